@@ -85,7 +85,7 @@ void AircraftBase::HideLandingGears() {
     ShowLandingMeshes(goLandingMeshesOn, goLandingMeshesOff, false);
 }
 
-// ---- Repair ------------------------------------------------------------------------------------------------------------------------------
+// ---- Repair -----------------------------------------------------------------------------------------------------------------------------
 void AircraftBase::TryRepairGear(DamagesManager::GearInvolved gearInvolved) {
     if (!damageManager.gear.isCurrentyDamaged || damageManager.gearInvolved != gearInvolved || LandingGearState != eGearState::DOWN) return;
     LandingGearState = eGearState::UNLOCK;

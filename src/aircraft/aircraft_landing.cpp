@@ -42,12 +42,14 @@ void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
     if (Stato >= eAereoState::PARCHEGGIATO) return;
     const std::string_view surface = AircraftOver ? AircraftOver->node->name : ground.node->name;
     // A runway's edges and ends lie outside its zone: one may touch down there, and rolls as on a street.
-    const bool runway = surface == "over_runway", edge = surface == "runway", street = edge || surface == "over_street" || surface == "street";
+    const bool runway = surface == "over_runway", edge = surface == "runway",
+               street = edge || surface == "over_street" || surface == "street";
     if (AtterratoIn.empty() && Stato >= eAereoState::ATERRA && AircraftOver && AircraftOver->node->Parent()) {
         AtterratoIn = AircraftOver->node->Parent()->name;
         if (auto end = GetLandedIls()) LandedOnRunway = end->runwayIdent;
     }
-    if (!runway && RW_Main::Activity && RW_Main::Activity->isChallenge()) return missionFailed("mission_end_challenge_failed_runway_exited");
+    if (!runway && RW_Main::Activity && RW_Main::Activity->isChallenge())
+        return missionFailed("mission_end_challenge_failed_runway_exited");
     auto touchDown = [&] { if (VerticalLandingSpeed == -999) VerticalLandingSpeed = RigidBody->velocity.y; };
     if (Flies()) {
         if (runway || edge || (street && Velocita < 50)) {
@@ -79,8 +81,10 @@ void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
     }
 }
 
-// ---- On which runway ---------------------------------------------------------------------------------------------------------------------
-static float AngleTo(const Node& marker, Vec3 forward) { return Degrees(std::acos(glm::clamp(glm::dot(marker.Forward(), forward), -1.f, 1.f))); }
+// ---- On which runway --------------------------------------------------------------------------------------------------------------------
+static float AngleTo(const Node& marker, Vec3 forward) {
+    return Degrees(std::acos(glm::clamp(glm::dot(marker.Forward(), forward), -1.f, 1.f)));
+}
 
 Ref<RW_ILS> Aircraft::GetLandedIls() const {
     if (!AircraftOver) return nullptr;
@@ -110,7 +114,7 @@ Ref<RW_ILS> Aircraft::GetClosestAlignedIls(const std::vector<Ref<RW_ILS>>& runwa
     return best;
 }
 
-// ---- Stalling ----------------------------------------------------------------------------------------------------------------------------
+// ---- Stalling ---------------------------------------------------------------------------------------------------------------------------
 float Aircraft::GetNearToStallSpeed() const {
     return (StallSpeed + std::min(0.15f * StallSpeed, 7.f)) * (damageManager.IceCondition ? 1 + 2 * IceAccumFactor : 1);
 }
@@ -120,7 +124,7 @@ float Aircraft::GetCurrentNearToStallAngle(float tolerance) const {
     return x + Clamp01(2 * Time::step) * WrapAngle(360 - Degrees(std::acos(c)) - x);
 }
 
-// ---- Being put somewhere -----------------------------------------------------------------------------------------------------------------
+// ---- Being put somewhere ----------------------------------------------------------------------------------------------------------------
 void Aircraft::SetPosition(Vec3 position) {
     node->SetPosition(position);
     lastPosition = position;

@@ -54,7 +54,8 @@ void Aircraft::SetGraphicsState(const ObjectFrameAircraft* frame) {
             TurnHinge(hinge, 0);
             if (doorway) doorway->SetActive(false);
         };
-        if (!frame->OptionA && Stato != eAereoState::PARCHEGGIATO) shut(goDoor, goDoorway, doorOpen);     // it was opened later, at the gate
+        // it was opened later, at the gate
+        if (!frame->OptionA && Stato != eAereoState::PARCHEGGIATO) shut(goDoor, goDoorway, doorOpen);
         if (!frame->OptionB) shut(backDoor, backDoorway, backDoorOpen);
     }
     ShowTrails(false);

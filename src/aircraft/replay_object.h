@@ -30,7 +30,8 @@ public:
 
     virtual std::shared_ptr<ObjectFrame> RecordReplayFrame();
     virtual void SetReplayFrame(const ObjectFrame& Frame);               // the next one of a replay that plays
-    virtual void ShowBetween(const ObjectFrame& from, const ObjectFrame& to, float t) {}           // what is drawn until the next frame; t from 0 to 1
+    // what is drawn until the next frame; t from 0 to 1
+    virtual void ShowBetween(const ObjectFrame& from, const ObjectFrame& to, float t) {}
     virtual void InitReplay(const ObjectFrame& Frame);                   // a replay starts here, or jumps here
     virtual void InitTimeTravel(const ObjectFrame& frame) { InitReplay(frame); }     // a live flight goes on from here
 

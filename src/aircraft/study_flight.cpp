@@ -43,7 +43,10 @@ void StudyFlight::Begin() {
         Master::SetCameraView(1);
     }
 
-    a.Stato = parked ? eAereoState::PARCHEGGIATO : flies ? eAereoState::INVOLO : speed > 2 ? eAereoState::ATERRA : eAereoState::ATTERRATOFERMO;
+    a.Stato = parked ? eAereoState::PARCHEGGIATO
+        : flies      ? eAereoState::INVOLO
+        : speed > 2  ? eAereoState::ATERRA
+                     : eAereoState::ATTERRATOFERMO;
     a.LandingGearState = gearDown ? eGearState::DOWN : eGearState::UP;
     a.Velocita = speed;
     a.RigidBody->velocity = a.node->Forward() * speed;
@@ -56,7 +59,8 @@ void StudyFlight::Begin() {
     a.SetPotenza(power);
     std::ranges::fill(a.input.throttle, power);
     a.DefuelLeft = a.DefuelRight = dumpsFuel;
-    for (auto& engine : a.goEngineManager->engines) engine->initFromState(power > 0 || flies ? Engine::EngineState::Started : Engine::EngineState::Off);
+    for (auto& engine : a.goEngineManager->engines)
+        engine->initFromState(power > 0 || flies ? Engine::EngineState::Started : Engine::EngineState::Off);
     a.fuelManager->SetInitialQuantity(0.5f, 0.5f);
     if (flies && roll == 0 && pitch == 0) {
         a.AutoPilot.hdgTarget = a.node->LocalEuler().y;

@@ -23,8 +23,8 @@ private:
     float laterFlaps = -1;                                               // and the flaps go there
     double started = 0;
     Ref<Aircraft> m_aircraft;
-    FIELDS(aircraft, airline, speed, power, flaps, airBrake, inversori, brakes, flies, parked, gearDown, dumpsFuel, cockpit, look, roll, pitch, rudder, failures, later,
-           laterFlaps)
+    FIELDS(aircraft, airline, speed, power, flaps, airBrake, inversori, brakes, flies, parked, gearDown, dumpsFuel, cockpit, look, roll,
+        pitch, rudder, failures, later, laterFlaps)
 };
 
 }  // namespace game

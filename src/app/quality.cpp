@@ -98,6 +98,8 @@ const QualityLevel& QualityController::Current() {
 }
 
 void ShadowsQualityCamera::OnEnable() { if (auto camera = node->Get<Camera>()) camera->drawing.Add(this, &ShadowsQualityCamera::Apply); }
-void ShadowsQualityCamera::OnDisable() { if (auto camera = node->Get<Camera>()) camera->drawing.Remove(this, &ShadowsQualityCamera::Apply); }
+void ShadowsQualityCamera::OnDisable() {
+    if (auto camera = node->Get<Camera>()) camera->drawing.Remove(this, &ShadowsQualityCamera::Apply);
+}
 
 }  // namespace game

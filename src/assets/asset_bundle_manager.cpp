@@ -27,7 +27,8 @@ Task<std::shared_ptr<AssetBundle>> AssetBundleManager::LoadAssetBundle(const std
     auto [found, isNew] = m_assetBundles.try_emplace(GetAssetBundleNameFromUri(uri));
     auto& load = found->second;
     const auto* bundle = load.bundle.Result();
-    if (isNew || (load.bundle.Finished() && !(bundle && *bundle) && Time::real > load.begun + pause)) load = {Fetch(uri, version), Time::real};
+    if (isNew || (load.bundle.Finished() && !(bundle && *bundle) && Time::real > load.begun + pause))
+        load = {Fetch(uri, version), Time::real};
     return load.bundle;
 }
 Task<std::shared_ptr<AssetBundle>> AssetBundleManager::Fetch(std::string uri, int version) {
@@ -44,7 +45,8 @@ Task<std::shared_ptr<AssetBundle>> AssetBundleManager::Fetch(std::string uri, in
         }
         const std::string name = GetAssetBundleNameFromUri(uri) + '.';
         for (auto& old : Files::List(folder))         // other versions of it
-            if (old.starts_with(name) && Files::Path(std::string(folder) + '/' + old) != file) Files::Delete(std::string(folder) + '/' + old);
+            if (old.starts_with(name) && Files::Path(std::string(folder) + '/' + old) != file)
+                Files::Delete(std::string(folder) + '/' + old);
     }
     auto bundle = co_await InBackground([file] { return AssetBundle::Open(file); });
     if (!bundle) Files::Delete(file);                 // a damaged one is fetched again
@@ -60,14 +62,15 @@ void AssetBundleManager::Unload(std::string_view name) {
     if (found != m_assetBundles.end()) m_assetBundles.erase(found);
 }
 
-// ---- Airports ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Airports ---------------------------------------------------------------------------------------------------------------------------
 Task<> App_AssetBundleManager::Initialize(std::vector<AssetBundlesData> data, std::vector<std::string> neededAirports) {
     m_assetBundlesData = std::move(data);
     std::vector<Task<std::shared_ptr<AssetBundle>>> loads;
     bool fetches = false;
     for (auto& row : m_assetBundlesData) {
         if (std::ranges::none_of(neededAirports, [&](auto& ident) { return EqualAnyCase(ident, row.ID); })) continue;
-        if (IsAssetBundleCached(row.GetURL(), row.Version) || !std::exchange(fetches, true)) loads.push_back(LoadAssetBundle(row.GetURL(), row.Version));
+        if (IsAssetBundleCached(row.GetURL(), row.Version) || !std::exchange(fetches, true))
+            loads.push_back(LoadAssetBundle(row.GetURL(), row.Version));
     }
     for (auto& load : loads) co_await load;           // one that can't be had keeps nobody from starting
 }

@@ -33,7 +33,8 @@ public:
     static constexpr const char* RESORCES_PATH = "rworld/Airplanes";
     Task<std::shared_ptr<AirplaneAssetResult>> LoadAirplane(std::string airplaneId) override;
     Task<Ref<Node>> LoadOtherAirplane(std::string airplaneId, bool beside) override;
-    static std::string Path(const std::string& airplaneId, const char* role);            // of a template: "Aircraft", "Other", "Shadow", "Cockpit", "Instrument"
+    // of a template: "Aircraft", "Other", "Shadow", "Cockpit", "Instrument"
+    static std::string Path(const std::string& airplaneId, const char* role);
 };
 class AirportResourcesLoader : public Component, public IAirportLoader {
 public:

@@ -21,7 +21,8 @@ Payment PayPoints(const ConfigData& config, int price, int purse) {
 }
 
 // ---- The skill tree ------------------------------------------------------------------------------------------------------------------
-float BonusOf(const SkillTreeData& tree, const std::vector<SkillTreeSkillPlayerData>& skills, SkillType type, BonusType bonus, int64_t now) {
+float BonusOf(
+    const SkillTreeData& tree, const std::vector<SkillTreeSkillPlayerData>& skills, SkillType type, BonusType bonus, int64_t now) {
     float sum = bonus == BonusType::Scaled;
     for (auto& learned : skills) {
         const int finished = learned.GetCurrentLevel(now);
@@ -63,7 +64,8 @@ int TimeSaved(const ConfigData& config, const std::optional<std::vector<UserCons
     if (!tickets) return config.AdsToTime;
     int seconds = 0;
     for (auto& ticket : *tickets)
-        if (ticket.Code.starts_with("reduce_license_time.")) seconds += std::atoi(ticket.Code.substr(ticket.Code.rfind('.') + 1).c_str()) * ticket.Count;
+        if (ticket.Code.starts_with("reduce_license_time."))
+            seconds += std::atoi(ticket.Code.substr(ticket.Code.rfind('.') + 1).c_str()) * ticket.Count;
     return seconds;
 }
 std::shared_ptr<LicenseData> LastCompleted(const TitleTables& tables, const std::string& airplaneID, const CareerState& player) {
@@ -77,11 +79,12 @@ std::shared_ptr<LicenseData> LastCompleted(const TitleTables& tables, const std:
 }
 int RoutesAllowed(const TitleTables& tables, const std::vector<LicenseRecord>& licenses) {
     int allowed = 0;
-    for (auto& record : licenses) if (auto license = tables.GetLicenseData(record.LicenseID); license && record.Passed()) allowed += license->NewRoute;
+    for (auto& record : licenses)
+        if (auto license = tables.GetLicenseData(record.LicenseID); license && record.Passed()) allowed += license->NewRoute;
     return allowed;
 }
 
-// ---- Flights -----------------------------------------------------------------------------------------------------------------------------
+// ---- Flights ----------------------------------------------------------------------------------------------------------------------------
 int GrindReward(const SlotData& slots, const LicenseData& license, RW_FlightActivityType type, bool isChallenge) {
     return RoundToInt(slots.VCSRewMult * float(license.GetReward(type, isChallenge)));
 }
@@ -101,7 +104,8 @@ FlightBonus BonusOfFlight(RW_FlightActivityType type, const CareerState& player)
             Ceil(of(SkillType::ActivityRewardBonus, BonusType::Fixed) + of(SkillType::ActivitySimpleRewardBonus, BonusType::Fixed))};
 }
 int WithBonus(const FlightBonus& bonus, int reward) { return Ceil(bonus.scaled * float(reward) + float(bonus.fixed)); }
-int MaxFlightReward(const TitleTables& tables, const LicenseData& license, RW_FlightActivityType type, float seconds, const CareerState& player) {
+int MaxFlightReward(
+    const TitleTables& tables, const LicenseData& license, RW_FlightActivityType type, float seconds, const CareerState& player) {
     auto hub = tables.GetHubByRoutes(player.Routes());
     auto slots = hub ? tables.GetSlotDistributionByHubCount(hub->HubCount) : nullptr;
     if (!slots) return 0;
@@ -119,8 +123,8 @@ int PriceOfFreeFlight(const AirplaneData& airplane, const LicenseData& license) 
 void Count(StatisticRecord& statistics, const FlownFlight& flight) {
     statistics.FlightTime += flight.Seconds;
     if (flight.Crashed) { ++statistics.Crash; return; }
-    static constexpr int StatisticRecord::*kinds[] = {&StatisticRecord::Takeoff, &StatisticRecord::TakeoffComplete, &StatisticRecord::FlightComplete,
-                                                      &StatisticRecord::Landing, &StatisticRecord::LandingComplete};
+    static constexpr int StatisticRecord::*kinds[] = {&StatisticRecord::Takeoff, &StatisticRecord::TakeoffComplete,
+        &StatisticRecord::FlightComplete, &StatisticRecord::Landing, &StatisticRecord::LandingComplete};
     if (size_t(flight.Type) < std::size(kinds)) ++(statistics.*kinds[size_t(flight.Type)]);
     statistics.SoftCurrencyEarned += flight.Soft;
     statistics.PilotPointsEarned += flight.Points;
@@ -129,12 +133,15 @@ void Count(StatisticRecord& statistics, const FlownFlight& flight) {
 
 int* CounterOf(StatisticRecord& statistics, std::string_view name) {
     for (auto& field : engine::detail::RecordOf<StatisticRecord>().fields)
-        if (field.name == name && field.type->kind == Kind::Int) return reinterpret_cast<int*>(reinterpret_cast<char*>(&statistics) + field.offset);
+        if (field.name == name && field.type->kind == Kind::Int)
+            return reinterpret_cast<int*>(reinterpret_cast<char*>(&statistics) + field.offset);
     return nullptr;
 }
 
-// ---- Contracts and hired pilots ------------------------------------------------------------------------------------------------------------
-int CostOfContract(const ContractDetailData& kind, const LicenseData& license) { return Ceil(kind.PPMult * float(license.PPReward * kind.Activities)); }
+// ---- Contracts and hired pilots ---------------------------------------------------------------------------------------------------------
+int CostOfContract(const ContractDetailData& kind, const LicenseData& license) {
+    return Ceil(kind.PPMult * float(license.PPReward * kind.Activities));
+}
 int WithContractBonus(int cost, const CareerState& player) {
     return Ceil(player.GetBonusForSkill(SkillType::ContractReduceCost, BonusType::Scaled) * float(cost));
 }
@@ -169,7 +176,8 @@ int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, c
                                 FlightTimeLeft(pilot, player));
 }
 int PriceOfSkippingPilot(const ConfigData& config, const WorkersData& pilots, int reward, int duration, int secondsLeft) {
-    const int highest = SoftToHard(config, Ceil(pilots.MaxSkip * float(reward))), lowest = SoftToHard(config, Ceil(pilots.MinSkip * float(reward)));
+    const int highest = SoftToHard(config, Ceil(pilots.MaxSkip * float(reward))),
+              lowest = SoftToHard(config, Ceil(pilots.MinSkip * float(reward)));
     if (duration <= 0) return highest;
     const float left = std::clamp(float(secondsLeft) / float(duration), 0.0f, 1.0f);
     return std::clamp(Ceil(float(highest - lowest) * left + float(lowest)), lowest, std::max(lowest, highest));
@@ -180,7 +188,7 @@ int DailyIncome(const ConfigData& config, int income, int seconds) {
     return ToInt(std::min(std::ceil(double(std::max(0, income)) * seconds / 86400), most));
 }
 
-// ---- Challenges ----------------------------------------------------------------------------------------------------------------------------
+// ---- Challenges -------------------------------------------------------------------------------------------------------------------------
 int ChallengePeriod(const ConfigData& config, const ChallengeInfoData& info, int now) {
     return info.DurationMM ? (now - config.TournamentPivotDate) / 60 / info.DurationMM : 0;
 }
@@ -195,7 +203,7 @@ std::shared_ptr<ChallengeRewardData> RewardOfPlace(const TitleTables& tables, in
     return nullptr;
 }
 
-// ---- The career ----------------------------------------------------------------------------------------------------------------------------
+// ---- The career -------------------------------------------------------------------------------------------------------------------------
 // "STATS,Landing,LandingComplete", "STATAIRC,A320,Landing", "HUBCOUNT", "ENABLELIC,A320", "COUNTSTATS,StatAirports,Landing,5" ...
 int ProgressOf(const TitleTables& tables, const AchievementData& achievement, const Achieved& player) {
     auto words = Split(achievement.Function);
@@ -221,7 +229,8 @@ int ProgressOf(const TitleTables& tables, const AchievementData& achievement, co
     }
     if (key == "COUNTSTATS" && words[1] != "StatAircrafts" && words[1] != "StatAirports") return 0;
     const auto& places = key == "STATAIRC" || words[1] == "StatAircrafts" ? player.airplanes : player.airports;
-    if (key == "COUNTSTATS") return int(std::ranges::count_if(places, [&](auto& place) { return counter(place, words[2]) > std::atoi(words[3].c_str()); }));
+    if (key == "COUNTSTATS")
+        return int(std::ranges::count_if(places, [&](auto& place) { return counter(place, words[2]) > std::atoi(words[3].c_str()); }));
     auto place = std::ranges::find(places, words[1], &StatisticRecord::StatisticID);
     return place == places.end() ? 0 : counter(*place, words[2]);
 }

@@ -43,7 +43,8 @@ int RoutesAllowed(const TitleTables& tables, const std::vector<LicenseRecord>& l
 
 // ---- Flights ----------------------------------------------------------------------------------------------------------------------------
 // A flight for another airline pays SC or PP; all others only PP.
-int GrindReward(const SlotData& slots, const LicenseData& license, RW_FlightActivityType type, bool isChallenge = false);  // SC, before luck
+// SC, before luck
+int GrindReward(const SlotData& slots, const LicenseData& license, RW_FlightActivityType type, bool isChallenge = false);
 int GrindPoints(const SlotData& slots, const LicenseData& license);
 int FlightTimeReward(const SlotData& slots, const LicenseData& license, RW_FlightActivityType type, float seconds);        // SC, on top
 struct FlightBonus { float scaled = 1; int fixed = 0; };
@@ -71,7 +72,8 @@ int RewardWith(const WorkerRecord& pilot, const CareerState& player, float accou
 int FlightTimeOf(const WorkerRecord& pilot, const CareerState& player);              // seconds
 int FlightTimeLeft(const WorkerRecord& pilot, const CareerState& player);
 int PriceOfSkippingPilot(const ConfigData& config, const WorkersData& pilots, int reward, int duration, int secondsLeft);            // HC
-int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, const CareerState& player);           // the first one is free
+// the first one is free
+int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, const CareerState& player);
 // SC of an income a day, for the time since it was last collected.
 int DailyIncome(const ConfigData& config, int income, int seconds);
 

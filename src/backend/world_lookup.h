@@ -18,7 +18,8 @@ struct WorldLookup {
     };
     static inline std::function<const Place*(const std::string& ident)> Airport;
     static inline std::function<std::vector<const Place*>()> Airports;
-    static inline std::function<std::vector<const Place*>(const std::string& airplaneID, const std::string& from)> Reachable;    // and it can land there
+    // and it can land there
+    static inline std::function<std::vector<const Place*>(const std::string& airplaneID, const std::string& from)> Reachable;
     static inline std::function<bool()> IsStormy;     // where the player flies now
     static inline std::string EndOfGameAirport = "*EOG";                 // the last hub: who reaches it has finished the career
     static inline std::function<std::shared_ptr<RW_Aircraft>(const std::string& id)> Aircraft;

@@ -36,7 +36,8 @@ void InitContent::ContentWillAppear() {
 }
 void InitContent::ContentDidAppear() {
     LoadingTransitionCover::Hide();
-    m_transitionBehaviourID = TransitionBehaviour::SCRIPT_ANIMATION;     // it came at once, below the cover, but leaves softly: the hangar is behind it
+    // it came at once, below the cover, but leaves softly: the hangar is behind it
+    m_transitionBehaviourID = TransitionBehaviour::SCRIPT_ANIMATION;
     if (uiManager()->GetContentByName(contentName()) != this) return;                    // a picture of the page
     if (LoginManager::IsPlayerDeleted()) PopupHelper::NewUserPopup({this, [this] { Prepare(); }});
     else Prepare();
@@ -47,7 +48,7 @@ void InitContent::ContentWillUnload() {
     PlayFabLoginData::OnLoginTypeChange.Remove(this, &InitContent::OnLoginStep);
 }
 
-// ---- All at once ---------------------------------------------------------------------------------------------------------------------------
+// ---- All at once ------------------------------------------------------------------------------------------------------------------------
 // What ends a task with a result of its own: an event that tells of success, and one of failure.
 Task<> InitContent::LoadTexts() {
     auto& texts = Localization::Instance();
@@ -59,8 +60,9 @@ Task<> InitContent::LoadTexts() {
     BootTimer::Checkpoint("localization");
     using Rating = LocalizationKeys::RatePopup;
     auto named = [](Word key) { return Format(Localization::Get(key), "Flight"); };
-    RatingPrompt::Get().SetTexts({named(Rating::RATE_POPUP_TITLE), named(Rating::RATE_POPUP_MESSAGE), Localization::Get(Rating::RATE_POPUP_RATE_BUTTON),
-                                  Localization::Get(Rating::RATE_POPUP_POSTPONE_BUTTON), Localization::Get(Rating::RATE_POPUP_REJECT_BUTTON)});
+    RatingPrompt::Get().SetTexts(
+        {named(Rating::RATE_POPUP_TITLE), named(Rating::RATE_POPUP_MESSAGE), Localization::Get(Rating::RATE_POPUP_RATE_BUTTON),
+            Localization::Get(Rating::RATE_POPUP_POSTPONE_BUTTON), Localization::Get(Rating::RATE_POPUP_REJECT_BUTTON)});
     CompleteStep();
 }
 
@@ -124,7 +126,11 @@ static Ref<App_AssetBundleManager> AirportBundles() {
     auto context = ApplicationContext::current();
     return context ? context->assetBundleManager<App_AssetBundleManager>() : nullptr;
 }
-ENGINE_AT_START((PlayerData::AirportsUpdated.Add(nullptr, [](auto& airport) { if (auto bundles = AirportBundles()) bundles->OnAirportUpdated(airport->Ident); }), true))
+ENGINE_AT_START((PlayerData::AirportsUpdated.Add(nullptr,
+                     [](auto& airport) {
+                         if (auto bundles = AirportBundles()) bundles->OnAirportUpdated(airport->Ident);
+                     }),
+    true))
 
 Task<> InitContent::LoadAirports() {
     auto bundles = AirportBundles();
@@ -151,7 +157,8 @@ Task<> InitContent::ChooseSegment() {
     if (!tables) co_return;
     const auto& rows = tables->segmentConfigData;
     auto choose = [&](auto wanted) {
-        auto row = std::ranges::find_if(rows, [&](auto& row) { return EqualAnyCase(row->Platform, App::DataPlatform()) && wanted(row->SegmentKey); });
+        auto row = std::ranges::find_if(
+            rows, [&](auto& row) { return EqualAnyCase(row->Platform, App::DataPlatform()) && wanted(row->SegmentKey); });
         tables->CURRENT_SEGMENT_IDX = row == rows.end() ? -1 : int(row - rows.begin());
         return row != rows.end();
     };
@@ -181,12 +188,13 @@ Task<> InitContent::Prepare() {
     if (failure) ShowError(*failure); else co_await OpenMenu();
 }
 
-// ---- On to the menu ------------------------------------------------------------------------------------------------------------------------
+// ---- On to the menu ---------------------------------------------------------------------------------------------------------------------
 Task<> InitContent::OpenMenu() {
     auto player = PlayerData::Current();
     auto tables = Datasets::current();
     auto& chosen = RPlayerSettings::SelectedAirplaneIndex;
-    if (chosen >= int(tables->airplanesData.size()) || !player->IsAirplaneAvailable(tables->GetAirplaneAtIndex(chosen)->AirplaneID)) chosen = 0;
+    if (chosen >= int(tables->airplanesData.size()) || !player->IsAirplaneAvailable(tables->GetAirplaneAtIndex(chosen)->AirplaneID))
+        chosen = 0;
     RW_Main::SetFlightAirplane(tables->GetAirplaneAtIndex(chosen), RW_Main::ProgressionType::Main);
     GrindActivitiesManager::Instance().Dispose();
     RW_Main::AirlineStaticData->AddUserAirlineData(player->AirlineID(), *player->userAirlineData);
@@ -210,7 +218,7 @@ void InitContent::ScheduleReminders() {
             Localization::Get(LocalizationKeys::Notifications::ReminderDayMessage), Conf::GetReminderNotificationID(i));
 }
 
-// ---- The bar ---------------------------------------------------------------------------------------------------------------------------------
+// ---- The bar ----------------------------------------------------------------------------------------------------------------------------
 void InitContent::CompleteStep() {
     if (!Alive()) return;
     m_completedSteps = std::min(m_completedSteps + 1, steps);
@@ -226,7 +234,7 @@ void InitContent::OnUpdate() {
     UpdateProgress(m_barProgress);
 }
 
-// ---- What went wrong -------------------------------------------------------------------------------------------------------------------------
+// ---- What went wrong --------------------------------------------------------------------------------------------------------------------
 Task<> InitContent::ShowError(Failure failure) {
     co_await Localization::Instance().Settled();
     if (!Alive()) co_return;

@@ -21,7 +21,8 @@ void LoadingScreenSupportButton::OnLoginEvent(const std::string&) { m_isLoginSuc
 void LoadingScreenSupportButton::OnLocalizationSet() { m_isLocalizationInitialized = true; TryToInitializeButton(); }
 void LoadingScreenSupportButton::DelayHasPassed() { m_hasDelayPassed = true; TryToInitializeButton(); }
 void LoadingScreenSupportButton::TryToInitializeButton() {
-    if (m_isLocalizationInitialized && m_isLoginSuccessful && m_isPlayerDataInitialized && m_hasDelayPassed) m_button->node->SetActive(true);
+    if (m_isLocalizationInitialized && m_isLoginSuccessful && m_isPlayerDataInitialized && m_hasDelayPassed)
+        m_button->node->SetActive(true);
 }
 void LoadingScreenSupportButton::OpenSupportContact() { if (auto desk = HelpshiftManager::Instance()) desk->ShowChat(); }
 

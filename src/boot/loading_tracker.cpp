@@ -25,11 +25,13 @@ static void TrackLoading() {
         if (scene == StaticConf::BootSceneName) times.SplashUnloaded = now();
         if (scene == StaticConf::IntroSceneName) times.LoadingUnloaded = now();
     });
-    PlayFabLoginData::OnLoginSuccess.Add(nullptr, [](const LoginResult& login) { times.PlayFabLoginCompleted = now(), times.IsNewPlayer |= login.NewlyCreated; });
+    PlayFabLoginData::OnLoginSuccess.Add(
+        nullptr, [](const LoginResult& login) { times.PlayFabLoginCompleted = now(), times.IsNewPlayer |= login.NewlyCreated; });
     IServer::InitializationSuccess.Add(nullptr, [] { times.PlayerInitialized = now(); });
     PrivacyConsent::RemoteConfigArrived.Add(nullptr, [] { times.RemoteConfigUpdated = now(); });
     PrivacyConsent::PrivacyAccepted.Add(nullptr, [] { times.PrivacyAccepted = now(); });
-    Datasets::TablesRead.Add(nullptr, [](const TitleData&, bool isPatch) { (isPatch ? times.TitleDataPatchApplied : times.TitleDataRetrieved) = now(); });
+    Datasets::TablesRead.Add(
+        nullptr, [](const TitleData&, bool isPatch) { (isPatch ? times.TitleDataPatchApplied : times.TitleDataRetrieved) = now(); });
 }
 ENGINE_AT_START((TrackLoading(), true))
 

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// The menu's scene, after the start and after each flight: brings the world up to the present, hands its canvases to the UI manager, puts the
+// The menu's scene, after the start and after each flight: brings the world up to the present, hands its canvases to the UI manager, puts
+// the
 // hangar behind them and opens the first page.
 class MenuSceneLoader : public Component {
 protected:

@@ -32,13 +32,16 @@ std::string AchievementInfo::title() const { return Localization::Get(Localizati
 std::string AchievementInfo::desc() const {
     const int target = m_data->Value(NextLevel());
     const std::string text = Localization::Get(LocalizationKeys::Achievements::GetDescKeyByID(id));
-    return m_data->Label == "TIME_HOUR" ? Format(text, target / 3600) : m_data->Label == "CURRENCY" ? Format(text, AppUtils::FormatPrettyCurrencies(target)) : Format(text, target);
+    return m_data->Label == "TIME_HOUR" ? Format(text, target / 3600)
+        : m_data->Label == "CURRENCY"   ? Format(text, AppUtils::FormatPrettyCurrencies(target))
+                                        : Format(text, target);
 }
 std::string AchievementInfo::AsText(int value) const {
-    return m_data->Label == "TIME_HOUR" ? Format(Culture::Device(), "{0:0.##}", double(value) / 3600) : AppUtils::FormatPrettyCurrencies(value);
+    return m_data->Label == "TIME_HOUR" ? Format(Culture::Device(), "{0:0.##}", double(value) / 3600)
+                                        : AppUtils::FormatPrettyCurrencies(value);
 }
 
-// ---- All of them -----------------------------------------------------------------------------------------------------------------------------
+// ---- All of them ------------------------------------------------------------------------------------------------------------------------
 static Rules::Achieved Achieved(const PlayerData& player) {
     Rules::Achieved all{player.HubCount(), player.patentsData, player.genericStatistic, {}, {}};
     all.licenses.insert(all.licenses.end(), player.patentsZeroData.begin(), player.patentsZeroData.end());
@@ -72,7 +75,9 @@ AchievementInfo* PlayerData::GetAchievementInfo(const std::string& id) {
     for (auto& info : userAchievements) if (info.id == id) return &info;
     return nullptr;
 }
-int PlayerData::GetCollectableAchievementsCount() const { return int(std::ranges::count_if(userAchievements, &AchievementInfo::hasToCollect)); }
+int PlayerData::GetCollectableAchievementsCount() const {
+    return int(std::ranges::count_if(userAchievements, &AchievementInfo::hasToCollect));
+}
 int PlayerData::GetTotCollectableAchievementsCount() const {
     int levels = 0;
     for (auto& info : userAchievements) levels += std::max(0, info.GetCollectableCount());

@@ -10,7 +10,8 @@ public:
     INNER_ENUM(LevelStatus, NOT_COMPLETED, LEVEL_1, LEVEL_2, LEVEL_3)
     static inline Event<AchievementInfo&> AchievementUnlocked, AchievementUpdated;       // a level was reached; it was collected
 
-    AchievementInfo(std::shared_ptr<AchievementData> data, LevelStatus collected) : id(data->AchievementID), status(collected), m_data(std::move(data)) {}
+    AchievementInfo(std::shared_ptr<AchievementData> data, LevelStatus collected) :
+        id(data->AchievementID), status(collected), m_data(std::move(data)) {}
     std::string id;
     LevelStatus status;                               // what was collected
     int currProgress = 0, targetProgress = 0;         // towards the next level

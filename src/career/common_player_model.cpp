@@ -39,7 +39,8 @@ std::vector<std::string> OfferPacksModel::GetOfferPacksByPlacement(OfferPlacemen
     std::vector<std::string> ids;
     const int64_t now = GlobalTimer::Instance().CurrentTimeStamp();
     for (auto& [id, pack] : m_packs)
-        if (std::ranges::find(pack.Placements, int(placement)) != pack.Placements.end() && (now < pack.EndTimestamp || (includeInactive && !pack.EndTimestamp)))
+        if (std::ranges::find(pack.Placements, int(placement)) != pack.Placements.end() &&
+            (now < pack.EndTimestamp || (includeInactive && !pack.EndTimestamp)))
             ids.push_back(id);
     return ids;
 }

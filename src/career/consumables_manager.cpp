@@ -14,7 +14,7 @@ ENGINE_AT_START((PlayerData::RecordUpdated.Add(nullptr, [](const std::string& re
     if (record == "Consumables") ConsumablesManager::RefreshConsumables();
 }), true))
 
-// ---- What there is -----------------------------------------------------------------------------------------------------------------------
+// ---- What there is ----------------------------------------------------------------------------------------------------------------------
 
 static const std::vector<ConsumableData>& All() {
     static const auto all = [] {
@@ -40,7 +40,9 @@ static std::string AfterId(const ConsumableModel& model) {
     return model.Code.size() > model.Data.id.size() + 1 ? model.Code.substr(model.Data.id.size() + 1) : "";
 }
 
-static bool IsCard(ConsumablesType type) { return type >= ConsumablesType::UPGRADE_CARD_BRONZE && type <= ConsumablesType::UPGRADE_CARD_GOLD; }
+static bool IsCard(ConsumablesType type) {
+    return type >= ConsumablesType::UPGRADE_CARD_BRONZE && type <= ConsumablesType::UPGRADE_CARD_GOLD;
+}
 bool ConsumableModel::IsCard() const { return game::IsCard(Data.type); }
 std::string ConsumableModel::Title() const { return Localization::Get(Data.key + "_name"); }
 std::string ConsumableModel::Description() const { return Localization::Get(Data.key + "_description"); }
@@ -83,7 +85,7 @@ const ConsumableModelData* ConsumablesManager::GetModelData(ConsumablesType type
     return nullptr;
 }
 
-// ---- Used, bought, given -----------------------------------------------------------------------------------------------------------------
+// ---- Used, bought, given ----------------------------------------------------------------------------------------------------------------
 
 static void Send(const char* function, const ConsumableRequest& what, Callback<> success, Callback<> failure) {
     auto server = ServerPlayFab::current();

@@ -5,8 +5,8 @@ namespace game {
 
 struct ConsumableModelData;
 
-ENUM(ConsumablesType, SKIP_SIMPLE_ACTIVITY, SKIP_TAXI, REDUCE_LICENSE_TIME, BUY_AIRPLANE, SKILL_TOKEN, UPGRADE_CARD_BRONZE, UPGRADE_CARD_SILVER,
-     UPGRADE_CARD_GOLD, REWIND_TIME, SKIP_FULL_ACTIVITY)
+ENUM(ConsumablesType, SKIP_SIMPLE_ACTIVITY, SKIP_TAXI, REDUCE_LICENSE_TIME, BUY_AIRPLANE, SKILL_TOKEN, UPGRADE_CARD_BRONZE,
+    UPGRADE_CARD_SILVER, UPGRADE_CARD_GOLD, REWIND_TIME, SKIP_FULL_ACTIVITY)
 
 // One kind of ticket, token or card: a row of content/Consumables.json.
 struct ConsumableData {
@@ -38,14 +38,17 @@ struct ConsumablesManager {
     static inline Event<> RefreshConsumables;         // the counts have changed
     static bool IsActive();                           // the player has learnt the game, and may use them
 
-    // The one that is offered: of time tickets the longest that he has. Cards are asked for with their airplane. None: there is no such thing.
+    // The one that is offered: of time tickets the longest that he has. Cards are asked for with their airplane. None: there is no such
+    // thing.
     static std::optional<ConsumableModel> GetConsumable(ConsumablesType type, const std::string& airplaneId = {});
     static std::optional<ConsumableModel> GetConsumableById(const std::string& code);            // unknown ones are logged
     static bool IsConsumableAvailable(ConsumablesType type);
     static int Amount(ConsumablesType type);
     static const ConsumableModelData* GetModelData(ConsumablesType type);                        // its price; null for what is not sold
 
-    static void UseConsumable(ConsumablesType type, Callback<> success, Callback<> failure = {}) { UseConsumables(type, 1, success, failure); }
+    static void UseConsumable(ConsumablesType type, Callback<> success, Callback<> failure = {}) {
+        UseConsumables(type, 1, success, failure);
+    }
     static void UseConsumables(ConsumablesType type, int amount, Callback<> success, Callback<> failure = {});
     // For hard currency.
     static void BuyConsumable(ConsumablesType type, bool useImmediately, Callback<> success, Callback<> failure = {}) {

@@ -11,9 +11,9 @@ static void Describe() {
     auto server = ServerPlayFab::current();
     auto player = PlayerData::Current();
     if (!server || !player) return;
-    CrashReports::Scope::User user{.data = {{"IsNew", server->userLoginInfo.IsNewlyCreated ? "True" : "False"}, {"Level", std::to_string(player->Level())},
-                                            {"Routes", std::to_string(player->Routes())}, {"Rank", std::to_string(player->Rank())},
-                                            {"Currencies", player->userCurrency->ToString()}}};
+    CrashReports::Scope::User user{.data = {{"IsNew", server->userLoginInfo.IsNewlyCreated ? "True" : "False"},
+                                       {"Level", std::to_string(player->Level())}, {"Routes", std::to_string(player->Routes())},
+                                       {"Rank", std::to_string(player->Rank())}, {"Currencies", player->userCurrency->ToString()}}};
     const std::string account = Consent::IsGiven() ? server->userLoginInfo.PlayFabId : "";
     if (Consent::IsGiven()) {
         user.id = server->userLoginInfo.PlayerId;

@@ -17,8 +17,8 @@ std::string GAEvents::HubCount() {
     return std::to_string(player ? player->userAirports.size() : 1);
 }
 std::string GAEvents::GetCurrentMainView() {
-    static constexpr std::pair<const char*, const char*> views[] = {{"FlightsContent", "Map"}, {"AircraftSelectionContent", "Map"}, {"WorldMapContent", "Map"},
-        {"AirplanesContent", "Hangar"}, {"LicensesContent", "Hangar"}, {"HomeContent", "Home"}};
+    static constexpr std::pair<const char*, const char*> views[] = {{"FlightsContent", "Map"}, {"AircraftSelectionContent", "Map"},
+        {"WorldMapContent", "Map"}, {"AirplanesContent", "Hangar"}, {"LicensesContent", "Hangar"}, {"HomeContent", "Home"}};
     auto context = ApplicationContext::current();
     if (!context || !context->ui()) return "Other";
     auto shown = context->ui()->GetVisibleContents();
@@ -57,8 +57,9 @@ static void SetDimensions() {
     Analytics::Get().SetDimension(1, upTo(player->Level()));
     Analytics::Get().SetDimension(2, upTo(int(player->userAirports.size())));
 }
-ENGINE_AT_START((IServer::InitializationSuccess.Add(nullptr, SetDimensions), PlayerData::LevelUpdated.Add(nullptr, [](int, int) { SetDimensions(); }),
-                 PlayerData::AirportsUpdated.Add(nullptr, [](auto&) { SetDimensions(); }), true))
+ENGINE_AT_START(
+    (IServer::InitializationSuccess.Add(nullptr, SetDimensions), PlayerData::LevelUpdated.Add(nullptr, [](int, int) { SetDimensions(); }),
+        PlayerData::AirportsUpdated.Add(nullptr, [](auto&) { SetDimensions(); }), true))
 
 void GAEvents::ReportFlight(const RW_FlightActivity& activity, const std::string& what) {
     if (activity.isContractActivity()) return Report("ContractFlight" + what, TemplateId(activity));

@@ -16,7 +16,8 @@ struct GAEvents {
     static std::string TournamentPos(const LeaderboardEntry& entry);     // "ME", "1" to "3", "OTHER"
     // The player chose it, skipped it...: "ContractFlightChoose", or "OtherFlightChoose".
     static void ReportFlight(const RW_FlightActivity& activity, const std::string& what);
-    static void Report(const std::string& event, const std::string& item);           // of a contract, by its template; of a hired pilot, by his airplane
+    // of a contract, by its template; of a hired pilot, by his airplane
+    static void Report(const std::string& event, const std::string& item);
 };
 
 }  // namespace game

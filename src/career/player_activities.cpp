@@ -7,7 +7,7 @@
 // What he may fly: slots for other airlines, contracts, and what hired pilots fly for him.
 namespace game {
 
-// ---- Slots -------------------------------------------------------------------------------------------------------------------------------
+// ---- Slots ------------------------------------------------------------------------------------------------------------------------------
 static std::shared_ptr<UserSlotData> MakeSlot(const SlotRecord& record) {
     auto slot = std::make_shared<UserSlotData>();
     static_cast<SlotRecord&>(*slot) = record;
@@ -56,7 +56,7 @@ void PlayerData::UpdateCareer(const CareerResult& changed) {
     if (changed.Slots) UpdateSlots(*changed.Slots);
 }
 
-// ---- Contracts -----------------------------------------------------------------------------------------------------------------------------
+// ---- Contracts --------------------------------------------------------------------------------------------------------------------------
 std::vector<SlotRecord*> PlayerData::LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int now) {
     auto contract = std::make_shared<UserContractData>(dynamic_cast<const RW_Contract&>(*offer), now);
     userContracts.push_back(contract);
@@ -71,7 +71,9 @@ ContractRecord* PlayerData::FindContract(const std::string& id) {
     for (auto& contract : userContracts) if (contract->ContractID == id) return contract.get();
     return nullptr;
 }
-void PlayerData::RemoveContract(const std::string& id) { std::erase_if(userContracts, [&](auto& contract) { return contract->ContractID == id; }); }
+void PlayerData::RemoveContract(const std::string& id) {
+    std::erase_if(userContracts, [&](auto& contract) { return contract->ContractID == id; });
+}
 std::string PlayerData::TemplateOfContract(const std::string& id) const {
     for (auto& contract : userContracts) if (contract->ContractID == id) return contract->TemplateID;
     return {};
@@ -95,7 +97,7 @@ void PlayerData::RemoveAvailableContract(const std::string& airplaneID) {
     else LogError("RemoveAvailableContract: ContractSituation not exist for airplane " + airplaneID);
 }
 
-// ---- Hired pilots ----------------------------------------------------------------------------------------------------------------------------
+// ---- Hired pilots -----------------------------------------------------------------------------------------------------------------------
 const WorkerRecord* PlayerData::WorkerOn(const std::string& airplaneID) const { return GetWorkerInProgress(airplaneID).get(); }
 const WorkerRecord* PlayerData::FindWorker(int id) const {
     for (auto& worker : userWorkers) if (worker->WorkerID == id) return worker.get();
@@ -118,13 +120,15 @@ const WorkerRecord* PlayerData::LocalActivateWorker(const std::shared_ptr<RW_Fli
     return nullptr;
 }
 
-// ---- An airport, for one airplane ----------------------------------------------------------------------------------------------------------------
+// ---- An airport, for one airplane -------------------------------------------------------------------------------------------------------
 AirportForAircraftData PlayerData::GetAirportForAircraftData(const std::string& aircraftID, const std::string& ident) const {
     using enum AirportState;
     AirportForAircraftData view;
     for (auto& airport : RW_Main::ManagedAirports) if (airport && airport->Ident == ident) view.airport = airport;
     view.unlockedRoutesCount = int(std::ranges::count(userAirRoutes, ident, &AirRouteRecord::AirportHubID));
-    auto isHere = [&](auto& offer) { return offer->AirportHubID == ident && (RW_Main::FlightlistAllAirplanes || offer->AirplaneID == aircraftID); };
+    auto isHere = [&](auto& offer) {
+        return offer->AirportHubID == ident && (RW_Main::FlightlistAllAirplanes || offer->AirplaneID == aircraftID);
+    };
 
     if (std::ranges::any_of(userAirports, [&](auto& airport) { return airport->Ident == ident; })) {
         const bool pilots = !RW_Main::FlightlistOnlyShowGrinds && std::ranges::any_of(RW_Main::WorkerContracts, [&](auto& offer) {
@@ -153,7 +157,7 @@ AirportForAircraftData PlayerData::GetAirportForAircraftData(const std::string& 
     return view;
 }
 
-// ---- The daily income ------------------------------------------------------------------------------------------------------------------------------
+// ---- The daily income -------------------------------------------------------------------------------------------------------------------
 int PlayerData::GetAirplaneCost() const {
     int cost = 0;
     for (auto* records : {&patentsZeroData, &patentsData}) for (auto& record : *records)

@@ -36,7 +36,7 @@ std::shared_ptr<ChallengeConfigData> PlayerData::GetCurrentChallengeConfigData()
     return {};
 }
 
-// ---- Results travel as whole numbers, of which the highest leads ------------------------------------------------------------------------------
+// ---- Results travel as whole numbers, of which the highest leads ------------------------------------------------------------------------
 int PlayerData::CalculateCurrentLeaderboardScore(float result) const {
     auto config = GetCurrentChallengeConfigData();
     if (!config) return -1;
@@ -68,7 +68,8 @@ std::optional<Reward> PlayerData::CalcCurrRewardForSubscribedChallenge(const Lea
     auto challenge = GetCurrentChallengeData();
     if (!challenge || !lastPlayerChallengeLeaderboard) return {};
     auto prize = Rules::RewardOfPlace(*m_tables, challenge->Rank, lastPlayerChallengeLeaderboard->Version - 1, myEntry.Position);
-    for (int type = 0; prize && type < 4; ++type) if (prize->Currency == CurrencyCodes[type]) return Reward{RewardType(type), float(prize->Reward), {}};
+    for (int type = 0; prize && type < 4; ++type)
+        if (prize->Currency == CurrencyCodes[type]) return Reward{RewardType(type), float(prize->Reward), {}};
     return {};
 }
 

@@ -34,24 +34,33 @@ template<class T> static T Read(const IPlayerState::Source& source, std::string_
     return text == source.readOnlyData.end() || text->second.empty() ? T{} : ParseJson<T>(text->second);
 }
 
-PlayerData::PlayerData(const Source& source)
-    : userDisplayName(source.displayName), prettyDisplayName(source.displayName), UserInventory(source.login.inventory),
-      userCurrency(std::make_unique<Currencies>(source.datasets->configData)), m_tables(source.datasets), m_hasPendingRequests(source.hasPendingRequests) {
+PlayerData::PlayerData(const Source& source) :
+    userDisplayName(source.displayName),
+    prettyDisplayName(source.displayName),
+    UserInventory(source.login.inventory),
+    userCurrency(std::make_unique<Currencies>(source.datasets->configData)),
+    m_tables(source.datasets),
+    m_hasPendingRequests(source.hasPendingRequests) {
     current = this;                                   // flights that are made below look at what he can
     m_records = source.readOnlyData;
     const std::string guest = std::string(Key::UserGuestName) + "_" + source.login.PlayFabId;
     if (userDisplayName.find(guest) != std::string::npos) prettyDisplayName = Key::UserGuestName;
 
     const auto& purse = *source.login.currencies;
-    auto has = [&](CurrencyType type) { auto known = purse.find(CurrencyCodes[int(type)]); return known == purse.end() ? 0 : known->second; };
+    auto has = [&](CurrencyType type) {
+        auto known = purse.find(CurrencyCodes[int(type)]);
+        return known == purse.end() ? 0 : known->second;
+    };
     using enum CurrencyType;
     userCurrency->SetUserCurrencies(has(SC), has(HC), has(PP), has(GQ), false);
     if (auto recharge = source.login.recharge.find(CurrencyCodes[int(GQ)]); recharge != source.login.recharge.end())
         userCurrency->SetRechargeInfo(recharge->second);
 
     genericStatistic = StatisticData(source.login.statistics);
-    for (auto& record : Read<std::vector<StatisticRecord>>(source, Key::TableNameStatsAircrafts)) aircraftStatistic[record.StatisticID] = StatisticData(record);
-    for (auto& record : Read<std::vector<StatisticRecord>>(source, Key::TableNameStatsAirports)) airportsStatistic[record.StatisticID] = StatisticData(record);
+    for (auto& record : Read<std::vector<StatisticRecord>>(source, Key::TableNameStatsAircrafts))
+        aircraftStatistic[record.StatisticID] = StatisticData(record);
+    for (auto& record : Read<std::vector<StatisticRecord>>(source, Key::TableNameStatsAirports))
+        airportsStatistic[record.StatisticID] = StatisticData(record);
     userFlightPlanData = Read<FlightPlanRecord>(source, Key::UserFlightPlanKey);
     userAirlineData = UserAirlineData(Read<AirlineRecord>(source, Key::UserAirlineKey));
     userAirlineData->Name = prettyDisplayName;
@@ -61,7 +70,8 @@ PlayerData::PlayerData(const Source& source)
     TrackedItems = Read<OrderedMap<std::string, TrackedItem>>(source, Key::Tracker);
     Skills = Read<std::vector<SkillTreeSkillPlayerData>>(source, "Skills");
     PurchasedItems = Read<std::vector<ShopPurchaseData>>(source, "ShopPurchasedItems");
-    if (source.readOnlyData.contains(Key::TutorialStatuses)) TutorialStatuses = Read<std::vector<TutorialStatus>>(source, Key::TutorialStatuses);
+    if (source.readOnlyData.contains(Key::TutorialStatuses))
+        TutorialStatuses = Read<std::vector<TutorialStatus>>(source, Key::TutorialStatuses);
     if (source.readOnlyData.contains(Key::PremiumAccount)) m_premiumAccount = Read<PremiumAccount>(source, Key::PremiumAccount);
     m_contractSituations = Read<std::vector<ContractSituationRecord>>(source, Key::UserContractSituationKey);
     auto number = [&](const char* key, int otherwise) {
@@ -90,7 +100,8 @@ void PlayerData::ReinitializeTitleData(const Source& source) {
     InitPatents(Read<std::vector<LicenseRecord>>(source, Key::UserPatentsKey));
     InitLevelRoute(source.login.statistics);
     InitAirRoutes(Read<std::vector<AirRouteRecord>>(source, Key::UserAirRoutesKey));
-    InitSlotsAndContracts(Read<std::vector<SlotRecord>>(source, Key::UserSlotsKey), Read<std::vector<ContractRecord>>(source, Key::UserContractsKey));
+    InitSlotsAndContracts(
+        Read<std::vector<SlotRecord>>(source, Key::UserSlotsKey), Read<std::vector<ContractRecord>>(source, Key::UserContractsKey));
 }
 
 int PlayerData::Now() const { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
@@ -116,7 +127,7 @@ void PlayerData::UpdatePremiumAccount(std::optional<PremiumAccount> account) {
     if (std::exchange(m_premiumAccount, account) != account) PremiumAccountUpdated();
 }
 
-// ---- With every answer -------------------------------------------------------------------------------------------------------------------
+// ---- With every answer ------------------------------------------------------------------------------------------------------------------
 void PlayerData::UpdateCommonPlayerData(const CommonPlayerData& data) {
     if (data.Currency && CurrenciesModel().UpdateCurrencies(*data.Currency)) {
         auto context = ApplicationContext::current();
@@ -135,7 +146,11 @@ void PlayerData::UpdateReadOnlyData(const OrderedMap<std::string, Json>& records
         if (record != records.end() && !record->second.IsNull()) apply(PlainText(record->second));
         else if (logMissing) LogWarning(std::string("Response doesn't contain key ") + key);
     };
-    auto read = [](auto& list) { return [&list](const std::string& text) { list = text.empty() ? std::decay_t<decltype(list)>() : ParseJson<std::decay_t<decltype(list)>>(text); }; };
+    auto read = [](auto& list) {
+        return [&list](const std::string& text) {
+            list = text.empty() ? std::decay_t<decltype(list)>() : ParseJson<std::decay_t<decltype(list)>>(text);
+        };
+    };
     update(Key::TableNameStatsAircrafts, [&](const std::string& text) {
         UpdateAircraftStatistics(ParseJson<std::vector<StatisticRecord>>(text));
         RefreshCurrencies(true);

@@ -53,7 +53,8 @@ public:
     static inline Event<const Airport&> AirportsUpdated;                 // a new hub
     static inline Event<> WorkersUnlocked, WorkerAdded;                  // the very first hired pilot; each one
     static inline Event<> PremiumAccountUpdated, SlotsUpdated;
-    static inline Event<const std::string&, const std::string&> RecordUpdated;       // a key of the server's, and JSON: it came with an answer
+    // a key of the server's, and JSON: it came with an answer
+    static inline Event<const std::string&, const std::string&> RecordUpdated;
 
     // ---- Who he is ---------------------------------------------------------------------------------------------------------------------
     std::string userDisplayName, prettyDisplayName;   // the account's; as people read it
@@ -64,7 +65,7 @@ public:
     void UpdateUserName(const std::string& name);
     void UpdateUserAirline(const AirlineRecord& airline);
 
-    // ---- Money (player_wallet.cpp) -------------------------------------------------------------------------------------------------------
+    // ---- Money (player_wallet.cpp) ------------------------------------------------------------------------------------------------------
     std::unique_ptr<Currencies> userCurrency;
     CommonPlayerModel commonPlayerModel;              // the server's last word
     game::CurrenciesModel& CurrenciesModel() { return commonPlayerModel.Currencies; }
@@ -78,7 +79,7 @@ public:
     void RevealOnCurrencyBar(const Ref<Object>& owner, CurrencyType type, int amount);
     void RevealAllOnCurrencyBar(const Ref<Object>& owner);
 
-    // ---- Levels, air routes, hubs, hired pilots (player_progress.cpp) ----------------------------------------------------------------------
+    // ---- Levels, air routes, hubs, hired pilots (player_progress.cpp) -------------------------------------------------------------------
     int Level() const override { return m_level; }
     int Rank() const { return m_rank; }
     int Routes() const override { return m_routes; }
@@ -108,7 +109,7 @@ public:
     std::string GetCurrentSkinForAirplane(const std::string& airplaneID) const;      // empty: in the airline's colours
     void UpdateAircraftStatistics(const std::vector<StatisticRecord>& airplanes);
 
-    // ---- Licences, airplanes, skills (player_licenses.cpp) -----------------------------------------------------------------------------------
+    // ---- Licences, airplanes, skills (player_licenses.cpp) ------------------------------------------------------------------------------
     std::vector<LicenseRecord> patentsData, patentsZeroData;             // exams; airplanes that were bought. By id
     bool IsAllLicenseCompleted = false;
     std::vector<SkillTreeSkillPlayerData> Skills;     // of the skill tree
@@ -122,7 +123,9 @@ public:
     License GetInProgressLicense(const std::string& airplaneID) const override;      // one at a time, whatever the airplane
     License GetFirstLicenseCompleted(const SkillData& skill) const override;
     int GetRemainingTime(const LicenseData& license) const override { return Rules::WaitLeft(license, *this); }
-    int GetFinishLicenseInstantCost(const LicenseData& license) const override { return Rules::PriceOfWait(m_tables->configData, GetRemainingTime(license)); }
+    int GetFinishLicenseInstantCost(const LicenseData& license) const override {
+        return Rules::PriceOfWait(m_tables->configData, GetRemainingTime(license));
+    }
     std::vector<License> GetNextAvailableLicenses() const;               // exams, and airplanes, that he can begin or buy by now
     std::vector<License> GetNextAvailableAircrafts() const;
     int GetAvailableLicenseNumber() const;            // airplanes with something new: themselves or an exam
@@ -146,7 +149,7 @@ public:
     int GetMaxDifficulty(const std::string& airplaneID, Activity type = Activity::UNKNOWN) const override;
     float GetBonusForSkill(SkillType skill, BonusType bonus) const override;
 
-    // ---- Flights and contracts (player_activities.cpp) ---------------------------------------------------------------------------------------
+    // ---- Flights and contracts (player_activities.cpp) ----------------------------------------------------------------------------------
     List<UserSlotData> userSlots;                     // for other airlines; those of contracts are with their contract
     List<UserContractData> userContracts;
     std::optional<FlightPlanRecord> userFlightPlanData;
@@ -158,7 +161,8 @@ public:
     int GetContractAvailableCount() const override;
     int GetAirplaneContractAvailableCount(const std::string& airplaneID) const;
     AirportForAircraftData GetAirportForAircraftData(const std::string& aircraftID, const std::string& airportIdent) const;
-    static inline std::function<int()> GrindNeeded;   // what flight lists are to show only: 1 what pays soft currency, 2 the others; hints tell
+    // what flight lists are to show only: 1 what pays soft currency, 2 the others; hints tell
+    static inline std::function<int()> GrindNeeded;
 
     // An income of players from before there were hired pilots.
     int LastDailyCollect() const { return m_lastDailyCollect; }
@@ -170,7 +174,7 @@ public:
     bool IsDailyRewardFull() const { return GetDailyRewardTimeToFullSecs() <= 0; }
     int GetDailyRewardTimeToFullSecs() const;
 
-    // ---- Challenges (player_challenge.cpp) ---------------------------------------------------------------------------------------------------
+    // ---- Challenges (player_challenge.cpp) ----------------------------------------------------------------------------------------------
     std::unique_ptr<UserTournamentSubscriptionData> userTournamentSubscriptionData;
     std::optional<Leaderboard> lastPlayerChallengeLeaderboard, topPlayerChallengeLeaderboard;            // around him; its first places
     std::shared_ptr<ChallengeData> GetCurrentChallengeData() const;
@@ -179,17 +183,18 @@ public:
     int CalculateCurrentLeaderboardScore(float result) const;            // -1: no result
     float CalculateCurrentLeaderboardResult(int score) const;
     float GetCurrentLeaderboardBestResult() const;
-    Task<std::optional<LeaderboardEntry>> GetMyEntryInLastChallengeLeaderboard(std::string leaderboardKey) const;        // none: he has no place
+    // none: he has no place
+    Task<std::optional<LeaderboardEntry>> GetMyEntryInLastChallengeLeaderboard(std::string leaderboardKey) const;
     std::optional<Reward> CalcCurrRewardForSubscribedChallenge(const LeaderboardEntry& myEntry) const;
 
-    // ---- Achievements (achievements.cpp) -------------------------------------------------------------------------------------------------------
+    // ---- Achievements (achievements.cpp) ------------------------------------------------------------------------------------------------
     std::vector<AchievementInfo> userAchievements;
     AchievementInfo* GetAchievementInfo(const std::string& id);          // null: there is no such thing
     int GetCollectableAchievementsCount() const;      // with something to collect,
     int GetTotCollectableAchievementsCount() const;   // and how many levels that are
     void CheckAchievements();                         // something has been achieved, perhaps
 
-    // ---- What else he has --------------------------------------------------------------------------------------------------------------------
+    // ---- What else he has ---------------------------------------------------------------------------------------------------------------
     std::vector<UserConsumableData> Consumables;
     std::vector<LootboxStateData> Lootboxes;
     std::vector<ShopPurchaseData> PurchasedItems;
@@ -208,7 +213,7 @@ public:
     static const std::vector<std::string> RefreshablePlayerDataKeys;
     void UpdateReadOnlyData(const OrderedMap<std::string, Json>& records, bool logMissing);
 
-    // ---- What the session with the server tells and asks ---------------------------------------------------------------------------------
+    // ---- What the session with the server tells and asks --------------------------------------------------------------------------------
     void OnCreated() override { PlayFabPlayerData::OnCreatePlayerData(this); }
     void UpdateCommonPlayerData(const CommonPlayerData& data) override;
     void ReinitializeTitleData(const Source& source) override;

@@ -30,11 +30,12 @@ const LicenseRecord* PlayerData::FindLicense(const std::string& id) const {
     return nullptr;
 }
 
-// ---- What calls change at once -----------------------------------------------------------------------------------------------------------
+// ---- What calls change at once ----------------------------------------------------------------------------------------------------------
 void PlayerData::LocalStartUserLicense(const LicenseData& license) {
     if (FindLicense(license.LicenseID)) return;
     auto& records = license.IsZero() ? patentsZeroData : patentsData;
-    records.insert(std::ranges::upper_bound(records, license.LicenseID, {}, &LicenseRecord::LicenseID), {license.LicenseID, license.AirplaneID, Now()});
+    records.insert(std::ranges::upper_bound(records, license.LicenseID, {}, &LicenseRecord::LicenseID),
+        {license.LicenseID, license.AirplaneID, Now()});
 }
 void PlayerData::LocalFinishUserLicense(const std::string& id) { if (auto* record = Find(id)) record->TimeStatus = 0; }
 void PlayerData::LocalReduceUserLicenseTime(const std::string& id, int seconds) {
@@ -58,7 +59,7 @@ void PlayerData::LocalEnableUserLicense(const std::string& id, LicenseExamStatus
     CareerEvents::LicensePassed(*license);
 }
 
-// ---- Licences ------------------------------------------------------------------------------------------------------------------------------
+// ---- Licences ---------------------------------------------------------------------------------------------------------------------------
 int PlayerData::GetLastLicenseCompletedIndex(const std::string& airplaneID) const {
     int last = -1, i = 0;
     for (auto& license : m_tables->GetLicensesOfAirplane(airplaneID)) {
@@ -67,7 +68,9 @@ int PlayerData::GetLastLicenseCompletedIndex(const std::string& airplaneID) cons
     }
     return last;
 }
-PlayerData::License PlayerData::GetLastLicenseCompleted(const std::string& airplaneID) const { return Rules::LastCompleted(*m_tables, airplaneID, *this); }
+PlayerData::License PlayerData::GetLastLicenseCompleted(const std::string& airplaneID) const {
+    return Rules::LastCompleted(*m_tables, airplaneID, *this);
+}
 PlayerData::License PlayerData::GetNextLicense(const std::string& airplaneID) const {
     const auto all = m_tables->GetLicensesOfAirplane(airplaneID);
     return all.empty() ? nullptr : all[std::min(size_t(GetLastLicenseCompletedIndex(airplaneID) + 1), all.size() - 1)];
@@ -82,7 +85,8 @@ PlayerData::License PlayerData::GetFirstLicenseCompleted(const SkillData& skill)
     const LicenseRecord* first = nullptr;
     for (auto& record : patentsData) {
         auto license = record.Passed() ? m_tables->GetLicenseData(record.LicenseID) : nullptr;
-        if (license && license->Skill && *license->Skill == skill && (!first || record.TimeCompleted < first->TimeCompleted)) first = &record;
+        if (license && license->Skill && *license->Skill == skill && (!first || record.TimeCompleted < first->TimeCompleted))
+            first = &record;
     }
     return first ? m_tables->GetLicenseData(first->LicenseID) : nullptr;
 }
@@ -105,7 +109,7 @@ int PlayerData::GetAvailableLicenseNumber() const {
     }));
 }
 
-// ---- Airplanes -------------------------------------------------------------------------------------------------------------------------------
+// ---- Airplanes --------------------------------------------------------------------------------------------------------------------------
 bool PlayerData::IsAirplaneLocked(const std::string& airplaneID) const {
     return StatusOf(m_tables->GetLicenseZeroOfAirplane(airplaneID)) == LicenseStatus::LOCKED;
 }
@@ -149,7 +153,7 @@ bool PlayerData::CanObtainAirplaneWithConsumable(const std::string& airplaneID) 
     return std::ranges::any_of(GetAirplanesAvailableWithConsumable(), [&](auto& zero) { return zero->AirplaneID == airplaneID; });
 }
 
-// ---- Skills --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Skills -----------------------------------------------------------------------------------------------------------------------------
 std::vector<PlayerData::Skill> PlayerData::GetSkillsAvailable() const {
     std::vector<Skill> skills;
     auto add = [&](const Skill& skill) {
@@ -166,13 +170,15 @@ std::vector<PlayerData::Skill> PlayerData::GetSkillsAvailable() const {
 }
 bool PlayerData::IsSkillAvailable(std::string_view id) const {
     const std::string taught = Lower(id == "sensoraltitude" || id == "sensorspeed" ? "sensorall" : id == "brake" ? "airbrake" : id);
-    for (auto& license : m_tables->licenseData) if (license->Skill && license->Skill->SkillID == taught) return StatusOf(license) == LicenseStatus::COMPLETED;
+    for (auto& license : m_tables->licenseData)
+        if (license->Skill && license->Skill->SkillID == taught) return StatusOf(license) == LicenseStatus::COMPLETED;
     return false;
 }
 PlayerData::Difficulties PlayerData::GetMaxDifficulties(Activity type) const {
     Difficulties most{{SkillClass::Failure, 0}, {SkillClass::Communications, 0}, {SkillClass::Weather, 0}};
     for (auto& skill : GetSkillsAvailable())
-        if (type == Activity::UNKNOWN || skill->CheckType(type)) most[skill->ClassEnum()] = std::max(most[skill->ClassEnum()], skill->Level);
+        if (type == Activity::UNKNOWN || skill->CheckType(type))
+            most[skill->ClassEnum()] = std::max(most[skill->ClassEnum()], skill->Level);
     return most;
 }
 int PlayerData::GetMaxDifficulty(const std::string&, Activity type) const {
@@ -181,7 +187,8 @@ int PlayerData::GetMaxDifficulty(const std::string&, Activity type) const {
     return sum;
 }
 float PlayerData::GetBonusForSkill(SkillType skill, BonusType bonus) const {
-    return SkillTree && FeatureManager::IsSkillTreeEnabled ? Rules::BonusOf(*SkillTree, Skills, skill, bonus, Now()) : float(bonus == BonusType::Scaled);
+    return SkillTree && FeatureManager::IsSkillTreeEnabled ? Rules::BonusOf(*SkillTree, Skills, skill, bonus, Now())
+                                                           : float(bonus == BonusType::Scaled);
 }
 
 }  // namespace game

@@ -11,14 +11,15 @@ namespace game {
 
 void PlayerData::InitLevelRoute(const OrderedMap<std::string, int>& statistics) {
     if (auto level = statistics.find("Level"); level != statistics.end()) {
-        const int before = std::exchange(m_level, std::max(1, level->second)), rank = std::exchange(m_rank, m_tables->GetRankByLevel(m_level));
+        const int before = std::exchange(m_level, std::max(1, level->second)),
+                  rank = std::exchange(m_rank, m_tables->GetRankByLevel(m_level));
         LevelUpdated(before, m_level);
         RankUpdated(rank, m_rank);
     }
     if (auto routes = statistics.find("Route"); routes != statistics.end()) m_routes = routes->second, RouteUpdated();
 }
 
-// ---- Air routes ------------------------------------------------------------------------------------------------------------------------------
+// ---- Air routes -------------------------------------------------------------------------------------------------------------------------
 void PlayerData::InitAirRoutes(const std::vector<AirRouteRecord>& routes) {
     userAirRoutes.clear();
     userUniqueAirRoutes.clear();
@@ -87,7 +88,7 @@ bool PlayerData::CanOpenAirRouteWithAirplane(const std::string& airplaneID) cons
     return CanOpenAirRoute() && (!exam || exam->AirplaneID != airplaneID);
 }
 
-// ---- Levels and ranks ----------------------------------------------------------------------------------------------------------------------------
+// ---- Levels and ranks -------------------------------------------------------------------------------------------------------------------
 std::pair<int, int> PlayerData::GetRouteCountLimits(int level) const {
     auto row = m_tables->GetLevelDataInfo(level), next = m_tables->GetLevelDataInfo(level + 1);
     return {row ? row->Route : 0, next ? next->Route : 0};
@@ -121,7 +122,7 @@ PlayerData::Objective PlayerData::GetNextObjective() const {
     return objective;
 }
 
-// ---- Hired pilots ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Hired pilots -----------------------------------------------------------------------------------------------------------------------
 bool PlayerData::WillUnlockWorker(int routes) const {
     auto row = m_tables->GetWorkersData(routes);
     return row && int(userWorkers.size()) < row->Worker;
@@ -130,7 +131,8 @@ void PlayerData::UpdateUserWorkers() {
     if (!m_tables->GetWorkersData(m_routes)) return;
     const bool first = userWorkers.empty();
     while (WillUnlockWorker(m_routes)) {
-        userWorkers.push_back(std::make_shared<UserWorkerData>(WorkerRecord{.WorkerID = int(userWorkers.size()) + 1}));      // as the server counts them
+        // as the server counts them
+        userWorkers.push_back(std::make_shared<UserWorkerData>(WorkerRecord{.WorkerID = int(userWorkers.size()) + 1}));
         WorkerAdded();
     }
     CareerEvents::WorkersCounted();
@@ -144,7 +146,7 @@ void PlayerData::InitWorkers(const std::vector<WorkerRecord>& workers) {
     }
 }
 
-// ---- Statistics ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Statistics -------------------------------------------------------------------------------------------------------------------------
 void PlayerData::UpdateStatistics(const FlownFlight& flight) {
     auto count = [&](auto& records, const std::string& id) {
         if (id.empty()) return;

@@ -74,14 +74,14 @@ void PopupHelper::ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFr
     Show(popup);
 }
 
-// ---- A shorter wait ------------------------------------------------------------------------------------------------------------------------
+// ---- A shorter wait ---------------------------------------------------------------------------------------------------------------------
 static Task<> FollowWait(std::shared_ptr<Popup> popup, std::function<bool()> refresh) {
     std::weak_ptr<Popup> shown = popup;
     popup.reset();
     while (co_await RealSeconds(1), !shown.expired() && refresh()) {}
 }
-void PopupHelper::ShowReduceLicenseTimePopup(std::shared_ptr<LicenseData> license, const IUserLicensesDataProvider& provider, Tickets onConsumablesUse,
-                                             Callback<> onAdUse) {
+void PopupHelper::ShowReduceLicenseTimePopup(
+    std::shared_ptr<LicenseData> license, const IUserLicensesDataProvider& provider, Tickets onConsumablesUse, Callback<> onAdUse) {
     const auto ticket = ConsumablesManager::GetConsumable(ConsumablesType::REDUCE_LICENSE_TIME);
     const int saved = ticket ? ticket->TimeReduce() : 0;                 // seconds, of each
     if (provider.GetRemainingTime(*license) < 1 || saved < 1) return;
@@ -111,7 +111,8 @@ void PopupHelper::ShowReduceLicenseTimePopup(std::shared_ptr<LicenseData> licens
         const bool hasAd = AdController::Instance().CanOffer(AdPlacements::LICENSE_TIME);
         ad.IsAvailable.SetValue(hasAd);
         ad.HasNotification.SetValue(hasAd);
-        ad.BelowText.SetValue(hasAd ? "-" + AppUtils::FormatPrettyTimeCeil(Datasets::current()->configData.AdsToTime) : Text("reduce_license_time_no_ad"));
+        ad.BelowText.SetValue(
+            hasAd ? "-" + AppUtils::FormatPrettyTimeCeil(Datasets::current()->configData.AdsToTime) : Text("reduce_license_time_no_ad"));
         return true;
     };
     refresh();
@@ -119,7 +120,7 @@ void PopupHelper::ShowReduceLicenseTimePopup(std::shared_ptr<LicenseData> licens
     Show(popup);
 }
 
-// ---- The account ---------------------------------------------------------------------------------------------------------------------------------
+// ---- The account ------------------------------------------------------------------------------------------------------------------------
 static Task<> DeletePlayer() {
     auto ui = UI();
     ui->ShowFullScreenActivityIndicatorImmediately();
@@ -163,8 +164,12 @@ void PopupHelper::ShowAllEventTasksFinishedPopup() {
 }
 void PopupHelper::ShowErrorPopup() {
     using Keys = LocalizationKeys::PopupInitFailure;
-    if (auto ui = UI()) ui->ShowPopupContentKey({.title = Keys::ConnectionErrorTitle, .message = Keys::ConnectionErrorMessage, .positive = Keys::ConnectionErrorRetry,
-                                                 .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }}, .layout = PopupMessage::Layout::ERROR});
+    if (auto ui = UI())
+        ui->ShowPopupContentKey({.title = Keys::ConnectionErrorTitle,
+            .message = Keys::ConnectionErrorMessage,
+            .positive = Keys::ConnectionErrorRetry,
+            .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }},
+            .layout = PopupMessage::Layout::ERROR});
 }
 
 }  // namespace game

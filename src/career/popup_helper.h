@@ -9,12 +9,17 @@ struct PopupHelper {
     using Tickets = Callback<const std::vector<UserConsumableData>&>;
 
     // A ticket instead of flying it. The callback comes once the ticket is gone.
-    static void ShowSkipSimpleActivityPopup(Callback<> onConsumablesUse) { ShowSkip(ConsumablesType::SKIP_SIMPLE_ACTIVITY, std::move(onConsumablesUse)); }
-    static void ShowSkipFullActivityPopup(Callback<> onConsumablesUse) { ShowSkip(ConsumablesType::SKIP_FULL_ACTIVITY, std::move(onConsumablesUse)); }
+    static void ShowSkipSimpleActivityPopup(Callback<> onConsumablesUse) {
+        ShowSkip(ConsumablesType::SKIP_SIMPLE_ACTIVITY, std::move(onConsumablesUse));
+    }
+    static void ShowSkipFullActivityPopup(Callback<> onConsumablesUse) {
+        ShowSkip(ConsumablesType::SKIP_FULL_ACTIVITY, std::move(onConsumablesUse));
+    }
     // The way over the airport, for a ticket or for a worse grade. `cancel` comes when the popup goes, whatever the answer.
     static void ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFreeSkip, Callback<> cancel);
     // Less to wait for an exam: so many tickets, or an advertisement. Closes by itself when the wait is over.
-    static void ShowReduceLicenseTimePopup(std::shared_ptr<LicenseData> license, const IUserLicensesDataProvider& provider, Tickets onConsumablesUse, Callback<> onAdUse);
+    static void ShowReduceLicenseTimePopup(
+        std::shared_ptr<LicenseData> license, const IUserLicensesDataProvider& provider, Tickets onConsumablesUse, Callback<> onAdUse);
     static void ShowAllEventTasksFinishedPopup();
     static void ShowDeleteUserPopup();                // the player wants to delete his account
     static void NewUserPopup(Callback<> cancel);      // he has, and starts the game again; the callback comes when the popup goes

@@ -33,15 +33,23 @@ int PurchasingUtils::GetVCPCostToCompleteInProgressLicense() {
     auto exam = player ? player->GetInProgressLicense("") : nullptr;
     return exam ? player->GetFinishLicenseInstantCost(*exam) + exam->VCPSkipExam : 0;
 }
-int PurchasingUtils::ConvertVcsToVcp(int vcs) { auto tables = Datasets::current(); return tables ? Rules::SoftToHard(tables->configData, vcs) : 0; }
-int PurchasingUtils::ConvertPPToVcp(int PP) { auto tables = Datasets::current(); return tables ? Rules::PointsToHard(tables->configData, PP) : 0; }
+int PurchasingUtils::ConvertVcsToVcp(int vcs) {
+    auto tables = Datasets::current();
+    return tables ? Rules::SoftToHard(tables->configData, vcs) : 0;
+}
+int PurchasingUtils::ConvertPPToVcp(int PP) {
+    auto tables = Datasets::current();
+    return tables ? Rules::PointsToHard(tables->configData, PP) : 0;
+}
 
 std::map<RewardType, int> PurchasingUtils::CheckMissingInventory(const std::vector<Reward>& needed) {
     std::map<RewardType, int> missing;
     auto player = PlayerData::Current();
     for (auto& cost : player ? needed : std::vector<Reward>()) {
         const bool ticket = cost.clientRewardType == RewardType::Consumable;
-        const int left = ticket ? int(cost.value) - player->ConsumableCount(cost.itemId) : int(cost.clientRewardType) <= int(RewardType::PP) ? CheckCost(cost) : 0;
+        const int left = ticket                                 ? int(cost.value) - player->ConsumableCount(cost.itemId)
+            : int(cost.clientRewardType) <= int(RewardType::PP) ? CheckCost(cost)
+                                                                : 0;
         if (left > 0) missing[cost.clientRewardType] += left;
     }
     return missing;

@@ -16,7 +16,8 @@ struct SessionMenuValue {
 
     static void Reset() {                              // the game starts again
         LastComingFromScene = ComingFromScene::MENU;
-        for (auto* name : {&AirplaneExamPlayed, &LicensesContentPreviousPage, &AirplanesContentPreviousPage, &FreeFlightPreviousPage}) name->clear();
+        for (auto* name : {&AirplaneExamPlayed, &LicensesContentPreviousPage, &AirplanesContentPreviousPage, &FreeFlightPreviousPage})
+            name->clear();
         MenuExitAirportSelected.reset();
     }
 };

@@ -45,7 +45,8 @@ UserContractData::UserContractData(const RW_Contract& offer, int startTS) : m_ot
     }
 }
 
-UserContractData::UserContractData(ContractRecord record, const Slots& playersSlots) : ContractRecord(std::move(record)), m_others(Split(AirportOtherID)) {
+UserContractData::UserContractData(ContractRecord record, const Slots& playersSlots) :
+    ContractRecord(std::move(record)), m_others(Split(AirportOtherID)) {
     std::ranges::sort(m_others);
     for (auto& slot : playersSlots) if (slot->isContractSlot() && slot->ContractID == ContractID) AddActivity(slot, -1);
 }
@@ -63,9 +64,13 @@ void UserContractData::AddActivity(const std::shared_ptr<UserSlotData>& slot, fl
 }
 
 std::shared_ptr<RW_Airport> UserContractData::AirportHub() const { return RW_Main::GetAirport(AirportHubID); }
-std::shared_ptr<RW_Airport> UserContractData::AirportOther() const { return m_others.empty() ? nullptr : RW_Main::GetAirport(m_others.front()); }
+std::shared_ptr<RW_Airport> UserContractData::AirportOther() const {
+    return m_others.empty() ? nullptr : RW_Main::GetAirport(m_others.front());
+}
 bool UserContractData::IsExpired() const { return ToTimeStamp(RW_Main::TimeUtc) >= EndTS(); }
-int UserContractData::GetActivitiesLeftCount() const { return int(std::ranges::count_if(m_slotActivities, [](auto& slot) { return !slot->Completed; })); }
+int UserContractData::GetActivitiesLeftCount() const {
+    return int(std::ranges::count_if(m_slotActivities, [](auto& slot) { return !slot->Completed; }));
+}
 std::vector<std::string> UserContractData::GetRouteIDs() const {
     std::vector<std::string> routes;
     for (auto& other : m_others) routes.push_back(AirplaneID + AirportHubID + other);

@@ -42,10 +42,12 @@ void UserTournamentSubscriptionData::ScheduleReminders(int untilEnd, int untilRe
     auto context = ApplicationContext::current();
     auto notifications = context ? context->notificationsManager() : nullptr;
     if (!notifications || NumberOfTries <= 0) return;
-    notifications->ScheduleLocalNotification(untilEnd + Conf::ChallengeExpirReminderSecsOffset, Localization::Get("push_challenge_expiration_reminder_title"),
-                                             Localization::Get("push_challenge_expiration_reminder_message"), Conf::ChallengeReminderNotificationID);
-    notifications->ScheduleLocalNotification(untilReset + Conf::ChallengeCollectSecsOffset, Localization::Get("push_challenge_collect_reminder_title"),
-                                             Localization::Get("push_challenge_collect_reminder_message"), Conf::ChallengeCollectNotificationID);
+    notifications->ScheduleLocalNotification(untilEnd + Conf::ChallengeExpirReminderSecsOffset,
+        Localization::Get("push_challenge_expiration_reminder_title"), Localization::Get("push_challenge_expiration_reminder_message"),
+        Conf::ChallengeReminderNotificationID);
+    notifications->ScheduleLocalNotification(untilReset + Conf::ChallengeCollectSecsOffset,
+        Localization::Get("push_challenge_collect_reminder_title"), Localization::Get("push_challenge_collect_reminder_message"),
+        Conf::ChallengeCollectNotificationID);
 }
 
 void UserTournamentSubscriptionData::SetCollected() {

@@ -13,10 +13,17 @@ std::shared_ptr<RW_Airport> UserWorkerData::AirportOther() const { return RW_Mai
 
 void UserWorkerData::Activate(const RW_WorkerContract& offer, int startTS) {
     auto hub = RW_Main::GetAirport(offer.AirportHubID), other = RW_Main::GetAirport(offer.AirportOtherID);
-    Update({.WorkerID = WorkerID, .AirplaneID = offer.AirplaneID, .AirportHubID = offer.AirportHubID, .AirportOtherID = offer.AirportOtherID,
-            .FlightID = offer.GetRouteID(), .FlightDuration = offer.FlightDuration, .RewardVCS = offer.RewardVCS, .RewardVCSAD = offer.RewardVCSAD(),
-            .AirportTZOffset = hub ? UserSlotData::LocalOffset(*hub) : 0, .OtherAirportTZOffset = other ? UserSlotData::LocalOffset(*other) : 0,
-            .StartTS = startTS});
+    Update({.WorkerID = WorkerID,
+        .AirplaneID = offer.AirplaneID,
+        .AirportHubID = offer.AirportHubID,
+        .AirportOtherID = offer.AirportOtherID,
+        .FlightID = offer.GetRouteID(),
+        .FlightDuration = offer.FlightDuration,
+        .RewardVCS = offer.RewardVCS,
+        .RewardVCSAD = offer.RewardVCSAD(),
+        .AirportTZOffset = hub ? UserSlotData::LocalOffset(*hub) : 0,
+        .OtherAirportTZOffset = other ? UserSlotData::LocalOffset(*other) : 0,
+        .StartTS = startTS});
 }
 
 void UserWorkerData::Update(WorkerRecord record) {
@@ -52,7 +59,9 @@ void UserWorkerData::MakeFlight() {
     slot.ExpireDate = EndTS();
 }
 
-int UserWorkerData::TotalFlightDuration() const { return CareerState::current ? Rules::FlightTimeOf(*this, *CareerState::current) : FlightDuration; }
+int UserWorkerData::TotalFlightDuration() const {
+    return CareerState::current ? Rules::FlightTimeOf(*this, *CareerState::current) : FlightDuration;
+}
 bool UserWorkerData::IsCollectable() const { return IsActive() && CareerState::current && CareerState::current->Now() >= EndTS(); }
 int UserWorkerData::GetSkipCost() const {
     auto tables = Datasets::current();

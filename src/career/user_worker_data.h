@@ -22,7 +22,8 @@ public:
     int EndTS() const { return StartTS + TotalFlightDuration(); }
     bool IsCollectable() const;
     int GetSkipCost() const;                          // hard currency, to have him there now
-    int AccumulatedReward() const;                    // with the player's bonuses; and as it would be with a premium account, and without one
+    // with the player's bonuses; and as it would be with a premium account, and without one
+    int AccumulatedReward() const;
     int AccumulatedPaccReward() const;
     int AccumulatedNonPaccReward() const;
     std::string GetRouteID() const { return AirplaneID + AirportHubID + AirportOtherID; }

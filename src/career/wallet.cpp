@@ -23,7 +23,8 @@ void Currencies::AddCurrency(CurrencyType type, int amount, bool animated) {
 }
 void Currencies::AddReward(const Reward& reward, float multiplier) {
     const auto type = reward.clientRewardType;
-    if (type == RewardType::SC || type == RewardType::HC || type == RewardType::PP) AddCurrency(CurrencyType(int(type)), RoundToInt(reward.value * multiplier));
+    if (type == RewardType::SC || type == RewardType::HC || type == RewardType::PP)
+        AddCurrency(CurrencyType(int(type)), RoundToInt(reward.value * multiplier));
 }
 
 void Currencies::SetRechargeInfo(const LoginResult::Recharge& recharge) {
@@ -34,10 +35,13 @@ void Currencies::Recharge() {
     if (GrindQuality() < m_recharge.RechargeMax) AddCurrency(GQ, 1);
     m_rechargeTimer.StartTimer(m_rechargeRate);
 }
-float Currencies::GrindQualityNormalized() const { return std::clamp(float(GrindQuality()) / float(std::max(m_recharge.RechargeMax, 1)), 0.0f, 1.0f); }
+float Currencies::GrindQualityNormalized() const {
+    return std::clamp(float(GrindQuality()) / float(std::max(m_recharge.RechargeMax, 1)), 0.0f, 1.0f);
+}
 
 std::string Currencies::ToString() const {
-    return Format("SC: {0:0:00} | HC: {1:0:00} | PP: {2:0:00} | GQ {3:0:00}", SoftCurrency(), PremiumCurrency(), PilotPointCurrency(), GrindQuality());
+    return Format("SC: {0:0:00} | HC: {1:0:00} | PP: {2:0:00} | GQ {3:0:00}", SoftCurrency(), PremiumCurrency(), PilotPointCurrency(),
+        GrindQuality());
 }
 
 }  // namespace game

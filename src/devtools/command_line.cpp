@@ -31,6 +31,7 @@ static bool CallFunction(const std::vector<std::string>& values) {
     return true;
 }
 ENGINE_AT_START(Options::Add({"--call", "NAME JSON", "call a server function and print its answer, without a window", CallFunction}))
-ENGINE_AT_START(Options::Add({"--no-films", "", "advertisements count as watched at once", [](auto&) { return AdController::paysAtOnce = true, false; }}))
+ENGINE_AT_START(Options::Add(
+    {"--no-films", "", "advertisements count as watched at once", [](auto&) { return AdController::paysAtOnce = true, false; }}))
 
 }  // namespace game

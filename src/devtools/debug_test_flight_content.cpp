@@ -29,8 +29,9 @@ void DebugTestFlightContent::ContentDidLoad() {
     m_challengeType->SetValueSilently(int(last.challengeType));
     m_simulationMode->SetOnSilently(last.simulation);
     m_contractActivity->SetOnSilently(last.contract);
-    for (auto& [field, text] : {std::pair{m_tutorialID, last.tutorial}, {m_flightID, last.flight}, {m_airportIcao, last.airport}, {m_airportRwIdx, last.runway},
-                                {m_otherAirportIcao, last.other}, {m_otherAirportRwIdx, last.otherRunway}, {m_aircraft, last.aircraft}, {m_landingMinutes, last.minutes}, {m_forceSkillID, last.skill}})
+    for (auto& [field, text] : {std::pair{m_tutorialID, last.tutorial}, {m_flightID, last.flight}, {m_airportIcao, last.airport},
+             {m_airportRwIdx, last.runway}, {m_otherAirportIcao, last.other}, {m_otherAirportRwIdx, last.otherRunway},
+             {m_aircraft, last.aircraft}, {m_landingMinutes, last.minutes}, {m_forceSkillID, last.skill}})
         field->SetTextSilently(text);
     m_backButton->Init({this, [this] { ContentBackNavigation(); }});
     m_startButton->Init({this, &DebugTestFlightContent::StartActivity});
@@ -46,9 +47,9 @@ void DebugTestFlightContent::EnableFields() {
 }
 
 auto DebugTestFlightContent::Read() const -> Settings {
-    return {TestType(m_testType->Value()), RW_ChallengeType(m_challengeType->Value()), m_simulationMode->IsOn(), m_contractActivity->IsOn(), m_tutorialID->Text(),
-            m_flightID->Text(), m_airportIcao->Text(), m_airportRwIdx->Text(), m_otherAirportIcao->Text(), m_otherAirportRwIdx->Text(), m_aircraft->Text(),
-            m_landingMinutes->Text(), Lower(m_forceSkillID->Text())};
+    return {TestType(m_testType->Value()), RW_ChallengeType(m_challengeType->Value()), m_simulationMode->IsOn(), m_contractActivity->IsOn(),
+        m_tutorialID->Text(), m_flightID->Text(), m_airportIcao->Text(), m_airportRwIdx->Text(), m_otherAirportIcao->Text(),
+        m_otherAirportRwIdx->Text(), m_aircraft->Text(), m_landingMinutes->Text(), Lower(m_forceSkillID->Text())};
 }
 
 std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make(const Settings& wanted) {
@@ -72,7 +73,8 @@ std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make(const Settings& 
     if (wanted.testType == TestType::TUTORIAL) return activity;
     activity->Flight->takeoffRunwayIndex = std::atoi(wanted.runway.c_str());
     activity->Flight->landingRunwayIndex = std::atoi(wanted.otherRunway.c_str());
-    if (RW_FlightActivityEnum::IsLanding(activity->Type)) activity->AddictiveTimeSec = std::max(0, ToInt(std::atof(wanted.minutes.c_str()) * 60) - 60);
+    if (RW_FlightActivityEnum::IsLanding(activity->Type))
+        activity->AddictiveTimeSec = std::max(0, ToInt(std::atof(wanted.minutes.c_str()) * 60) - 60);
     if (wanted.contract && activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE) {
         activity->UserSlot = std::make_shared<UserSlotData>();
         activity->UserSlot->ContractID = "test";
@@ -90,7 +92,8 @@ void DebugTestFlightContent::StartActivity() {
         TestFlight::Begin(activity);
     } catch (const std::exception& wrong) {
         LogWarning(std::string("test flight: ") + wrong.what());
-        uiManager()->ShowOverlayMessage({.message = std::string("Check Fields!\n") + wrong.what(), .layout = OverlayMessage::Layout::FULLSCREEN, .autoCloseTime = 2});
+        uiManager()->ShowOverlayMessage(
+            {.message = std::string("Check Fields!\n") + wrong.what(), .layout = OverlayMessage::Layout::FULLSCREEN, .autoCloseTime = 2});
     }
 }
 

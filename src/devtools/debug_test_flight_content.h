@@ -15,8 +15,10 @@ public:
         TestType testType = TestType::LANDING;
         RW_ChallengeType challengeType = RW_ChallengeType::INVALID;
         bool simulation = false, contract = false;
-        std::string tutorial, flight, airport = "EGLL", runway = "0", other = "LFPG", otherRunway = "0", aircraft = "A320", minutes = "5", skill;
-        FIELDS(testType, challengeType, simulation, contract, tutorial, flight, airport, runway, other, otherRunway, aircraft, minutes, skill)
+        std::string tutorial, flight, airport = "EGLL", runway = "0", other = "LFPG", otherRunway = "0", aircraft = "A320", minutes = "5",
+                                      skill;
+        FIELDS(
+            testType, challengeType, simulation, contract, tutorial, flight, airport, runway, other, otherRunway, aircraft, minutes, skill)
     };
     void ContentDidLoad() override;
     bool ContentBackNavigation() override { return Hide(), true; }
@@ -28,10 +30,11 @@ private:
     static std::shared_ptr<RW_FlightActivity> Make(const Settings& wanted);          // throws what is wrong with them
     Ref<Dropdown> m_testType, m_challengeType;
     Ref<Toggle> m_simulationMode, m_contractActivity;
-    Ref<InputField> m_tutorialID, m_flightID, m_airportIcao, m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft, m_landingMinutes, m_forceSkillID;
+    Ref<InputField> m_tutorialID, m_flightID, m_airportIcao, m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft,
+        m_landingMinutes, m_forceSkillID;
     Ref<UIBaseButton> m_startButton, m_backButton;
-    FIELDS(m_testType, m_challengeType, m_simulationMode, m_contractActivity, m_tutorialID, m_flightID, m_airportIcao, m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx,
-           m_aircraft, m_landingMinutes, m_forceSkillID, m_startButton, m_backButton)
+    FIELDS(m_testType, m_challengeType, m_simulationMode, m_contractActivity, m_tutorialID, m_flightID, m_airportIcao, m_airportRwIdx,
+        m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft, m_landingMinutes, m_forceSkillID, m_startButton, m_backButton)
 };
 
 }  // namespace game

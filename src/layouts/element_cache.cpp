@@ -31,7 +31,8 @@ RectTransform& DynamicLayoutCache::Make(const RectTransform& original) {
     RectTransform& view = Instantiate(original, m_parent->node);
 
     // Without a height of its own it grows with what is in it, as in a layout group.
-    if (original.SizeDelta().y == 0 && !view.node->Get<SizeFitter>()) view.node->Add<SizeFitter>().SetFit(SizeFitter::Fit::Free, SizeFitter::Fit::Preferred);
+    if (original.SizeDelta().y == 0 && !view.node->Get<SizeFitter>())
+        view.node->Add<SizeFitter>().SetFit(SizeFitter::Fit::Free, SizeFitter::Fit::Preferred);
     return view;
 }
 RectTransform& DynamicLayoutCache::Pop(int position) {
@@ -73,7 +74,8 @@ void DynamicLayoutCache::ForgetSizes() {
 void DynamicLayoutCache::KeepSizes(const ReorderList& order) {
     m_keptSizes.clear();
     for (size_t now = 0; now < order.size(); ++now)
-        if (auto known = m_cachedSizePerPosition.find(order[now]); known != m_cachedSizePerPosition.end()) m_keptSizes[int(now)] = known->second;
+        if (auto known = m_cachedSizePerPosition.find(order[now]); known != m_cachedSizePerPosition.end())
+            m_keptSizes[int(now)] = known->second;
 }
 Vec2 DynamicLayoutCache::Measure(int position) {
     RectTransform& view = Pop(position);

@@ -70,7 +70,8 @@ struct CharterFleetAirportData {
     int timeshift = 0;
     std::string continent, country, city;
     bool isImplemented = false, isInitial = false, isLocked = false;
-    FIELDS(airportId, iataCode, airportName, latitude, longitude, elevation, timeshift, continent, country, city, isImplemented, isInitial, isLocked)
+    FIELDS(airportId, iataCode, airportName, latitude, longitude, elevation, timeshift, continent, country, city, isImplemented, isInitial,
+        isLocked)
 };
 struct CharterFleetInitialData {
     OrderedMap<std::string, CharterAirplaneData> airplanes;
@@ -90,8 +91,9 @@ struct CharterActivityData {
     CharterFlightStatus status = CharterFlightStatus::Available;
     std::vector<Reward> rewards;
     int FuelToStart() const { return status == CharterFlightStatus::Started ? 0 : fuelCost; }            // who was interrupted has paid it
-    FIELDS(generatedTimestamp, refreshTimestamp, cooldownTimestamp, activityType, flightId, airplaneId, departureAirportId, destinationAirportId,
-           emergency, emergencyRatio, departureTimestamp, departureTimeshift, arrivalTimeshift, flightDuration, fuelCost, status, rewards)
+    FIELDS(generatedTimestamp, refreshTimestamp, cooldownTimestamp, activityType, flightId, airplaneId, departureAirportId,
+        destinationAirportId, emergency, emergencyRatio, departureTimestamp, departureTimeshift, arrivalTimeshift, flightDuration, fuelCost,
+        status, rewards)
 };
 struct CharterAirplaneReadOnlyData {                  // read-only "CharterFleetAirplanes", by airplane
     bool isReward = false;
@@ -100,7 +102,11 @@ struct CharterAirplaneReadOnlyData {                  // read-only "CharterFleet
     int fuelAmount = 0;
     FIELDS(isReward, airplaneId, acquiredTimestamp, fuelAmount)
 };
-struct CharterFleetStartFlightResponseData { AirplaneEnergyData AirplaneEnergy; CharterActivityData Flight; FIELDS(AirplaneEnergy, Flight) };
+struct CharterFleetStartFlightResponseData {
+    AirplaneEnergyData AirplaneEnergy;
+    CharterActivityData Flight;
+    FIELDS(AirplaneEnergy, Flight)
+};
 struct CharterFleetEndFlightResponseData { CharterActivityData Flight; std::vector<Reward> Rewards; FIELDS(Flight, Rewards) };
 struct CharterFleetLicenseCompletionResponseData {
     std::vector<CharterFleetLicenseData> Licenses;    // the airplane's whole chain

@@ -56,8 +56,8 @@ inline User AsUser(const UserInfo& info) { return {.id = info.id}; }
 // What a role may do.
 struct RoleModel {
     int rank = 0;                                     // as a number, the role
-    bool canWriteMessages = true, canWriteAnnouncements = false, canResolveRequests = false, canRemoveMembers = false, canChangeRoles = false,
-        canEditClub = false;
+    bool canWriteMessages = true, canWriteAnnouncements = false, canResolveRequests = false, canRemoveMembers = false,
+         canChangeRoles = false, canEditClub = false;
     FIELDS(rank, canWriteMessages, canWriteAnnouncements, canResolveRequests, canRemoveMembers, canChangeRoles, canEditClub)
     ClubRole Role() const { return ClubRole(rank); }
     bool CanSeeSettings() const { return rank > 0; }

@@ -12,7 +12,7 @@ ENUM(ThresholdAchieveType, Tasks, Points)             // what a goal counts: tas
 ENUM(FeeType, Airplanes, FlightPass, Level)
 ENUM(EntryConditionType, None, PremiumFlightPass, Airplane, Spender)
 
-// ---- The list of events ----------------------------------------------------------------------------------------------------------------------
+// ---- The list of events -----------------------------------------------------------------------------------------------------------------
 struct EntryFeeData { FeeType Type{}; int Value = 0; std::string ItemId; FIELDS(Type, Value, ItemId) };
 struct EntryCondition {
     EntryConditionType Type{};
@@ -56,9 +56,9 @@ struct EventSummaryData {
     std::vector<AllowedPlaneData> AllowedPlanes;
     std::vector<PlaneStateData> PlaneServicePoints;
     bool ShowPopup = false;                           // worth telling at the start
-    FIELDS(Id, EventAssignmentId, Code, Type, Name, Picture, StartTimestamp, EndTimestamp, VariantGroup, VariantCode, OverallCurrentScore, Position,
-           BucketSize, AllThresholds, AchievedThresholds, PlayerGroupPriority, Priority, VisibleRewards, EntryFees, EntryConditions, AllowedPlanes,
-           PlaneServicePoints, ShowPopup)
+    FIELDS(Id, EventAssignmentId, Code, Type, Name, Picture, StartTimestamp, EndTimestamp, VariantGroup, VariantCode, OverallCurrentScore,
+        Position, BucketSize, AllThresholds, AchievedThresholds, PlayerGroupPriority, Priority, VisibleRewards, EntryFees, EntryConditions,
+        AllowedPlanes, PlaneServicePoints, ShowPopup)
 };
 struct OverdueEventData {                             // it has ended, and the player has not had what he won
     int64_t eventId = 0;
@@ -75,7 +75,7 @@ struct AllEventSummaries {                            // the answer to "Events.G
 };
 struct CurrentEventSummaries { std::optional<std::vector<EventSummaryData>> List; FIELDS(List) };        // to "Events.GetList"
 
-// ---- One event -------------------------------------------------------------------------------------------------------------------------------
+// ---- One event --------------------------------------------------------------------------------------------------------------------------
 struct BonusConditionData {
     std::vector<std::string> ActivityPlanes;          // whoever flies one of them
     int BonusPoints = 0;
@@ -145,7 +145,11 @@ struct LeaderboardData {
 };
 
 struct EventTaskScoreData { int64_t TaskId = 0, CurrentScore = 0; FIELDS(TaskId, CurrentScore) };
-struct EventSpendingScoreData { int64_t spending = 0, eventAssignment = 0; int currentScore = 0; FIELDS(spending, eventAssignment, currentScore) };
+struct EventSpendingScoreData {
+    int64_t spending = 0, eventAssignment = 0;
+    int currentScore = 0;
+    FIELDS(spending, eventAssignment, currentScore)
+};
 struct EventAssignmentData {                          // the player in it
     int64_t Id = 0, PlayerId = 0, EventAssignmentId = 0, EventId = 0;
     std::optional<int64_t> OverallCurrentScore;
@@ -170,10 +174,11 @@ struct EventDetailsData {                             // the answer to "Events.A
     int Position = 0;
     int MaxServicePoints = 0;                         // of an airplane that is full
     EventType Type{};
-    FIELDS(Id, EventPlayerData, Tasks, ThresholdRewards, RankingRewards, AllowedPlanes, Spendings, Leaderboard, Position, MaxServicePoints, Type)
+    FIELDS(Id, EventPlayerData, Tasks, ThresholdRewards, RankingRewards, AllowedPlanes, Spendings, Leaderboard, Position, MaxServicePoints,
+        Type)
 };
 
-// ---- What flights, service and money do in it ---------------------------------------------------------------------------------------------------
+// ---- What flights, service and money do in it -------------------------------------------------------------------------------------------
 struct CargoScoreCompounds { int Capacity = 0, TimeLeft = 0, CargoCondition = 0; FIELDS(Capacity, TimeLeft, CargoCondition) };
 struct LiveOpsEventGetScoreResponse {
     int64_t BaseScore = 0, UpgradeBonus = 0, TaskBonus = 0;
@@ -203,7 +208,7 @@ struct LiveOpsEventProcessSpendingResponse {
     FIELDS(ThresholdRewardIds, RewardTotals, ThresholdRewards)
 };
 
-// ---- Cards that are good for one event ------------------------------------------------------------------------------------------------------------
+// ---- Cards that are good for one event --------------------------------------------------------------------------------------------------
 struct EventCardsData {                               // read-only "EventCards", under "e:" and the event's code
     OrderedMap<std::string, int> plane;               // by airplane
     OrderedMap<std::string, int> toolbox;             // by what each adds to an airplane's service points: "25%" or "200"

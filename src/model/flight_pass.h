@@ -21,8 +21,8 @@ struct FlightPassData {
     bool isFinished = false, isFullyClaimed = false;
     std::string seasonName, premiumProductId;         // a text key; what the shop sells for it
     int premiumValue = 0, seasonNumber = 0;
-    FIELDS(seasonId, from, to, currentXp, levels, totalRewards, isPremium, isFinished, isFullyClaimed, seasonName, premiumProductId, premiumValue,
-           seasonNumber)
+    FIELDS(seasonId, from, to, currentXp, levels, totalRewards, isPremium, isFinished, isFullyClaimed, seasonName, premiumProductId,
+        premiumValue, seasonNumber)
 };
 struct FlightPassSeasonData {                         // the answer to "FlightPassGetData"
     std::optional<game::FlightPassData> FlightPassData;                  // none: no season runs

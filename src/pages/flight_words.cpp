@@ -97,7 +97,8 @@ std::string FlightWords::Status(const AirplaneData& airplane) {
     const int contracts = player->GetAirplaneContractAvailableCount(id);
     const bool pilotWanted = std::ranges::any_of(RW_Main::WorkerContracts, [&](auto& offer) { return offer->AirplaneID == id; });
     if (airplane.IsCompleted() && !contracts)
-        return pilotWanted ? say("cyan", "account", word("worldmap_assign_pilot")) : say("green", "check-circle", word("hangar_licenses_completed"));
+        return pilotWanted ? say("cyan", "account", word("worldmap_assign_pilot"))
+                           : say("green", "check-circle", word("hangar_licenses_completed"));
     if (auto exam = player->GetInProgressLicense(id); exam && exam->AirplaneID == id) {
         const int left = player->GetRemainingTime(*exam);
         return left > 0 ? say("soft", "clock", TimerText::Write(left)) : say("cyan", "certificate", word("aircrafts_license_uncompleted"));

@@ -15,7 +15,8 @@ struct FlightWords {
     static std::string Kind(const RW_FlightActivity& activity);          // "Charter flight"; the same one always is the same
     static std::string Route(const std::string& from, const std::string& to);        // "LIS -> OSL", with an amber arrow
     static std::string Way(const RW_FlightActivity& activity);           // from where to where, on which ways out or in
-    static const std::string& Runway(const RW_FlightActivity& activity);                               // that he uses; empty where none is assigned yet
+    // that he uses; empty where none is assigned yet
+    static const std::string& Runway(const RW_FlightActivity& activity);
     static std::string Duration(int seconds);                            // "3 h 38", "40 min"
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
     static std::string AirplanePicture(const std::string& airplaneID);   // a sprite
@@ -27,7 +28,8 @@ struct FlightWords {
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west"
     static std::string News(const RW_MapAlert& alert);                   // "Snow over Oslo"
     static std::string Emergency(const std::string& skill);              // "Flaps"
-    static std::string Advice(const std::string& skill);                 // what would have helped, as the co-pilot said it; the tower's orders need none
+    // what would have helped, as the co-pilot said it; the tower's orders need none
+    static std::string Advice(const std::string& skill);
     static std::string Money(int amount);                                // "18,400"
     static std::string Pay(const RW_FlightActivity& activity, int amount);           // "18,400" and the coin or star that it pays
     static std::string UpTo(const std::string& pay);                     // "up to 18,400": for a perfect flight

@@ -41,7 +41,8 @@ void HangarStand::Paint() {
     if (!m_shown || !player || !player->userAirlineData) return;
     const auto& airline = *player->userAirlineData;
     Node& airplane = *m_shown->Find("Airplane");
-    for (auto& part : airplane.GetAllBelow<MeshRenderer>()) Aircraft::ChangeMaterialColors(*part, airline.Color1(), airline.Color2(), airline.Color3());
+    for (auto& part : airplane.GetAllBelow<MeshRenderer>())
+        Aircraft::ChangeMaterialColors(*part, airline.Color1(), airline.Color2(), airline.Color3());
     auto skin = airplane.Get<SkinSwitcher>();
     (skin ? *skin : airplane.Add<SkinSwitcher>()).Initialize(m_airplane);
 }
@@ -52,7 +53,8 @@ void HangarStand::ShowAirplane(const std::string& airplaneID) {
     if (stand && !(stand->m_shown && stand->m_airplane == airplaneID)) stand->Show(airplaneID);
 }
 void HangarStand::ShowOwn() {
-    if (auto airplane = PlayerData::Current() ? RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) : nullptr) ShowAirplane(airplane->AirplaneID);
+    if (auto airplane = PlayerData::Current() ? RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) : nullptr)
+        ShowAirplane(airplane->AirplaneID);
 }
 void HangarStand::StandAside(Component& panel, bool aside) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
@@ -97,23 +99,28 @@ void HangarStand::MoveCamera() {
     if (!camera || !PlayerData::Current() || !ways || ways->m_cameraAnimationDatas.empty()) return;
     const CameraAnimationData way = ways->m_cameraAnimationDatas.front();
     StopCamera();
-    Tweens::Value(camera->node, 0, 1, way.m_duration, [this, camera = camera, way](float t) {
-        const Vec3 place = Lerp(way.m_startPosition, way.m_endPosition, t), ahead = Lerp(way.m_startLookPosition, way.m_endLookPosition, t) - place;
-        constexpr float degrees = 57.29578f;
-        camera->node->SetLocalPosition(place);
-        const float view = way.m_startFOV + (way.m_endFOV - way.m_startFOV) * t;
-        const float height = std::tan(view / 2 / degrees); // half of what is seen, a metre ahead
-        const float width = height * float(Screen::width) / float(Screen::height);
+    Tweens::Value(camera->node, 0, 1, way.m_duration,
+        [this, camera = camera, way](float t) {
+            const Vec3 place = Lerp(way.m_startPosition, way.m_endPosition, t),
+                       ahead = Lerp(way.m_startLookPosition, way.m_endLookPosition, t) - place;
+            constexpr float degrees = 57.29578f;
+            camera->node->SetLocalPosition(place);
+            const float view = way.m_startFOV + (way.m_endFOV - way.m_startFOV) * t;
+            const float height = std::tan(view / 2 / degrees);  // half of what is seen, a metre ahead
+            const float width = height * float(Screen::width) / float(Screen::height);
 
-        // A quarter of the screen to the right brings the airplane that far to the left. The nose of a long one would still be behind the
-        // panel: then the camera sees more.
-        constexpr float room = 0.5f;                   // from the middle of the left half to the panel, in halves of the screen
-        const Vec3 nose = m_nose - place;
-        const float wider = std::max(1.f, Cross(ahead, nose) / Dot(ahead, nose) / width / room), seen = 1 + (wider - 1) * m_aside;
-        const float aside = std::atan(width * seen * 0.5f * m_aside);
-        camera->fieldOfView = 2 * std::atan(height * seen) * degrees;
-        camera->node->SetLocalEuler({std::atan2(-ahead.y, std::hypot(ahead.x, ahead.z)) * degrees, (std::atan2(ahead.x, ahead.z) + aside) * degrees, 0});
-    }).SetEase(Ease::InOutSine).SetLoops(-1, Tween::ThereAndBack);
+            // A quarter of the screen to the right brings the airplane that far to the left. The nose of a long one would still be behind the
+            // panel: then the camera sees more.
+            constexpr float room = 0.5f;  // from the middle of the left half to the panel, in halves of the screen
+            const Vec3 nose = m_nose - place;
+            const float wider = std::max(1.f, Cross(ahead, nose) / Dot(ahead, nose) / width / room), seen = 1 + (wider - 1) * m_aside;
+            const float aside = std::atan(width * seen * 0.5f * m_aside);
+            camera->fieldOfView = 2 * std::atan(height * seen) * degrees;
+            camera->node->SetLocalEuler(
+                {std::atan2(-ahead.y, std::hypot(ahead.x, ahead.z)) * degrees, (std::atan2(ahead.x, ahead.z) + aside) * degrees, 0});
+        })
+        .SetEase(Ease::InOutSine)
+        .SetLoops(-1, Tween::ThereAndBack);
 }
 
 }  // namespace game

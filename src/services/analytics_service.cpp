@@ -25,7 +25,8 @@ ENGINE_AT_START((Reporting::Sent.Add(nullptr, [](const std::string& name, const 
 
 static std::string playerId;
 static void SayWhoPlays() {
-    CoreService::Config = CoreConfig{ServiceSettings::Get().game, Consent::IsGiven() ? std::atoll(playerId.c_str()) : 0, !App::Development()};
+    CoreService::Config = CoreConfig{
+        ServiceSettings::Get().game, Consent::IsGiven() ? std::atoll(playerId.c_str()) : 0, !App::Development()};
 }
 ENGINE_AT_START((Consent::changed.Add(nullptr, SayWhoPlays), true))
 
@@ -53,7 +54,8 @@ Task<> AnalyticsService::Post(Pending event) {
     }
     WebRequest request = WebRequest::Post(ServiceSettings::Get().reports, body);
     co_await request.Send();
-    if (request.Result() != WebResult::Success) LogWarning("Event [" + event.table + "] failed: \"" + request.Error() + "\" " + request.Text());
+    if (request.Result() != WebResult::Success)
+        LogWarning("Event [" + event.table + "] failed: \"" + request.Error() + "\" " + request.Text());
 }
 
 // Where no service is on the net, its rows go to the player's folder.

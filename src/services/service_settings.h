@@ -11,7 +11,8 @@ public:
     std::string clubs, clubsDebug, clubsSocket, clubsSocketDebug;        // the clubs' service, and its developers' one
     std::string attributionKey, inviteLinkTemplate;   // without a template nobody is invited
     bool startAppAnalytics = true, startSocialNetwork = true;
-    FIELDS(game, engineStatistics, reports, promotions, clubs, clubsDebug, clubsSocket, clubsSocketDebug, attributionKey, inviteLinkTemplate, startAppAnalytics, startSocialNetwork)
+    FIELDS(game, engineStatistics, reports, promotions, clubs, clubsDebug, clubsSocket, clubsSocketDebug, attributionKey,
+        inviteLinkTemplate, startAppAnalytics, startSocialNetwork)
     static ServiceSettings& Get();
 };
 

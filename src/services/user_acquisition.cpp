@@ -21,7 +21,9 @@ ENGINE_AT_START((World::ended.Add(nullptr, [] { run = {}; }), true))
 void SayWhoPlays() { if (run.hasBegun) Attribution::Get().SetCustomerId(Consent::IsGiven() ? run.customer : ""); }
 ENGINE_AT_START((Consent::changed.Add(nullptr, SayWhoPlays), true))
 
-bool IsReady(const AcquisitionEvent& event) { return event.target == AcquisitionEvent::ForAttribution ? run.attribution : run.appAnalytics; }
+bool IsReady(const AcquisitionEvent& event) {
+    return event.target == AcquisitionEvent::ForAttribution ? run.attribution : run.appAnalytics;
+}
 void SendNow(const AcquisitionEvent& event) {
     if (event.target == AcquisitionEvent::ForAttribution) Attribution::Get().SendEvent(event.name, event.parameters);
     else AppAnalytics::Get().LogEvent(event.name, event.parameters);
@@ -127,7 +129,8 @@ std::string AcquisitionEvent::Fault() const {
     if (parameters.size() > limits.parameters) return name + " parameters count exceeds limit: " + std::to_string(limits.parameters);
     for (auto& [key, value] : parameters) {
         if (key.size() > limits.key) return name + " parameter name " + key + " exceeds length limit: " + std::to_string(limits.key);
-        if (value.size() > limits.value) return name + " parameter value " + value + " exceeds length limit: " + std::to_string(limits.value);
+        if (value.size() > limits.value)
+            return name + " parameter value " + value + " exceeds length limit: " + std::to_string(limits.value);
     }
     return "";
 }

@@ -6,7 +6,8 @@ namespace game {
 // Starts the services that tell where players come from and what becomes of them, once somebody has logged in.
 struct UserAcquisitionService {
     static void Initialize(const std::string& customerId);               // with each login; the services start with the first
-    static void GenerateLink(Callback<const std::string&> done, const Attribution::Parameters& parameters);      // an invitation; empty: there is none
+    // an invitation; empty: there is none
+    static void GenerateLink(Callback<const std::string&> done, const Attribution::Parameters& parameters);
     static bool HasAttributionStarted();
     static bool HasAppAnalyticsStarted();
 

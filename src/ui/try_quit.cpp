@@ -11,8 +11,12 @@ void TryQuit() {
     auto context = ApplicationContext::current();
     if (!context || !context->ui()) return TryQuitWithoutAsking();
     if (!MayQuit()) return;
-    context->ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok",
-                                        .negative = "popup_exit_cancel", .positiveCallback = {nullptr, [] { App::Quit(); }}, .invitesTo = PopupMessage::Answer::NEGATIVE});
+    context->ui()->ShowPopupContentKey({.title = "popup_exit_title",
+        .message = "popup_exit_desc",
+        .positive = "popup_exit_ok",
+        .negative = "popup_exit_cancel",
+        .positiveCallback = {nullptr, [] { App::Quit(); }},
+        .invitesTo = PopupMessage::Answer::NEGATIVE});
 }
 void TryQuitWithoutAsking() {
     if (MayQuit()) App::Quit();

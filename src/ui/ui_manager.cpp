@@ -176,7 +176,8 @@ void UIManager::NotifyWillBeUnloadedToOldContents() {
 }
 void UIManager::UnloadOldContents() { Discard(std::exchange(m_tempContents, {})); }
 bool UIManager::ShowsOldContents() const {
-    return std::any_of(m_tempContents.begin(), m_tempContents.end(), [](auto& c) { return c && c->transitionState() != TransitionState::HIDDEN; });
+    return std::any_of(
+        m_tempContents.begin(), m_tempContents.end(), [](auto& c) { return c && c->transitionState() != TransitionState::HIDDEN; });
 }
 void UIManager::FadeOldContents(float left) {
     for (auto& c : m_tempContents)

@@ -99,7 +99,7 @@ RW_Main::AirportList RW_Main::LoadManagedAirports() {
     return managed;
 }
 
-// ---- Questions ----------------------------------------------------------------------------------------------------------------------------
+// ---- Questions --------------------------------------------------------------------------------------------------------------------------
 std::shared_ptr<RW_Airport> RW_Main::GetAirport(const std::string& airportIdent) {
     if (!AirportStaticData) LoadStaticData();          // somebody has logged in without a world: a test, the command line
     auto& codes = AirportStaticData->AirportsIcaoDictionary();
@@ -156,7 +156,8 @@ std::shared_ptr<RW_Airport> RW_Main::GetCloserReachableAirport(const RW_Aircraft
 std::shared_ptr<RW_Airport> RW_Main::GetFartherReachableAirport(const RW_Aircraft& aircraft, const RW_Airport& mainAirport) {
     return Best(mainAirport, true, aircraft.rangeMaxKm * 1000);
 }
-std::shared_ptr<RW_Airport> RW_Main::GetRandomReachableAirport(const RW_Aircraft& aircraft, const RW_Airport& mainAirport, Random* randomizer) {
+std::shared_ptr<RW_Airport> RW_Main::GetRandomReachableAirport(
+    const RW_Aircraft& aircraft, const RW_Airport& mainAirport, Random* randomizer) {
     auto reachable = GetReachableAirports(aircraft, mainAirport);
     if (!reachable.empty()) return reachable[size_t((randomizer ? *randomizer : Randomizer::randomizer()).Range(0, int(reachable.size())))];
     LogError("GetRandomReachableAirport no reachable airport found for " + aircraft.ID + " from " + mainAirport.Ident);
@@ -201,7 +202,7 @@ std::shared_ptr<RW_Airport> RW_Main::GetRandomReachableAirport(const std::string
     });
 }
 
-// ---- The airplane of the flight lists ---------------------------------------------------------------------------------------------------------
+// ---- The airplane of the flight lists ---------------------------------------------------------------------------------------------------
 std::shared_ptr<AirplaneData> RW_Main::GetFlightAirplane(ProgressionType type) {
     return type == ProgressionType::Main ? m_flightListAirplane : m_charterFlightListAirplane;
 }

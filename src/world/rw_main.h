@@ -37,7 +37,7 @@ public:
     static void UpdateTimeUtc(const DateTime& dateTime) { TimeUtc = dateTime; }
     static void UpdateTimeUtc(float deltaTime) { TimeUtc = TimeUtc.AddSeconds(deltaTime); }
 
-    // ---- The world -----------------------------------------------------------------------------------------------------------------------
+    // ---- The world ----------------------------------------------------------------------------------------------------------------------
     static inline std::shared_ptr<RW_MapStaticData> MapStaticData;
     static inline std::shared_ptr<RW_AirportStaticData> AirportStaticData;
     static inline std::shared_ptr<RW_AircraftStaticData> AircraftStaticData;
@@ -71,19 +71,21 @@ public:
     static std::shared_ptr<RW_Airport> GetRandomReachableAirport(const std::string& aircraftID, const std::string& mainAirportIdent,
                                                                  Random* randomizer = nullptr);
 
-    // ---- Flights -------------------------------------------------------------------------------------------------------------------------
+    // ---- Flights ------------------------------------------------------------------------------------------------------------------------
     static inline OrderedMap<uint32_t, std::shared_ptr<RW_Flight>> LoadedFlights;        // of the schedule, by their hash codes
     static inline FlightList Flights;                    // the same as a list; missions put their own traffic here
     static inline FlightList ActiveFlights, VisibleFlights;                // moving on the map; drawn around the player
     static inline std::string FlightStatsText, FlightStatsFallbackText;  // schedules to be parsed; the second: of any day
     // What takes off from an airport or lands there between two times, in that order. UNSET: in any state.
-    static FlightList FlightsAt(const RW_Airport& airport, const DateTime& from, const DateTime& to, RW_FlightState state = RW_FlightState::UNSET);
+    static FlightList FlightsAt(
+        const RW_Airport& airport, const DateTime& from, const DateTime& to, RW_FlightState state = RW_FlightState::UNSET);
     static void LoadFlightsAsync();
     static void ParseFlights();
-    static std::shared_ptr<RW_Flight> ParseFlight(std::string_view rawFlight, bool fixOffset = false);   // null, and a log line, for a bad one
+    // null, and a log line, for a bad one
+    static std::shared_ptr<RW_Flight> ParseFlight(std::string_view rawFlight, bool fixOffset = false);
     static DateTime parseDateTime(std::string_view value);               // "202403071045"; throws when it is none
 
-    // ---- Offers, and what the flight lists show ------------------------------------------------------------------------------------------
+    // ---- Offers, and what the flight lists show -----------------------------------------------------------------------------------------
     static inline RW_Contract::List Contracts;
     static inline RW_WorkerContract::List WorkerContracts;
     static inline std::vector<std::shared_ptr<UserAirRouteData>> SelectedAirRoutes;

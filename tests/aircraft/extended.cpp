@@ -14,17 +14,20 @@ TEST_F(Extended, DISABLED_FromNear) {
     Unseen window(800, 500);
     RW_Main::Init();
     Instantiate("World/Scene");
-    LoadTemplate("Eye", R"({"name": "Eye", "components": [{"type": "Camera", "fieldOfView": 40, "nearClip": 0.3, "farClip": 40000, "sky": "Materials/World/Sky"}]})");
+    LoadTemplate("Eye",
+        R"({"name": "Eye", "components": [{"type": "Camera", "fieldOfView": 40, "nearClip": 0.3, "farClip": 40000, "sky": "Materials/World/Sky"}]})");
     auto& eye = Instantiate<Camera>("Eye");
     Renderer::unseen = true;
     RW_Main::TimeUtc = DateTime::Of(2024, 6, 20, 15, 0, 0, DateTime::Utc);
-    const std::string wanted = std::getenv("AIRPLANES") ? std::getenv("AIRPLANES") : "", folder = std::getenv("PICTURES") ? std::getenv("PICTURES") : ".";
+    const std::string wanted = std::getenv("AIRPLANES") ? std::getenv("AIRPLANES") : "",
+                      folder = std::getenv("PICTURES") ? std::getenv("PICTURES") : ".";
     for (auto& type : RW_Main::AircraftStaticData->AircraftList) {
         if (!wanted.empty() && (' ' + wanted + ' ').find(' ' + type->ID + ' ') == wanted.npos) continue;
         auto take = [&](const char* name, Vec3 from, Vec3 at) {
             Renderer::unseen = false;
             Sky::Current()->latitude = 45;
-            for (int i = 0; i < 2; ++i) eye.node->SetPosition(a->node->Position() + from), LookAt(*eye.node, a->node->Position() + at), Frames(1);
+            for (int i = 0; i < 2; ++i)
+                eye.node->SetPosition(a->node->Position() + from), LookAt(*eye.node, a->node->Position() + at), Frames(1);
             Renderer::unseen = true;
             Files::Write(folder + "/" + type->ID + "-" + name + ".png", Renderer::Get()->Picture()->EncodePng());
         };

@@ -9,7 +9,8 @@ class Pilot {
 public:
     enum Leg { Runway, Climb, Crosswind, Downwind, Base, Final, Flare, Rollout, Stopped };
     Leg leg = Runway;
-    float liftOffAt = 0, touchdownAt = 0, stoppedAt = 0, liftOffSpeed = 0, touchdownSpeed = 0, mostBank = 0, offCentre = 0;     // m, m/s, degrees
+    // m, m/s, degrees
+    float liftOffAt = 0, touchdownAt = 0, stoppedAt = 0, liftOffSpeed = 0, touchdownSpeed = 0, mostBank = 0, offCentre = 0;
 
     Pilot(TestAirfield& field, bool tilts) : f(field), a(*field.a), VR(a.VR), VRef(a.VRef), tilts(tilts) { Master::InputKeyboard = !tilts; }
 

@@ -10,12 +10,20 @@ namespace {
 struct Trials : WorldTest, TestAirfield {
     // What nobody may ever see: a number without an end.
     void Sound() {
-        for (Vec3 v : {a->node->Position(), a->Velocity, a->Accel, a->RigidBody->velocity, a->RigidBody->angularVelocity, a->node->LocalEuler()})
+        for (Vec3 v :
+            {a->node->Position(), a->Velocity, a->Accel, a->RigidBody->velocity, a->RigidBody->angularVelocity, a->node->LocalEuler()})
             for (int i = 0; i < 3; ++i) ASSERT_TRUE(std::isfinite(v[i]) && std::abs(v[i]) < 1e6f);
         ASSERT_TRUE(std::isfinite(a->Velocita) && std::isfinite(a->Altitude) && std::isfinite(a->fuelManager->getTankRatio()));
     }
     void Crashes() { Collisione::CollisionEvent.Add(&*a, [this](Collider&) { if (!a->IsWreck()) a->Collisione(); }); }
-    template<class F> bool SoundUntil(F done, float seconds) { return Until([&] { Sound(); return HasFatalFailure() || done(); }, seconds); }
+    template<class F> bool SoundUntil(F done, float seconds) {
+        return Until(
+            [&] {
+                Sound();
+                return HasFatalFailure() || done();
+            },
+            seconds);
+    }
 };
 
 TEST_F(Trials, TheSameFlightTwiceIsTheSameToTheLastBit) {
@@ -103,7 +111,7 @@ TEST_F(Trials, WithoutFuelItGlides) {
     EXPECT_LT(a->VerticalSpeed, -1);
 }
 
-// ---- Where it lands ----------------------------------------------------------------------------------------------------------------------
+// ---- Where it lands ---------------------------------------------------------------------------------------------------------------------
 TEST_F(Trials, ItKnowsOnWhichOfTwoParallelRunwaysItLanded) {
     Ref<Node> zone = Node::FindActive("over_runway");
     auto end = [&](const char* ident, float x, float heading) {
@@ -152,7 +160,7 @@ TEST_F(Trials, AChallengeEndsBesideTheRunway) {
     RW_Main::Activity = nullptr;
 }
 
-// ---- Replay ------------------------------------------------------------------------------------------------------------------------------
+// ---- Replay -----------------------------------------------------------------------------------------------------------------------------
 TEST_F(Trials, AReplayShowsWhatWasFlown) {
     PlaceInTheAir("A320", {0, 1000, 0}, 100);
     Hold(0, 100);
@@ -196,7 +204,7 @@ TEST_F(Trials, AReplayShowsWhatWasFlown) {
     EXPECT_NEAR(a->node->Position().z - frames[5]->Position.z, 100, 10);
 }
 
-// ---- The passengers ----------------------------------------------------------------------------------------------------------------------
+// ---- The passengers ---------------------------------------------------------------------------------------------------------------------
 TEST_F(Trials, StatesAreThoseOfTheAirplane) {
     auto& states = Node::Make("states").Add<StateManager>();
     PlaceInTheAir("A320", {0, 1000, 0}, 100);
@@ -217,9 +225,10 @@ TEST_F(Trials, StatesAreThoseOfTheAirplane) {
     EXPECT_NEAR(states.Comfort, 0.6f, 0.2f);
 }
 
-// ---- Bad input ---------------------------------------------------------------------------------------------------------------------------
+// ---- Bad input --------------------------------------------------------------------------------------------------------------------------
 TEST_F(Trials, AnUnknownTypeFliesLikeAnother) {
-    LoadTemplate("Concorde", R"({"template": "rworld/Airplanes/A320/A320_Aircraft", "components": [{"type": "Aircraft", "ID": "Concorde"}]})");
+    LoadTemplate(
+        "Concorde", R"({"template": "rworld/Airplanes/A320/A320_Aircraft", "components": [{"type": "Aircraft", "ID": "Concorde"}]})");
     a = &Instantiate<Aircraft>("Concorde");
     EXPECT_TRUE(Logged("AircraftFigures has no \"Concorde\""));
     high = a->HeightFromTerrainAtStart;

@@ -33,7 +33,8 @@ struct Languages : WorldTest {
 
 TEST_F(Languages, LinesBecomeTexts) {
     auto texts = Localization::Parse(
-        "// a comment\r\n\r\nHome_Welcome = Welcome = hello\\nthere \n=nothing\nempty=\nno text\n  // key = kept\ntwice=1\ntwice=2\n\tspace=   ");
+        "// a comment\r\n\r\nHome_Welcome = Welcome = hello\\nthere \n=nothing\nempty=\nno text\n  // key = "
+        "kept\ntwice=1\ntwice=2\n\tspace=   ");
     std::unordered_map<std::string, std::string> expected{
         {"home_welcome", "Welcome = hello\nthere"}, {"// key", "kept"}, {"twice", "2"}, {"space", ""}};
     EXPECT_EQ(texts, expected);
@@ -87,9 +88,9 @@ TEST_F(Languages, WhatIsNoLanguageFileReplacesNothing) {
     Publish("phrase/current-version.txt", "7");
     Publish("phrase/7/English.txt", Language("fly=Fly\nland=Land\ntaxi=Taxi\npark=Park"));
     Load();
-    const std::pair<const char*, std::string> answers[] = {
-        {"noise", "\x93\x01=\x88\xFF\n\x12 =\xC0"}, {"another file", "fly=1\nland=2"}, {"a broken letter", Language("fly=Fl\xFF\nland=Land\ntaxi=Taxi")},
-        {"half of it", Language("fly=F")}, {"too much of it", Language("fly=" + std::string(5 << 20, 'y'))}};
+    const std::pair<const char*, std::string> answers[] = {{"noise", "\x93\x01=\x88\xFF\n\x12 =\xC0"}, {"another file", "fly=1\nland=2"},
+        {"a broken letter", Language("fly=Fl\xFF\nland=Land\ntaxi=Taxi")}, {"half of it", Language("fly=F")},
+        {"too much of it", Language("fly=" + std::string(5 << 20, 'y'))}};
     for (auto& [what, text] : answers) {
         for (auto* file : {"phrase/8/English.txt", "English.txt"}) Publish(file, text);
         Publish("phrase/current-version.txt", "8");
@@ -137,13 +138,15 @@ TEST_F(Languages, TheRemoteFileMaySetEverythingButWhatIsThePlayersOwn) {
 }
 
 TEST_F(Languages, FeaturesSpeakOfMoneyInItsColours) {
-    Publish("English.txt", Language("pay=<<vcs>> or <<vcp>>, <<vcs>> again, <<VCS>>\nreward_label_skin_text=Paint\nquiz=Fly {paint}\npaint=the new one\n"));
+    Publish("English.txt",
+        Language("pay=<<vcs>> or <<vcp>>, <<vcs>> again, <<VCS>>\nreward_label_skin_text=Paint\nquiz=Fly {paint}\npaint=the new one\n"));
     Load();
     EXPECT_EQ(DialogFormatting::GetCurrencyFormattedTranslatedText("pay"),
               "<color=#33ccff>Ʋ</color> or <color=#3fbb32>Ƴ</color>, <color=#33ccff>Ʋ</color> again, <<VCS>>");
     EXPECT_EQ(DialogFormatting::GetCurrencyFromattedFromPlayfabKey("PP"), "<color=#ff7f00>Ʊ</color>");
     EXPECT_EQ(DialogFormatting::GetCurrencyFromattedFromPlayfabKey("HC"), "");
-    EXPECT_EQ(LocalizationKeys::ChallengeEnded::GetRewardToCollectTMString(100, 0, 5), "100 <color=#33ccff>Ʋ</color>5 <color=#3fbb32>Ƴ</color>");
+    EXPECT_EQ(
+        LocalizationKeys::ChallengeEnded::GetRewardToCollectTMString(100, 0, 5), "100 <color=#33ccff>Ʋ</color>5 <color=#3fbb32>Ƴ</color>");
     EXPECT_EQ(LocalizationManager::GetLocText({"pay_more", "More"}), "More");
     EXPECT_EQ(LocalizationManager::GetLocTextWithParameter({"quiz", ""}), "Fly the new one");
     EXPECT_EQ(LocalizationManager::GetLocTextWithParameter({"pay_more", "More"}), "More");

@@ -80,7 +80,9 @@ TEST_F(Reminders, WorkBeforeTheirNodeDoes) {
 
 TEST_F(Reminders, AnActionMayTriggerOthers) {
     for (int id : {1, 2, 3}) manager->ScheduleInAppNotification(id, 50, Note(std::to_string(id)));
-    manager->ScheduleInAppNotification(4, 5, {nullptr, [this] { for (int id : {1, 2, 3}) manager->TriggerScheduledInAppNotification(id); }});
+    manager->ScheduleInAppNotification(4, 5, {nullptr, [this] {
+                                                  for (int id : {1, 2, 3}) manager->TriggerScheduledInAppNotification(id);
+                                              }});
     Pass(7);
     EXPECT_EQ(log, "1 2 3 ");
 }

@@ -21,9 +21,14 @@ struct StartedQuality : AndroidQuality {
 }  // namespace
 
 TEST_F(Shell, TabletsAreToldFromPhones) {
-    struct { int width, height; float dpi; bool tablet; } devices[] = {{1920, 1080, 400, false}, {2048, 1536, 264, true}, {2560, 1600, 300, true},
-        {2340, 1080, 0, true}, {1000, 500, 0, false}, {1920, 1080, 300, true}, {1920, 0, 300, true}};
-    for (auto& d : devices) EXPECT_EQ(Master::calculateTablet(d.width, d.height, d.dpi), d.tablet) << d.width << " x " << d.height << " at " << d.dpi;
+    struct {
+        int width, height;
+        float dpi;
+        bool tablet;
+    } devices[] = {{1920, 1080, 400, false}, {2048, 1536, 264, true}, {2560, 1600, 300, true}, {2340, 1080, 0, true}, {1000, 500, 0, false},
+        {1920, 1080, 300, true}, {1920, 0, 300, true}};
+    for (auto& d : devices)
+        EXPECT_EQ(Master::calculateTablet(d.width, d.height, d.dpi), d.tablet) << d.width << " x " << d.height << " at " << d.dpi;
 }
 
 TEST_F(Shell, OnlyAChangeIsToldAndStored) {
@@ -50,7 +55,9 @@ TEST_F(Shell, EachCameraHasItsOwnShadowDistance) {
     Unseen window{64, 64};
     std::string seen;
     for (std::string metres : {"5", "70"}) {
-        LoadTemplate("Camera", R"({"components": [{"type": "Camera", "depth": )" + metres + R"(}, {"type": "ShadowsQualityCamera", "value": )" + metres + "}]}");
+        LoadTemplate("Camera",
+            R"({"components": [{"type": "Camera", "depth": )" + metres + R"(}, {"type": "ShadowsQualityCamera", "value": )" + metres +
+                "}]}");
         Instantiate<Camera>("Camera").drawing.Add(nullptr, [&] { seen += std::to_string(int(Graphics::shadowDistance)) + " "; });
     }
     Frames(1);
@@ -86,10 +93,14 @@ TEST_F(Shell, FeaturesFollowTheListExactly) {
 }
 
 TEST_F(Shell, TheHomeTilesFollowClubsAndTheVault) {
-    LoadTemplate("Tiles", R"({"components": [{"type": "MainMenuMultiController", "pilotVaultTile": "@Vault", "pilotVaultTileTiny": "@SmallVault",
+    LoadTemplate(
+        "Tiles", R"({"components": [{"type": "MainMenuMultiController", "pilotVaultTile": "@Vault", "pilotVaultTileTiny": "@SmallVault",
         "upgradesTile": "@Upgrades", "clubsTile": "@Clubs", "clubsTileTiny": "@SmallClubs"}],
         "children": [{"name": "Vault"}, {"name": "SmallVault"}, {"name": "Upgrades"}, {"name": "Clubs"}, {"name": "SmallClubs"}]})");
-    struct { bool clubs, vault; const char* tiles; } cases[] = {{false, false, "Upgrades "}, {false, true, "Vault "}, {true, false, "Clubs "}, {true, true, "SmallVault SmallClubs "}};
+    struct {
+        bool clubs, vault;
+        const char* tiles;
+    } cases[] = {{false, false, "Upgrades "}, {false, true, "Vault "}, {true, false, "Clubs "}, {true, true, "SmallVault SmallClubs "}};
     for (auto& c : cases) {
         FeatureManager::UpdateFeatureConfig(c.clubs ? std::vector<std::string>{"Clubs"} : std::vector<std::string>());
         PilotVault::IsAvailable.SetValue(!c.vault);
@@ -106,7 +117,8 @@ TEST_F(Shell, TheHomeTilesFollowClubsAndTheVault) {
 
 TEST_F(Shell, AResultComesAtTheEndOfTheFrameAlsoAfterWorkThatFailed) {
     std::string told;
-    ThreadRunner good([&] { told += "work "; }, [&] { told += "result "; }), bad([] { throw std::runtime_error("no memory"); }, [&] { told += "failed"; });
+    ThreadRunner good([&] { told += "work "; }, [&] { told += "result "; }),
+        bad([] { throw std::runtime_error("no memory"); }, [&] { told += "failed"; });
     good.Start();
     bad.Start();
     EXPECT_EQ(told, "work ");

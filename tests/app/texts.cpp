@@ -62,7 +62,9 @@ TEST_F(TextRows, EachRowHasEveryLanguage) {
         for (auto language : LocalizationConfig::SupportedLanguages) {
             auto text = texts.find(Name(language));
             if (text == texts.end()) ADD_FAILURE() << place << ": " << key << " has no text in " << Name(language);
-            else EXPECT_EQ(placeholders(text->second), placeholders(texts.at("English"))) << place << ": " << key << " in " << Name(language);
+            else
+                EXPECT_EQ(placeholders(text->second), placeholders(texts.at("English")))
+                    << place << ": " << key << " in " << Name(language);
         }
 }
 
@@ -97,7 +99,8 @@ TEST_F(TextRows, OneThingHasOneWord) {
                 const std::string text = Lower(std::regex_replace(texts.at(languages[i]), std::regex("\u00ad"), ""));
                 auto holds = [&](const std::string& word) { return text.find(Lower(word)) != text.npos; };
                 if (!std::ranges::any_of(parts(words[i], ", "), holds))
-                    ADD_FAILURE() << place << ": " << key << " has another word for " << words[1] << " in " << languages[i] << " than " << words[i];
+                    ADD_FAILURE() << place << ": " << key << " has another word for " << words[1] << " in " << languages[i] << " than "
+                                  << words[i];
             }
         }
     }
@@ -177,7 +180,8 @@ TEST_F(TextRows, SomebodyAsksForEach) {
             names.insert(line.substr(from, at - from));
         }
     };
-    for (auto folder : {"src", "content", "tests/pages"}) ForEachLine(folder, look);                         // the last: what offers may say
+    // the last: what offers may say
+    for (auto folder : {"src", "content", "tests/pages"}) ForEachLine(folder, look);
     for (auto& [declared, key] : constants) {
         const std::string name = declared.substr(0, declared.find(' '));
         if (names.contains(name) || builders.find(name) != builders.npos) add(Lower(key));
@@ -188,7 +192,8 @@ TEST_F(TextRows, SomebodyAsksForEach) {
         auto isAsked = [&] {
             if (quoted.contains(key) || quoted.contains(key.substr(0, key.find_last_not_of("0123456789") + 1))) return true;
             for (size_t i = 1; i < key.size(); ++i)
-                if (beginnings.contains(key.substr(0, i)) || (ends.contains(key.substr(i)) && quoted.contains(key.substr(0, i)))) return true;
+                if (beginnings.contains(key.substr(0, i)) || (ends.contains(key.substr(i)) && quoted.contains(key.substr(0, i))))
+                    return true;
             return false;
         };
         if (!isAsked()) ADD_FAILURE() << row.place << ": nobody asks for \"" << row.key << "\". Show it, or take the row out.";

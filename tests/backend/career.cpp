@@ -17,15 +17,20 @@ struct CareerTest : ClientTest {
         const auto license = Rules::LastCompleted(*server->datasets(), "S340", Shown());
         const auto row = server->datasets()->GetSlotDistributionByHubCount(Shown().HubCount());
         SlotRecord landing;
-        static_cast<SlotActivity&>(landing) = {.SlotID = slot->SlotID, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G" + std::to_string(++flown),
-                                               .AirplaneID = "S340"};
+        static_cast<SlotActivity&>(landing) = {.SlotID = slot->SlotID,
+            .ActivityType = Activity::LANDING,
+            .Duration = 3600,
+            .FlightID = "G" + std::to_string(++flown),
+            .AirplaneID = "S340"};
         flights.AssignActivities({landing});
         const bool inSoft = currency == SC;
-        Fly(Of(landing, inSoft), inSoft ? Rules::GrindReward(*row, *license, Activity::LANDING) : 0, inSoft ? 0 : Rules::GrindPoints(*row, *license));
+        Fly(Of(landing, inSoft), inSoft ? Rules::GrindReward(*row, *license, Activity::LANDING) : 0,
+            inSoft ? 0 : Rules::GrindPoints(*row, *license));
     }
     void FulfilContract() {
         const auto mine = Shown().GetUnlockedAirplanes();
-        auto airplane = std::ranges::find_if(mine, [&](auto& airplane) { return Shown().GetAirplaneContractAvailableCount(airplane->AirplaneID) > 0; });
+        auto airplane = std::ranges::find_if(
+            mine, [&](auto& airplane) { return Shown().GetAirplaneContractAvailableCount(airplane->AirplaneID) > 0; });
         ASSERT_NE(airplane, mine.end());
         auto offer = Offer((*airplane)->AirplaneID);
         while (Shown().Balance(PP) < offer->ActivationCost()) Earn(PP);

@@ -28,7 +28,8 @@ TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
     Agree("the start of an exam");
     licenses.ReduceUnlockLicenseTime(exam);
     Agree("an advertisement");
-    EXPECT_TRUE(licenses.FinishUnlockLicense(exam, true, false) || Rules::StatusOf(*tables.GetLicenseData(exam), Shown()) == LicenseStatus::EXAM);
+    EXPECT_TRUE(
+        licenses.FinishUnlockLicense(exam, true, false) || Rules::StatusOf(*tables.GetLicenseData(exam), Shown()) == LicenseStatus::EXAM);
     Agree("the end of the wait");
     EXPECT_TRUE(licenses.EnableLicense(exam, true, Reply));
     Agree("a paid exam");
@@ -60,7 +61,8 @@ TEST_F(ClientTest, AContractIsFlownAndPaidAsShown) {
     EXPECT_TRUE(Logged("already active in userContracts"));
     int fulfilled = 0;
     UserContractData::ContractCompleted.Add(server.get(), [&](auto&) { ++fulfilled; });
-    for (auto& flight : Contract().SlotActivities()) Fly(Of(*flight, false), 0, server->datasets()->GetLicenseData(offer->LicenseID)->PPReward);
+    for (auto& flight : Contract().SlotActivities())
+        Fly(Of(*flight, false), 0, server->datasets()->GetLicenseData(offer->LicenseID)->PPReward);
     EXPECT_TRUE(Contract().IsCompleted());
     EXPECT_EQ(fulfilled, 1);
     EXPECT_FALSE(Shown().slotsUpdateNeeded());
@@ -76,7 +78,8 @@ TEST_F(ClientTest, AContractIsFlownAndPaidAsShown) {
 TEST_F(ClientTest, FlightsForOtherAirlinesRestTheirSlot) {
     auto& flights = *server->flightActivityAPI;
     SlotRecord landing;
-    static_cast<SlotActivity&>(landing) = {.SlotID = 1, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G1", .AirplaneID = "S340"};
+    static_cast<SlotActivity&>(landing) = {
+        .SlotID = 1, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G1", .AirplaneID = "S340"};
     flights.AssignActivities({landing}, Reply);
     const auto flight = Of(landing, true);
     flights.StartFlightActivity(flight, false);
@@ -173,7 +176,8 @@ TEST_F(ClientTest, ANameKeepsItsOwnDigits) {
 // ---- Gift codes ------------------------------------------------------------------------------------------------------------------------
 struct GiftTest : ClientTest {
     std::string log;
-    ConnectionManager::Text Got{server.get(), [this](auto& text) { log += text + ". "; }}, Failed{server.get(), [this](auto& text) { log += "no: " + text + ". "; }};
+    ConnectionManager::Text Got{server.get(), [this](auto&text) { log += text + ". "; }},
+        Failed{server.get(), [this](auto&text) { log += "no: " + text + ". "; }};
     std::string Claim(const std::string& code) {
         log.clear();
         GiftCodeManager::ClaimGiftCode(code, Got, Failed);

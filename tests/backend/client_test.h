@@ -29,7 +29,8 @@ struct ClientTest : WorldTest {
     }
     ~ClientTest() override { IServer::current = nullptr; }
     void LogIn() {
-        server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
+        server->RefreshLoginData(
+            backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
         server->Dispose();
         server->Initialize();
         for (int i = 0; i < 200 && !server->isInitialized(); ++i) Frames(1);
@@ -82,10 +83,16 @@ struct ClientTest : WorldTest {
         EXPECT_EQ(Shown().userAirRoutes.size(), player.AirRoutes->size()) << when;
         EXPECT_EQ(Shown().Level(), player.Level()) << when;
         EXPECT_EQ(Shown().HubCount(), player.Hub().HubCount) << when;
-        EXPECT_EQ(Shown().GetContractAvailableCount(), [&] { int n = 0; for (auto& row : *player.ContractSituation) n += row.AvailableCount; return n; }())
+        EXPECT_EQ(Shown().GetContractAvailableCount(),
+            [&] {
+                int n = 0;
+                for (auto& row : *player.ContractSituation) n += row.AvailableCount;
+                return n;
+            }())
             << when << ", from " << offers << more;
         ASSERT_EQ(Shown().userWorkers.size(), player.Workers->size()) << when;
-        for (size_t i = 0; i < player.Workers->size(); ++i) EXPECT_EQ(Shown().userWorkers[i]->AirplaneID, (*player.Workers)[i].AirplaneID) << when;
+        for (size_t i = 0; i < player.Workers->size(); ++i)
+            EXPECT_EQ(Shown().userWorkers[i]->AirplaneID, (*player.Workers)[i].AirplaneID) << when;
     }
     static PlayedActivity Of(const SlotRecord& slot, bool inSoft) {
         PlayedActivity activity;
@@ -107,8 +114,8 @@ struct ClientTest : WorldTest {
     std::shared_ptr<RW_Contract> Offer(const std::string& airplane) {
         auto& tables = *server->datasets();
         const std::string other = std::array{"SBGL", "SBBR", "SKBO"}[size_t(Shown().Routes() % 3)];
-        return std::make_shared<RW_Contract>(*Rules::LastCompleted(tables, airplane, Shown()), *tables.GetContractDetail("Generic"), airplane, "SBSP",
-                                             std::vector<std::string>{other});
+        return std::make_shared<RW_Contract>(*Rules::LastCompleted(tables, airplane, Shown()), *tables.GetContractDetail("Generic"),
+            airplane, "SBSP", std::vector<std::string>{other});
     }
     void Accept(const std::shared_ptr<RW_Contract>& offer) {
         Shown().AddCurrency(PP, -offer->ActivationCost());               // the page with the offer takes it

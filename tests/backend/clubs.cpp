@@ -44,7 +44,11 @@ struct ClubService : BackendTest {
             ClubsLines::Instance().Welcome(line);
         }
         ClubPtr Club() { return Call("Clubs.User.Update").As<User>().club; }
-        int64_t MemberId() { for (auto club = Club(); auto& member : club->members) if (member.nickname == name) return member.id; return 0; }
+        int64_t MemberId() {
+            for (auto club = Club(); auto& member : club->members)
+                if (member.nickname == name) return member.id;
+            return 0;
+        }
         bool Heard(ENotificationType type) {          // since it was last asked
             const bool found = std::ranges::find(heard, type, [](auto& one) { return one.first; }) != heard.end();
             heard.clear();
@@ -62,7 +66,8 @@ struct ClubService : BackendTest {
         ann.backend.Work(ann.backend.Player().id, [](HostPlayer& player) { player.Give(CurrencyType::HC, 1000); });
     }
     void FoundClub(ClubStatus status = ClubStatus::OPEN) {
-        const auto made = ann.Call("Clubs.Create", CreateRequest{.name = "Sky Crew", .logo = "cat", .status = status, .countryCode = "DE"}).As<CreateResponse>();
+        const auto made = ann.Call("Clubs.Create", CreateRequest{.name = "Sky Crew", .logo = "cat", .status = status, .countryCode = "DE"})
+                              .As<CreateResponse>();
         ASSERT_TRUE(made.club) << ann.refused;
         club = made.club->id;
     }
@@ -78,7 +83,9 @@ struct ClubService : BackendTest {
 TEST_F(ClubService, AClubIsFoundedForMoneyUnderANameOfItsOwn) {
     using enum ClubError;
     const int before = ann.backend.Player().Has(CurrencyType::HC);
-    auto create = [&](const std::string& name) { return ann.Call("Clubs.Create", CreateRequest{.name = name, .countryCode = "DE"}).As<CreateResponse>(); };
+    auto create = [&](const std::string& name) {
+        return ann.Call("Clubs.Create", CreateRequest{.name = name, .countryCode = "DE"}).As<CreateResponse>();
+    };
     EXPECT_EQ(create("amber WINGS").status, ClubNameTaken);
     for (const std::string name : {"ab", "  ab  ", "a name that is much longer than any club may have"}) {
         EXPECT_FALSE(create(name).club) << name;
@@ -151,11 +158,13 @@ TEST_F(ClubService, MembersHearWhatHappensAtOnce) {
     EXPECT_TRUE(ann.Heard(Connection));
     const auto asked = ben.Call("Clubs.Applications.Send", ApplyRequest{club}).As<UserApplication>();
     EXPECT_TRUE(ann.Heard(Request));
-    EXPECT_EQ(ben.Call("Clubs.Applications.Send", ApplyRequest{club}).As<UserApplication>().applicationId, asked.applicationId) << "once is enough";
+    EXPECT_EQ(ben.Call("Clubs.Applications.Send", ApplyRequest{club}).As<UserApplication>().applicationId, asked.applicationId)
+        << "once is enough";
     ann.Call("Clubs.Applications.Accept", ApplicationRequest{asked.applicationId});
     EXPECT_TRUE(ben.Heard(Accepted));
     EXPECT_EQ(Kept().messages.back().content.As<MemberAcceptedMessage>().approver, "Ann");
-    EXPECT_EQ(ann.Call("Clubs.Applications.Accept", ApplicationRequest{asked.applicationId}).As<AcceptResponse>().status, ClubError::ApplicationError);
+    EXPECT_EQ(ann.Call("Clubs.Applications.Accept", ApplicationRequest{asked.applicationId}).As<AcceptResponse>().status,
+        ClubError::ApplicationError);
 
     // The writer has shown his line already; all others hear it.
     ann.heard.clear(), ben.heard.clear();
@@ -223,7 +232,8 @@ TEST_F(ClubService, AClubGoesWithItsLastMemberAndElseOnToTheNext) {
     EXPECT_TRUE(cleo.Heard(ENotificationType::Promoted)) << "the officer, though the member was there before";
     ben.Call("DeleteUser");                           // his account is gone, so he is, too
     EXPECT_EQ(std::ranges::count_if(cleo.Club()->members, [](auto& member) { return member.nickname == "Ben"; }), 0);
-    for (auto members = cleo.Club()->members; auto& member : members) if (member.nickname != "Cleo") cleo.Call("Clubs.Member.Kick", RemoveRequest{member.id});
+    for (auto members = cleo.Club()->members; auto& member : members)
+        if (member.nickname != "Cleo") cleo.Call("Clubs.Member.Kick", RemoveRequest{member.id});
     cleo.Call("Clubs.Leave");
     EXPECT_FALSE(cleo.Club());
     ann.Call("Clubs.Join", ApplyRequest{club});
@@ -242,13 +252,17 @@ struct ClubCompany : ClubService {
     }
     void WaitForEvening() {                           // there
         auto members = catalogue->MakeClub(int(club)).members;
-        auto awake = [&] { return std::ranges::count_if(members, [&](auto& member) { return catalogue->IsAwake(member.pilot, backend->Now()); }); };
+        auto awake = [&] {
+            return std::ranges::count_if(members, [&](auto& member) { return catalogue->IsAwake(member.pilot, backend->Now()); });
+        };
         for (int hours = 0; hours < 48 && awake() < 9; ++hours) Wait(3600);
     }
     std::string Said(int64_t after) {                 // by others than Ann
         std::string said;
         for (auto& message : Messages())
-            if (auto line = message.content.As<PlayerMessage>(); message.id > after && message.messageCode == EMessageType::PlayerMessage && line.postedBy.nickname != "Ann") said += line.text + ' ';
+            if (auto line = message.content.As<PlayerMessage>();
+                message.id > after && message.messageCode == EMessageType::PlayerMessage && line.postedBy.nickname != "Ann")
+                said += line.text + ' ';
         return said;
     }
     std::string AnswerTo(const std::string& text) {
@@ -299,7 +313,9 @@ TEST_F(ClubCompany, ALandingInAStormIsTalkedAbout) {
     for (int flights = 0; flights < 4 && said.find("club_storm") == said.npos; ++flights) {
         const int64_t last = Kept().lastId;
         ann.heard.clear();
-        ann.backend.Work(ann.backend.Player().id, [](HostPlayer& player) { HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Type = RW_FlightActivityType::LANDING, .Seconds = 1800}); });
+        ann.backend.Work(ann.backend.Player().id, [](HostPlayer& player) {
+            HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Type = RW_FlightActivityType::LANDING, .Seconds = 1800});
+        });
         EXPECT_TRUE(ann.Heard(ENotificationType::Scored));
         Wait(400);
         ann.Club();
@@ -322,11 +338,14 @@ TEST_F(ClubCompany, TwoWeeksInAClubAreLively) {
     int lines = 0, asleep = 0;
     std::map<std::string, int> said;
     for (auto& [id, message] : all) {
-        if (std::getenv("TALK")) std::printf("%s  %s\n", ToText(DateTime::FromUnix(double(message.postedAt)), "ddd HH:mm").c_str(), message.content.Text().c_str());
+        if (std::getenv("TALK"))
+            std::printf(
+                "%s  %s\n", ToText(DateTime::FromUnix(double(message.postedAt)), "ddd HH:mm").c_str(), message.content.Text().c_str());
         if (message.messageCode != EMessageType::PlayerMessage) continue;
         const auto line = message.content.As<PlayerMessage>();
         ++lines, ++said[line.text];
-        asleep += !catalogue->IsAwake(int(line.postedBy.userId - 1'000'000'000), int(message.postedAt) - 3600) && !catalogue->IsAwake(int(line.postedBy.userId - 1'000'000'000), int(message.postedAt));
+        asleep += !catalogue->IsAwake(int(line.postedBy.userId - 1'000'000'000), int(message.postedAt) - 3600) &&
+            !catalogue->IsAwake(int(line.postedBy.userId - 1'000'000'000), int(message.postedAt));
     }
     EXPECT_GE(lines, 30);
     EXPECT_LE(lines, 250);
@@ -341,7 +360,8 @@ TEST_F(ClubCompany, ANewClubFindsMembersAndAnAskingOneItsClub) {
     EXPECT_GE(ann.Club()->members.size(), 4u);
 
     int64_t asked = 1;
-    while (catalogue->MakeClub(int(asked)).status != ClubStatus::INVITE_ONLY || catalogue->MakeClub(int(asked)).members.size() > 15) ++asked;
+    while (catalogue->MakeClub(int(asked)).status != ClubStatus::INVITE_ONLY || catalogue->MakeClub(int(asked)).members.size() > 15)
+        ++asked;
     ben.Connect();
     bool answered = false;
     for (int tries = 0; tries < 5 && !ben.Club(); ++tries) {             // some refuse
@@ -357,11 +377,13 @@ TEST_F(ClubCompany, ANewClubFindsMembersAndAnAskingOneItsClub) {
 TEST_F(ClubCompany, ASeasonEndsWithAPlaceAndAPrizeForWhoFlew) {
     Join();
     const int season = ann.Call("Clubs.User.Login").As<LoginResponse>().info.seasonInfo.seasons.at(1).seasonNumber;
-    ann.backend.Work(ann.backend.Player().id, [](HostPlayer& player) { HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Seconds = 4 * 3600}); });
+    ann.backend.Work(ann.backend.Player().id,
+        [](HostPlayer& player) { HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Seconds = 4 * 3600}); });
     ann.Connect();
     ann.heard.clear();
     Wait(int(catalogue->SeasonOf(season).activeUntil) - backend->Now() + 60);
-    const auto letters = ann.Call("Messages.Placement.GetMessages", MessagesForPlacementRequest{1}).As<MessagesForPlacementData>();     // the first that a game asks for
+    // the first that a game asks for
+    const auto letters = ann.Call("Messages.Placement.GetMessages", MessagesForPlacementRequest{1}).As<MessagesForPlacementData>();
     const auto me = ann.Call("Clubs.User.Update").As<User>();
     EXPECT_EQ(me.points, 0);
     EXPECT_TRUE(ann.Heard(ENotificationType::Scored)) << "her game shows the new season, too";

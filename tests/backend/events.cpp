@@ -23,7 +23,9 @@ struct LiveEvents : BackendTest {
         return {};
     }
     EventDetailsData Enter(int64_t event) { return Call("Events.Assignment.Enter", EventRequest{event}).As<EventDetailsData>(); }
-    bool Rent(int64_t event, const std::string& airplane) { return Call("Events.Assignment.RentAirplane", EventAirplaneRequest{event, airplane}), refused.empty(); }
+    bool Rent(int64_t event, const std::string& airplane) {
+        return Call("Events.Assignment.RentAirplane", EventAirplaneRequest{event, airplane}), refused.empty();
+    }
     bool Start(int64_t event, const EventTaskData& task, const std::string& airplane) {
         return Call("Events.Assignment.StartTask", EventTaskRequest{event, task.Id, airplane}), refused.empty();
     }
@@ -32,7 +34,8 @@ struct LiveEvents : BackendTest {
         return refused.empty() ? answer.As<LiveOpsEventGetScoreResponse>() : LiveOpsEventGetScoreResponse();
     }
     int64_t ServiceOf(int64_t event, const std::string& airplane) {
-        for (auto& state : Enter(event).EventPlayerData.PlaneServicePoints) if (state.AirplaneCode == airplane) return state.CurrentServicePoints;
+        for (auto& state : Enter(event).EventPlayerData.PlaneServicePoints)
+            if (state.AirplaneCode == airplane) return state.CurrentServicePoints;
         return -1;
     }
     int Cards(const std::string& event, const std::string& airplane) {
@@ -53,7 +56,8 @@ TEST_F(LiveEvents, ThereIsAlwaysOneThatANewcomerCanFlyIn) {
             const auto [known, isNew] = ids.emplace(event.Id, event.Code);
             EXPECT_EQ(known->second, event.Code) << "two codes have the same number: change one";
             EXPECT_TRUE(event.StartTimestamp <= backend->Now() && backend->Now() < event.EndTimestamp);
-            const bool lent = std::ranges::any_of(event.AllowedPlanes, [](auto& plane) { return plane.IsOwned || (plane.CanRent && plane.RentCost <= 0); });
+            const bool lent = std::ranges::any_of(
+                event.AllowedPlanes, [](auto& plane) { return plane.IsOwned || (plane.CanRent && plane.RentCost <= 0); });
             const bool hasFlights = event.Type == EventType::Flight_Activities;
             const bool isOpen = hasFlights && lent && std::ranges::all_of(event.EntryConditions, &EntryCondition::IsMet);
             open += isOpen;
@@ -185,7 +189,8 @@ TEST_F(LiveEvents, WhatIsSpentAnywhereCountsInASpendingEvent) {
     Change([](HostPlayer& player) { player.Give(CurrencyType::HC, 100); });
     auto spend = [&](int diamonds) { Change([=](HostPlayer& player) { player.Charge(CurrencyType::HC, diamonds); }); };
     auto process = [&](bool claim) {
-        return Call("Events.ProcessSpendings", EventSpendingsRequest{claim ? std::optional(event.Code) : std::nullopt, claim}).As<LiveOpsEventProcessSpendingResponse>();
+        return Call("Events.ProcessSpendings", EventSpendingsRequest{claim ? std::optional(event.Code) : std::nullopt, claim})
+            .As<LiveOpsEventProcessSpendingResponse>();
     };
     spend(5);
     EXPECT_TRUE(process(false).ThresholdRewards.empty());
@@ -220,7 +225,8 @@ TEST_F(LiveEvents, OneThatIsClosedToThePlayerHoldsUpNothing) {
     Resources::AddFolder(Files::Path("calendar"));
     auto reachedBySpending = [&](int diamonds) {
         Change([=](HostPlayer& player) { player.Give(CurrencyType::HC, diamonds), player.Charge(CurrencyType::HC, diamonds); });
-        const auto goals = Call("Events.ProcessSpendings", EventSpendingsRequest()).As<LiveOpsEventProcessSpendingResponse>().ThresholdRewards;
+        const auto goals =
+            Call("Events.ProcessSpendings", EventSpendingsRequest()).As<LiveOpsEventProcessSpendingResponse>().ThresholdRewards;
         EXPECT_EQ(refused, "");
         return goals.size();
     };
@@ -236,7 +242,8 @@ TEST_F(LiveEvents, TheRankingHoldsThePlayerWhereverHeIs) {
     const auto details = Enter(event.Id);
     ASSERT_TRUE(Rent(event.Id, "CRJ9"));
     for (int flown = 0; flown < 3; ++flown) {
-        const auto around = Call("Events.Assignment.GetLeaderboardAroundPlayer", EventLeaderboardRequest{.EventAssignmentId = event.Id}).As<LeaderboardData>();
+        const auto around = Call("Events.Assignment.GetLeaderboardAroundPlayer", EventLeaderboardRequest{.EventAssignmentId = event.Id})
+                                .As<LeaderboardData>();
         EXPECT_EQ(around.PlayersInfo.size(), 10u);
         const auto mine = std::ranges::find(around.PlayersInfo, Player().id, &LeaderboardPlayerData::PlayFabId);
         ASSERT_NE(mine, around.PlayersInfo.end());
@@ -245,9 +252,12 @@ TEST_F(LiveEvents, TheRankingHoldsThePlayerWhereverHeIs) {
         Land(event.Id, details.Tasks[size_t(flown)], "CRJ9", 0.9f);
     }
     std::set<std::string> names;
-    const auto all = Call("Events.Assignment.GetLeaderboard", EventLeaderboardRequest{.EventAssignmentId = event.Id, .Limit = 50}).As<LeaderboardData>();
+    const auto all = Call("Events.Assignment.GetLeaderboard", EventLeaderboardRequest{.EventAssignmentId = event.Id, .Limit = 50})
+                         .As<LeaderboardData>();
     for (auto& pilot : all.PlayersInfo) EXPECT_TRUE(names.insert(pilot.DisplayName).second) << "two are called " << pilot.DisplayName;
-    const auto top = Call("Events.Assignment.GetLeaderboard", EventLeaderboardRequest{.EventAssignmentId = event.Id, .Offset = 45, .Limit = 1'000'000}).As<LeaderboardData>();
+    const auto top = Call(
+        "Events.Assignment.GetLeaderboard", EventLeaderboardRequest{.EventAssignmentId = event.Id, .Offset = 45, .Limit = 1'000'000})
+                         .As<LeaderboardData>();
     EXPECT_EQ(top.PlayersInfo.size(), 5u);
     EXPECT_TRUE(std::ranges::is_sorted(top.PlayersInfo, std::greater(), &LeaderboardPlayerData::Score));
 }
@@ -278,7 +288,7 @@ TEST(EventPoints, ComeFromHowOneFliesAndWithWhat) {
     EXPECT_EQ(carried(0, 100), (std::array{0, 0, 0}));
 }
 
-// ---- The others --------------------------------------------------------------------------------------------------------------------------------
+// ---- The others -------------------------------------------------------------------------------------------------------------------------
 
 TEST_F(LiveEvents, RivalsFlyAsPeopleDo) {
     constexpr int64_t start = 1'800'000'000, days = 7, count = 49, most = 1150;
@@ -298,7 +308,9 @@ TEST_F(LiveEvents, RivalsFlyAsPeopleDo) {
                 if (before) longestRest = std::max(longestRest, rest);
                 if (now > before) hoursOfFlights.insert(hour % 24);
                 if (hour % 24) continue;
-                if (hour > 48) bestDay[size_t(pilot)] = std::max(bestDay[size_t(pilot)], now - atMidnight), worstDay[size_t(pilot)] = std::min(worstDay[size_t(pilot)], now - atMidnight);
+                if (hour > 48)
+                    bestDay[size_t(pilot)] = std::max(bestDay[size_t(pilot)], now - atMidnight),
+                    worstDay[size_t(pilot)] = std::min(worstDay[size_t(pilot)], now - atMidnight);
                 atMidnight = now;
             }
             EXPECT_GE(longestRest, 7) << "he sleeps";
@@ -307,11 +319,13 @@ TEST_F(LiveEvents, RivalsFlyAsPeopleDo) {
             EXPECT_EQ(rivals.ScoreOf(pilot, start + 30 * day), rivals.ScoreOf(pilot, start + days * day)) << "what is over stays as it was";
         }
         EXPECT_GE(hoursOfFlights.size(), 20u) << "somebody is always awake";
-        const auto good = std::ranges::count_if(std::views::iota(size_t(0), size_t(count)), [&](size_t pilot) { return bestDay[pilot] > worstDay[pilot] * 3 / 2; });
+        const auto good = std::ranges::count_if(
+            std::views::iota(size_t(0), size_t(count)), [&](size_t pilot) { return bestDay[pilot] > worstDay[pilot] * 3 / 2; });
         EXPECT_GT(good, count / 2) << "days differ";
         inReach += rivals.PlaceOfPlayer(start + days * day, most * 9 / 10) <= 8;
         EXPECT_GT(rivals.PlaceOfPlayer(start + days * day, most / 2), 10) << "half of it isn't enough";
-        EXPECT_GT(rivals.ScoreOf(int(rivals.Ranked(start + days * day, 0)[0].number), start + days * day), most * 3 / 4) << "the best one is good";
+        EXPECT_GT(rivals.ScoreOf(int(rivals.Ranked(start + days * day, 0)[0].number), start + days * day), most * 3 / 4)
+            << "the best one is good";
         for (int hour : {5, 60, 167}) {
             const auto ranked = rivals.Ranked(start + hour * 3600, 400);
             const auto mine = std::ranges::find(ranked, -1, &EventRivals::Place::number);

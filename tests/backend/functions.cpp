@@ -24,18 +24,21 @@ TEST_F(BackendTest, ANewPlayerHasAnAirplaneMoneyAndOffers) {
         EXPECT_TRUE(login.readOnlyData->contains(key)) << key;
 }
 
-// ---- Flights -----------------------------------------------------------------------------------------------------------------------------
+// ---- Flights ----------------------------------------------------------------------------------------------------------------------------
 struct FlightTest : BackendTest {
     Json Fly(int sent, bool crash = false) {
-        Call("AssignActivities", AssignRequest{ToJson(std::vector{SlotActivity{.SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING,
-                                                                               .Duration = 3600, .FlightID = "F1", .AirplaneID = "S340"}})});
+        Call("AssignActivities",
+            AssignRequest{ToJson(std::vector{SlotActivity{
+                .SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING, .Duration = 3600, .FlightID = "F1", .AirplaneID = "S340"}})});
         Call("StartFlightActivity", StartFlightRequest{.FlightID = "F1", .SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING,
                                                        .DepartureAirport = "SBSP", .ArrivalAirport = "SBGL", .IsVCSReward = true});
-        return Call("EndFlightActivity", EndFlightRequest{.FlightID = "F1", .SlotID = 1, .SoftReward = sent, .CrashResult = crash, .FlightDuration = 300});
+        return Call("EndFlightActivity",
+            EndFlightRequest{.FlightID = "F1", .SlotID = 1, .SoftReward = sent, .CrashResult = crash, .FlightDuration = 300});
     }
 };
 TEST_F(FlightTest, PaysWhatTheTablesAllowAndOnlyOnce) {
-    const int before = Has(SC), most = Rules::MaxFlightReward(Player().titles, Player().LastLicense("S340"), RW_FlightActivityType::LANDING, 3600, Player());
+    const int before = Has(SC),
+              most = Rules::MaxFlightReward(Player().titles, Player().LastLicense("S340"), RW_FlightActivityType::LANDING, 3600, Player());
     Fly(1'000'000);
     EXPECT_EQ(Has(SC), before + most);
     EXPECT_EQ(Has(GQ), 100 - Player().titles.configData.RechargeDecrease);
@@ -58,16 +61,18 @@ TEST_F(FlightTest, TheSlotRestsForAnHour) {
     EXPECT_EQ(Player().GrindSlot(1).FlightID, "F2");
 }
 
-// ---- Hired pilots, skills, challenges, the charter fleet -------------------------------------------------------------------------------------
+// ---- Hired pilots, skills, challenges, the charter fleet --------------------------------------------------------------------------------
 TEST_F(BackendTest, AHiredPilotEarnsWhileThePlayerIsAway) {
     Change([](HostPlayer& player) {
         for (auto& license : player.titles.GetLicensesOfAirplane("S340"))
-            if (!player.FindLicense(license->LicenseID)) player.Patents->push_back({license->LicenseID, "S340", 0, LicenseExamStatus::Completed, player.now});
+            if (!player.FindLicense(license->LicenseID))
+                player.Patents->push_back({license->LicenseID, "S340", 0, LicenseExamStatus::Completed, player.now});
         player.AirRoutes->push_back({"S340SBSPSBGL,SBBR", "S340", "SBSP", "SBGL,SBBR", player.now});
         (*player.Statistics)["Route"] = 30;
     });
     Call("OpenWorkers");
-    AssignWorkerRequest job{.AirplaneID = "S340", .AirportHubID = "SBSP", .AirportOtherID = "SBBR", .FlightDuration = 7200, .RewardVCS = 1'000'000};
+    AssignWorkerRequest job{
+        .AirplaneID = "S340", .AirportHubID = "SBSP", .AirportOtherID = "SBBR", .FlightDuration = 7200, .RewardVCS = 1'000'000};
     Call("AssignWorkerActivity", job);
     ASSERT_EQ(refused, "");
     const int reward = Player().Workers->at(0).RewardVCS, before = Has(SC);
@@ -148,11 +153,13 @@ TEST_F(BackendTest, CharterFlightsPayUntilTheTankIsEmpty) {
     }
     Call("CharterFleet.Flights.Start", CharterFlightRequest{flights[4].flightId});
     EXPECT_EQ(refused, "not enough fuel");
-    auto first = Call("CharterFleet.Flights.Refresh", CharterAirportRequest{flights[0].departureAirportId, id}).As<std::vector<CharterActivityData>>();
+    auto first = Call("CharterFleet.Flights.Refresh", CharterAirportRequest{flights[0].departureAirportId, id})
+                     .As<std::vector<CharterActivityData>>();
     ASSERT_EQ(first.size(), 1u) << "all are flown";
     EXPECT_GT(first[0].cooldownTimestamp, backend->Now());
     backend->SkipTime(14400);
-    first = Call("CharterFleet.Flights.Refresh", CharterAirportRequest{flights[0].departureAirportId, id}).As<std::vector<CharterActivityData>>();
+    first = Call("CharterFleet.Flights.Refresh", CharterAirportRequest{flights[0].departureAirportId, id})
+                .As<std::vector<CharterActivityData>>();
     EXPECT_EQ(first.size(), 3u);
     EXPECT_EQ(Call("CharterFleet.Airplanes.GetEnergyState", CharterAirplaneRequest{id}).As<AirplaneEnergyData>().fuelAmount, 2);
 }
@@ -180,8 +187,9 @@ TEST_F(BackendTest, EveryFunctionTakesOddParameters) {
     for (auto& [name, run] : ServerFunction::All()) {
         if (name == "DeleteUser") continue;
         for (const char* odd : {"{}", "null", "[]", "5", "\"text\"", "{\"LicenseID\": [1], \"SlotID\": \"x\", \"Count\": -7}",
-                                "{\"SlotID\": 999999999999, \"Amount\": -2147483648, \"AirplaneID\": \"S340\", \"AssignActivities\": \"[{}]\"}"})
-            backend->Run({.FunctionName = name, .FunctionParameter = Json::Of(std::string("{\"Context\": {}, \"Parameters\": ") + odd + "}")});
+                 "{\"SlotID\": 999999999999, \"Amount\": -2147483648, \"AirplaneID\": \"S340\", \"AssignActivities\": \"[{}]\"}"})
+            backend->Run(
+                {.FunctionName = name, .FunctionParameter = Json::Of(std::string("{\"Context\": {}, \"Parameters\": ") + odd + "}")});
     }
     EXPECT_LE(Has(SC), 1200);
     EXPECT_LE(Has(HC), 13);

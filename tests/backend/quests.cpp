@@ -24,7 +24,12 @@ struct QuestTest : BackendTest {
     void DoEverything(int times) {
         Change([=](HostPlayer& player) {
             for (int i = 0; i < times; ++i) {
-                HostHooks::flown(player, {.AirplaneID = "S340", .AirportID = "SBGL", .Type = RW_FlightActivityType::FLIGHT_COMPLETE, .Seconds = 600, .Perfect = true});
+                HostHooks::flown(player,
+                    {.AirplaneID = "S340",
+                        .AirportID = "SBGL",
+                        .Type = RW_FlightActivityType::FLIGHT_COMPLETE,
+                        .Seconds = 600,
+                        .Perfect = true});
                 HostHooks::contractCollected(player, {.IsADView = true});
                 HostHooks::licenseBegun(player, {});
             }
@@ -66,8 +71,10 @@ TEST_F(QuestTest, PayOnceAndMoreWithAPremiumAccount) {
             }
         }
         const int xp = Xp(), hard = Has(CurrencyType::HC);
-        EXPECT_EQ(Call("MissionsClaimRewards", MissionsClaimRequest{Ids(quests)}).As<MissionsClaimRewardsData>().rewardedMissionIds->size(), 8u);
-        EXPECT_TRUE(Call("MissionsClaimRewards", MissionsClaimRequest{Ids(quests)}).As<MissionsClaimRewardsData>().rewardedMissionIds->empty());
+        EXPECT_EQ(
+            Call("MissionsClaimRewards", MissionsClaimRequest{Ids(quests)}).As<MissionsClaimRewardsData>().rewardedMissionIds->size(), 8u);
+        EXPECT_TRUE(
+            Call("MissionsClaimRewards", MissionsClaimRequest{Ids(quests)}).As<MissionsClaimRewardsData>().rewardedMissionIds->empty());
         EXPECT_EQ(Xp(), xp + experience);
         EXPECT_EQ(Has(CurrencyType::HC), hard + diamonds);
         backend->SkipTime(31 * 86400);
@@ -78,7 +85,9 @@ TEST_F(QuestTest, WhatWasReachedYesterdayIsPaidToday) {
     DoEverything(50);
     Call("FlightPassClaimRewards");                    // its season may end, too
     int diamonds = Has(CurrencyType::HC);
-    for (auto& quest : Told()) for (auto& reward : quest.rewards) if (reward.clientRewardType == RewardType::HC) diamonds += int(reward.value);
+    for (auto& quest : Told())
+        for (auto& reward : quest.rewards)
+            if (reward.clientRewardType == RewardType::HC) diamonds += int(reward.value);
     backend->SkipTime(31 * 86400);
     for (auto& quest : Told()) EXPECT_FALSE(quest.completed);
     EXPECT_EQ(Has(CurrencyType::HC), diamonds);

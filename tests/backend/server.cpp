@@ -32,7 +32,8 @@ struct ServerTest : WorldTest {
     std::shared_ptr<ServerPlayFabGame> server = std::make_shared<ServerPlayFabGame>();
     bool ready = false;
     std::string failed, log;
-    decltype(BaseGameInitializer::Make) features = std::exchange(BaseGameInitializer::Make, nullptr);    // what they ask for is not counted here
+    // what they ask for is not counted here
+    decltype(BaseGameInitializer::Make) features = std::exchange(BaseGameInitializer::Make, nullptr);
     ServerTest() {
         Backend::Set(std::unique_ptr<Backend>(line));
         IServer::current = server.get();
@@ -45,13 +46,15 @@ struct ServerTest : WorldTest {
         BaseGameInitializer::Make = features;
     }
     void Start() {
-        server->RefreshLoginData(line->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
+        server->RefreshLoginData(
+            line->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
         server->Initialize();
         for (int i = 0; i < 200 && !ready && failed.empty(); ++i) Frames(1);
     }
     std::shared_ptr<APIRequest> Request(const std::string& function) {
         return std::make_shared<APIRequest>(function, Json::Of("{}"),
-            Callback<const ServerFunctionResult&>(server.get(), [this](auto& result) { log += result.FunctionName + " = " + PlainText(result.FunctionResult) + ". "; }),
+            Callback<const ServerFunctionResult&>(
+                server.get(), [this](auto& result) { log += result.FunctionName + " = " + PlainText(result.FunctionResult) + ". "; }),
             Callback<const BackendError&>(server.get(), [this, function](auto& error) { log += function + " failed. "; }));
     }
 };
@@ -136,7 +139,8 @@ TEST_F(ServerTest, AnswersAreUnwrapped) {
 TEST_F(ServerTest, TypedRequestsReadTheirResult) {
     Start();
     int scripts = 0;
-    ServerRequest<ServerVersionData>(*server).Request("GetServerVersion", {}, {server.get(), [&](auto& version) { scripts = version.ScriptRevision; }});
+    ServerRequest<ServerVersionData>(*server).Request(
+        "GetServerVersion", {}, {server.get(), [&](auto& version) { scripts = version.ScriptRevision; }});
     Token silenced = ServerRequestReadOnlyData<>(*server).Request("GetReadOnlyData", Json(KeysRequest{{"Slots"}}), {{"Slots"}},
         {server.get(), [&](auto&) { log += "answer "; }}, {}, {server.get(), [&] { log += "finally "; }});
     silenced.Cancel();
@@ -158,8 +162,8 @@ TEST_F(ServerTest, AWaitEndsWhenTheAnswerIsLost) {
     Start();
     line->fails = [](auto&) { return "the answer was lost"; };
     const ServerWait wait({server.get(), [this] { log += "lost. "; }});
-    server->AddWork(std::make_shared<APIRequest>("CollectContract", Json::Of("{}"),
-                                                 wait.Then<const ServerFunctionResult&>({server.get(), [this](auto&) { log += "answered. "; }})));
+    server->AddWork(std::make_shared<APIRequest>(
+        "CollectContract", Json::Of("{}"), wait.Then<const ServerFunctionResult&>({server.get(), [this](auto&) { log += "answered. "; }})));
     Frames(100);
     EXPECT_EQ(log, "CollectContract dropped. lost. ");
     EXPECT_TRUE(Logged("there is no game to restart")) << "the player is told";

@@ -24,16 +24,23 @@ TEST(Career, TablesFitTogether) { EXPECT_EQ(Said("problems.py"), "All fits toget
 TEST(Career, AirplanesComeWhenTheyAreMeantTo) { EXPECT_EQ(Said("simulate.py --plan"), ""); }
 
 // A member that no row has is a typo: it is reported with its file and line.
-template<class T> static void Check(const char* key) { TitleTables::Table<T> rows; EXPECT_TRUE(Resources::Read(std::string("backend/title/") + key, rows)) << key; }
+template<class T> static void Check(const char* key) {
+    TitleTables::Table<T> rows;
+    EXPECT_TRUE(Resources::Read(std::string("backend/title/") + key, rows)) << key;
+}
 TEST_F(TitleTablesTest, RowsHaveNoMembersThatNobodyReads) {
     Check<AchievementData>("Achievements"); Check<ActivityMultiplierData>("ActivityMultiplier"); Check<AirplaneData>("Aerei");
     Check<ArcadeMalusData>("ArcadeMalus"); Check<AssetBundlesData>("AssetBundles"); Check<ChallengeData>("Challenge");
     Check<ChallengeConfigData>("ChallengeConfig"); Check<ChallengeInfoData>("ChallengeInfo"); Check<ChallengeLimitData>("ChallengeLimit");
     Check<ChallengeRewardData>("ChallengeReward"); Check<ConfigData>("Config"); Check<ContractDetailData>("ContractDetails");
-    Check<ContractHubData>("ContractHub"); Check<ContractSlotData>("ContractSlots"); Check<EmergencyDistributionData>("EmergencyDistribution");
+    Check<ContractHubData>("ContractHub");
+    Check<ContractSlotData>("ContractSlots");
+    Check<EmergencyDistributionData>("EmergencyDistribution");
     Check<FlightsMultiplierData>("FlightsMultiplier"); Check<HubData>("Hub"); Check<LicenseData>("Licenze"); Check<LevelData>("Livello");
     Check<RankData>("Rank"); Check<SegmentConfigData>("SegmentConfig"); Check<SkillData>("Skills"); Check<SlotData>("Slots");
-    Check<WorkersData>("Workers"); Check<FlightPassFlightXpData>("FlightPassFlightXp"); Check<CurrencyExchangeRateData>("CurrencyExchangeRates");
+    Check<WorkersData>("Workers");
+    Check<FlightPassFlightXpData>("FlightPassFlightXp");
+    Check<CurrencyExchangeRateData>("CurrencyExchangeRates");
     Check<CurrencyPilotPointsPackData>("CurrencyPilotPointsPacks"); Check<ConsumableModelData>("Consumables");
     Check<PremiumAccountData>("PremiumAccount"); Check<ClubSettingsData>("ClubSettings");
 }

@@ -9,7 +9,8 @@ std::string Largest() {
     RW_Main::Init();
     std::string largest;
     size_t most = 0;
-    for (auto& airport : RW_Main::ManagedAirports) if (const size_t points = LiveAirport::Plan(airport->Ident).points.size(); points > most) most = points, largest = airport->Ident;
+    for (auto& airport : RW_Main::ManagedAirports)
+        if (const size_t points = LiveAirport::Plan(airport->Ident).points.size(); points > most) most = points, largest = airport->Ident;
     return largest;
 }
 
@@ -36,7 +37,9 @@ void Taxi(benchmark::State& state) {
             AircraftAgent& agent = airport.Airplane();
             const auto status = i % 4 ? AircraftAgent::Status::TAKEOFF : AircraftAgent::Status::LANDING;
             const std::string& runway = airport.plan.runways[size_t(i) % airport.plan.runways.size()].ways[0].ident;
-            if (agent.StartAINavFromRandomPoint(airport.Flight(RW_FlightState::TAXI_START, runway), status, [&agent](TaxiwayPointRef) { agent.node->Destroy(); })) all.push_back(&agent);
+            if (agent.StartAINavFromRandomPoint(
+                    airport.Flight(RW_FlightState::TAXI_START, runway), status, [&agent](TaxiwayPointRef) { agent.node->Destroy(); }))
+                all.push_back(&agent);
             else agent.node->Destroy();
         }
     };

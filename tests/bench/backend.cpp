@@ -26,7 +26,8 @@ struct Player {
         HostPlayer player = backend->Player();
         player.Give(CurrencyType::HC, 1'000'000);
         for (int i = 0; i < 700; ++i) player.AirRoutes->push_back({"A320SBSPSBGL", "A320", "SBSP", "SBGL", player.now});
-        for (auto& license : player.titles.licenseData) player.Patents->push_back({license->LicenseID, license->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+        for (auto& license : player.titles.licenseData)
+            player.Patents->push_back({license->LicenseID, license->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
         for (auto& airplane : player.titles.airplanesData) player.StatisticsOf(player.StatAircrafts, airplane->AirplaneID).Landing = 100;
         for (int i = 0; i < 200; ++i) player.StatisticsOf(player.StatAirports, "AP" + std::to_string(i)).Landing = 10;
         player.Save();
@@ -45,7 +46,8 @@ BENCHMARK(Exchange)->Name("A server function, with its transaction on disk")->Un
 
 void Fly(benchmark::State& state) {
     Player player;
-    const std::string slots = ToJson(std::vector{SlotActivity{.SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING, .FlightID = "F", .AirplaneID = "S340"}});
+    const std::string slots = ToJson(
+        std::vector{SlotActivity{.SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING, .FlightID = "F", .AirplaneID = "S340"}});
     for (auto _ : state) {
         player.Call("AssignActivities", AssignRequest{slots});
         player.Call("StartFlightActivity", StartFlightRequest{.FlightID = "F", .SlotID = 1, .ArrivalAirport = "AP7"});

@@ -1,4 +1,5 @@
-// What the clubs' service may cost the game: a line in the chat with its answers, a look at all clubs, and the frames in which nothing happens.
+// What the clubs' service may cost the game: a line in the chat with its answers, a look at all clubs, and the frames in which nothing
+// happens.
 #include "backend/clubs/clubs_host.h"
 #include "backend/clubs/clubs_lines.h"
 #include "backend/host/local_backend.h"
@@ -30,7 +31,9 @@ struct ClubBench {
     }
     ~ClubBench() { std::filesystem::remove_all(home); }
     template<class R> Json Call(const std::string& function, const R& request) {
-        return backend->Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, Json(request)})}).FunctionResult.As<APIResponseSuccessData>().Result;
+        return backend->Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, Json(request)})})
+            .FunctionResult.As<APIResponseSuccessData>()
+            .Result;
     }
 };
 

@@ -63,7 +63,8 @@ COMPONENT(Row)
 
 void InstantiateRows(benchmark::State& state) {
     World world;
-    LoadTemplate("Row", R"({"components": [{"type": "Row", "title": "@Title", "button": "@Button", "text": "A row of a list", "values": [1, 2, 3]}],
+    LoadTemplate(
+        "Row", R"({"components": [{"type": "Row", "title": "@Title", "button": "@Button", "text": "A row of a list", "values": [1, 2, 3]}],
                             "children": [{"name": "Title", "components": [{"type": "Counter"}]}, {"name": "Button", "components": [{"type": "Counter"}, {"type": "Row"}]}]})");
     for (auto _ : state) {
         Node& list = Node::Make("list");

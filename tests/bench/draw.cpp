@@ -17,8 +17,15 @@ struct Page {
         TextLayout text;
         for (uint32_t i = 0; i < 12; ++i) text.glyphs.push_back({40 + i, 0, 32, {float(i) * 18, -28}, 0, i, false});
         for (size_t i = 0; i < paints.size(); ++i) {
-            BoxLook key{.top = Color("#2567D6"), .bottom = Color("#184DB2"), .radius = 24, .lip = 8, .lipColor = Color("#0E2F75"), .topEdge = 2,
-                        .shadow = {0, 18}, .shadowBlur = 26, .shadowColor = Color("#03081680")};
+            BoxLook key{.top = Color("#2567D6"),
+                .bottom = Color("#184DB2"),
+                .radius = 24,
+                .lip = 8,
+                .lipColor = Color("#0E2F75"),
+                .topEdge = 2,
+                .shadow = {0, 18},
+                .shadowBlur = 26,
+                .shadowColor = Color("#03081680")};
             if (i % 2) paints[i].Text(text, {0, 0}, Color());
             else paints[i].Box({{0, 0}, {200, 88}}, key);
             batches.push_back({&paints[i], Mat4(1), Color(), {{0, 0}, size}});

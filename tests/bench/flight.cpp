@@ -1,4 +1,5 @@
-// What a whole flight may cost: under 2 s from the key "Start" until one flies, under 4 ms of the main thread a frame, and as much memory in
+// What a whole flight may cost: under 2 s from the key "Start" until one flies, under 4 ms of the main thread a frame, and as much memory
+// in
 // the last flight as in those before.
 #include "aircraft/aircraft.h"
 #include "app/master.h"
@@ -36,7 +37,10 @@ double Megabytes() {
 }
 
 // After each round, with SHOW: the whole, and what is in use of the heap. Where only the first grows, it is holes between what is used.
-void Show(double megabytes) { if (std::getenv("SHOW")) std::fprintf(stderr, "%.0f MB, %.0f in use\n", megabytes, double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6); }
+void Show(double megabytes) {
+    if (std::getenv("SHOW"))
+        std::fprintf(stderr, "%.0f MB, %.0f in use\n", megabytes, double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6);
+}
 
 struct Flights {
     World world;
@@ -57,7 +61,9 @@ struct Flights {
         TestFlight flight;
         flight.Read(words);
         auto ready = FlightPreparation::Begin(flight.MakeActivity());
-        for (const auto begun = Machine::now(); !ready.Finished() && Since(begun) < 20'000; std::this_thread::sleep_for(std::chrono::milliseconds(10))) world.Step(Time::step);
+        for (const auto begun = Machine::now(); !ready.Finished() && Since(begun) < 20'000;
+             std::this_thread::sleep_for(std::chrono::milliseconds(10)))
+            world.Step(Time::step);
     }
     bool Start(const char* words) {
         TestFlight flight;
@@ -100,7 +106,8 @@ void OneAfterAnother(benchmark::State& state) {
     Flights flights(false);
     std::vector<double> memory;
     for (auto _ : state) {
-        for (auto* words : {"EGLL LFPG A320 departure 12:00 clear", "KJFK EGLL A380 landing 19:30 rain", "OMDB LIRF B787 takeoff 8:00 clouds"}) {
+        for (auto* words :
+            {"EGLL LFPG A320 departure 12:00 clear", "KJFK EGLL A380 landing 19:30 rain", "OMDB LIRF B787 takeoff 8:00 clouds"}) {
             if (!flights.Start(words)) return state.SkipWithError("the flight never began");
             for (int i = 0; i < 200; ++i) flights.world.Step(Time::step);
         }
@@ -137,7 +144,9 @@ struct Drawing {
     double begins = 0, took = 0;                       // milliseconds
     void Watch(const Ref<Node>& clock) {
         World::Get().BeforeDraw.Add(clock.Get(), [this] { begins = Worked(); });
-        [](Drawing* self, Ref<Node> clock) -> Task<> { while (clock) co_await EndOfFrame(), self->took = Worked() - self->begins; }(this, clock);
+        [](Drawing* self, Ref<Node> clock) -> Task<> {
+            while (clock) co_await EndOfFrame(), self->took = Worked() - self->begins;
+        }(this, clock);
     }
 };
 
@@ -151,18 +160,21 @@ struct LongFrames {
             std::ranges::sort(parts, std::greater(), &Spent::Part::ms);
             if (parts.size() > 12) parts.resize(12);
             std::fprintf(stderr, "%zu: %.0f us", i, took[i] * 1000);
-            for (auto& part : parts) std::fprintf(stderr, "  %s.%s %.0f", NameOf(part.who).c_str(), std::string(part.what).c_str(), part.ms * 1000);
+            for (auto& part : parts)
+                std::fprintf(stderr, "  %s.%s %.0f", NameOf(part.who).c_str(), std::string(part.what).c_str(), part.ms * 1000);
             std::fputc('\n', stderr);
         }
     }
     static std::string NameOf(std::string_view name) {
         int status = 0;
-        std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(std::string(name).c_str(), nullptr, nullptr, &status), std::free);
+        std::unique_ptr<char, void (*)(void*)> readable(
+            abi::__cxa_demangle(std::string(name).c_str(), nullptr, nullptr, &status), std::free);
         return readable ? readable.get() : std::string(name);
     }
 };
 
-// A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so of the longest frame in
+// A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so of the longest frame
+// in
 // each second the least counts, and so of the next ones. What always happens shows, also when it comes a few frames later.
 // `metres` a second it is carried to the north, 3,000 m high, and back again.
 void Frames(benchmark::State& state, const char* words, float metres) {
@@ -179,7 +191,9 @@ void Frames(benchmark::State& state, const char* words, float metres) {
         for (double& now : last) {
             if (Master::GameState != eGameState::PLAYING) { now = 0; continue; }                 // nobody flies it: it may end early
             auto& plane = *Level::ActiveLevel->ActiveAircraft;
-            if (metres > 0) plane.SetPosition({plane.node->Position().x, 3000, plane.node->Position().z + (&now - last.data() < 1800 ? metres : -metres) / 60});
+            if (metres > 0)
+                plane.SetPosition(
+                    {plane.node->Position().x, 3000, plane.node->Position().z + (&now - last.data() < 1800 ? metres : -metres) / 60});
             const size_t i = size_t(&now - last.data());
             std::vector<Spent::Part> parts;
             parts.reserve(2000);
@@ -191,7 +205,8 @@ void Frames(benchmark::State& state, const char* words, float metres) {
             double& draws = drawn[i];
             draws = std::min(draws, drawing.took);
             detail::WaitForBackground();               // what it brings comes in the same frame each time
-            std::this_thread::sleep_until(shown = std::max(shown + std::chrono::microseconds(16'667), Machine::now()));    // as with a screen: a core that rested is slower at first
+            // as with a screen: a core that rested is slower at first
+            std::this_thread::sleep_until(shown = std::max(shown + std::chrono::microseconds(16'667), Machine::now()));
         }
         auto sorted = last;
         for (auto begins = sorted.begin(); begins != sorted.end(); begins += second) std::sort(begins, begins + second, std::greater());
@@ -215,8 +230,10 @@ void Frames(benchmark::State& state, const char* words, float metres) {
     state.counters["drawing ms"] = drawn[drawn.size() / 2];
     state.counters["over twice the median"] = double(std::ranges::count_if(frames, [&](double took) { return took > 2 * median; }));
 }
-int Rounds() { return std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 5; }                    // 1 for a quick look: what other programs do shows then
-#define FLIGHT(name, ...) BENCHMARK_CAPTURE(Frames, name, __VA_ARGS__)->Name("a frame of a flight: " name)->Unit(benchmark::kMillisecond)->Iterations(Rounds())
+// 1 for a quick look: what other programs do shows then
+int Rounds() { return std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 5; }
+#define FLIGHT(name, ...) \
+    BENCHMARK_CAPTURE(Frames, name, __VA_ARGS__)->Name("a frame of a flight: " name)->Unit(benchmark::kMillisecond)->Iterations(Rounds())
 FLIGHT("at the gate", "EGLL LFPG A320 departure 12:00 clear", 0);
 FLIGHT("under way", "EGLL LFPG A320 flight 12:00 clouds", 0);
 FLIGHT("landing in a storm", "EGLL LFPG A320 landing 19:30 storm", 0);

@@ -48,7 +48,8 @@ struct Menu {
     // He has all airplanes, also of the charter fleet, and from each hub ways to the twenty next ones.
     static void GrowOld(LocalBackend& backend) {
         HostPlayer player = backend.Player();
-        for (auto& license : player.titles.licenseData) player.Patents->push_back({license->LicenseID, license->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+        for (auto& license : player.titles.licenseData)
+            player.Patents->push_back({license->LicenseID, license->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
         for (auto& [id, airplane] : player.titles.charterFleet.airplanes) {
             (*player.CharterFleetAirplanes)[id] = {false, id, player.now, airplane.energyState.fuelCap};
             (*player.Charter)[id].Licenses[airplane.licenseData[0].licenseId].Status = CharterExamStatus::Purchased;
@@ -149,7 +150,8 @@ BENCHMARK(EachPage)->Iterations(1)->Unit(benchmark::kMillisecond);
 static void Scroll(benchmark::State& state, Menu& menu, const Ref<ScrollRect>& scroll) {
     auto content = scroll->content;
     const int axis = scroll->horizontal ? 0 : 1;
-    const float from = content->AnchoredPosition()[axis], way = std::max(content->Size()[axis] - scroll->node->Rectangle()->Size()[axis], 1.f) * (axis ? 1 : -1);
+    const float from = content->AnchoredPosition()[axis],
+                way = std::max(content->Size()[axis] - scroll->node->Rectangle()->Size()[axis], 1.f) * (axis ? 1 : -1);
     float at = 0, by = 60 / std::abs(way);
     for (auto _ : state) {
         if (at + by < 0 || at + by > 1) by = -by;
@@ -178,12 +180,14 @@ static void JoinClub(Menu& menu) {
     if (!ClubsManager::GetClub()) {
         ClubsManager::HTTP()->Search({.maxPoints = INT_MAX, .onlyCanJoin = true}, {nullptr, [](const SearchResponse& found) {
             auto open = std::ranges::find(found.clubs, ClubStatus::OPEN, [](auto& each) { return each.club.status; });
-            ClubsManager::API()->Join({open->club.id}, {nullptr, [](const JoinResponse& joined) { ClubsManager::UpdateClub(joined.club); }});
+            ClubsManager::API()->Join(
+                {open->club.id}, {nullptr, [](const JoinResponse& joined) { ClubsManager::UpdateClub(joined.club); }});
         }}, {});
         until([] { return !ClubsManager::Messages().empty(); });         // it has told everything
     }
     auto& members = ClubsManager::GetClub()->members;
-    while (members.size() < 200) members.push_back({.id = -int(members.size()), .nickname = "Pilot of the club", .rank = 3, .level = 24, .points = 20});
+    while (members.size() < 200)
+        members.push_back({.id = -int(members.size()), .nickname = "Pilot of the club", .rank = 3, .level = 24, .points = 20});
 }
 static void ScrollsClub(benchmark::State& state, const char* view) {
     Menu& menu = Menu::Get();
@@ -195,7 +199,9 @@ static void ScrollsClub(benchmark::State& state, const char* view) {
     page->node->Find(std::string("Choices/") + view)->Get<Button>()->Click();
     menu.Rest(2);
     for (int i = 0; i < 500; ++i) {
-        const PlayerMessage written{{i % 20, "Pilot of the club"}, i % 3 ? "Half an hour, then I have to sleep. One more landing, and perhaps another one, if the wind stays as it is." : "Hello!", i};
+        const PlayerMessage written{{i % 20, "Pilot of the club"},
+            i % 3 ? "Half an hour, then I have to sleep. One more landing, and perhaps another one, if the wind stays as it is." : "Hello!",
+            i};
         ClubsManager::Notifications().Handle<Message>({i, Json(written), i, EMessageType::PlayerMessage});
     }
     menu.Rest(100);
@@ -208,9 +214,14 @@ static void ScrollsALongSeason(benchmark::State& state) {
     if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
     Leave(menu);
     FlightPassSeasonData season;
-    auto& data = season.FlightPassData.emplace(FlightPassData{.to = PlayerData::Current()->Now() + 86400, .currentXp = 900, .seasonName = "season_first_light", .seasonNumber = 1});
+    auto& data = season.FlightPassData.emplace(FlightPassData{
+        .to = PlayerData::Current()->Now() + 86400, .currentXp = 900, .seasonName = "season_first_light", .seasonNumber = 1});
     for (int level = 1; level <= 200; ++level)
-        data.levels.push_back({.levelId = level, .requiredXp = level * 10, .number = level, .rewards = {{RewardType::HC, 5}, {RewardType::PP, 5}}, .isPremium = level % 9 > 5});
+        data.levels.push_back({.levelId = level,
+            .requiredXp = level * 10,
+            .number = level,
+            .rewards = {{RewardType::HC, 5}, {RewardType::PP, 5}},
+            .isPremium = level % 9 > 5});
     FlightPassManager::Instance().TryProcessResponse(ToJson(season));
     auto page = Show("FlightPassMainScreen");
     menu.Rest(100);
@@ -378,7 +389,9 @@ BENCHMARK(ScrollsManyRivals)->Name("ScrollsPage/100 rivals")->Unit(benchmark::kM
 [[maybe_unused]] static const bool known = [] {
     auto add = [](const char* what, void (*does)(benchmark::State&, const char*), std::initializer_list<const char*> pages) {
         for (const char* page : pages)
-            benchmark::RegisterBenchmark((Format("{0}/{1}", what, page)).c_str(), [=](benchmark::State& state) { does(state, page); })->Unit(benchmark::kMillisecond);
+            benchmark::RegisterBenchmark((Format("{0}/{1}", what, page)).c_str(), [=](benchmark::State& state) {
+                does(state, page);
+            })->Unit(benchmark::kMillisecond);
     };
     add("ScrollsPage", ScrollsPage, {"AirplanesContent", "ShopContent", "AchievementsContent"});
     add("ScrollsClub", ScrollsClub, {"Chat", "Info"});

@@ -10,7 +10,8 @@ using namespace engine;
 static void SecondOfMusic(benchmark::State& state) {
     auto folder = std::filesystem::temp_directory_path() / "flight-bench";
     std::filesystem::create_directories(folder);
-    std::string make = "sox -V1 -n -r 48000 -c 2 -b 16 -t wav - synth 30 pluck A2 synth 30 sine mix 440 | opusenc --quiet --bitrate 96 - " + (folder / "music.opus").string();
+    std::string make = "sox -V1 -n -r 48000 -c 2 -b 16 -t wav - synth 30 pluck A2 synth 30 sine mix 440 | opusenc --quiet --bitrate 96 - " +
+        (folder / "music.opus").string();
     if (std::system(make.c_str()) != 0) return state.SkipWithError("sox and opusenc are missing");
     Resources::AddFolder(folder.string());
     Speakers::overheard = [](const float*, size_t) {};                   // else nothing is decoded
@@ -46,7 +47,8 @@ static void SecondOfAirport(benchmark::State& state) {
     for (auto _ : state) {
         for (int i = 0; i < 60; ++i) {
             ++frame;
-            for (size_t p = 0; p < planes.size(); ++p) planes[p]->SetPosition({std::sin(float(frame) * 0.01f + float(p)) * 200, 0, float(p) * 5});
+            for (size_t p = 0; p < planes.size(); ++p)
+                planes[p]->SetPosition({std::sin(float(frame) * 0.01f + float(p)) * 200, 0, float(p) * 5});
             world.Step(1.0f / 60);
         }
     }

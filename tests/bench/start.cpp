@@ -27,7 +27,8 @@ static void StartOfTheGame(benchmark::State& state, Who who) {
         std::FILE* program = popen(command.c_str(), "r");
         double seconds = 0;
         for (char line[1000]; std::fgets(line, sizeof line, program);)
-            if (std::string_view(line).starts_with("  scene_to_menu")) seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
+            if (std::string_view(line).starts_with("  scene_to_menu"))
+                seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
         pclose(program);
         if (!seconds) state.SkipWithError("the game did not reach its menu");
         state.SetIterationTime(seconds);

@@ -18,7 +18,8 @@ constexpr Vec2 Room{400, std::numeric_limits<float>::infinity()};
 // Texts that were never seen before, as when a page opens.
 void LayoutCold(benchmark::State& state) {
     int number = 0;
-    for (auto _ : state) for (int i = 0; i < 1'000; ++i) benchmark::DoNotOptimize(LayOut("Boarding closes " + std::to_string(++number), {}, Room));
+    for (auto _ : state)
+        for (int i = 0; i < 1'000; ++i) benchmark::DoNotOptimize(LayOut("Boarding closes " + std::to_string(++number), {}, Room));
 }
 BENCHMARK(LayoutCold)->Name("1,000 new labels")->Unit(benchmark::kMillisecond);
 
@@ -34,7 +35,9 @@ void LayoutWrapped(benchmark::State& state) {
     int number = 0;
     for (auto _ : state)
         for (int i = 0; i < 100; ++i)
-            benchmark::DoNotOptimize(LayOut("Die Generalüberholung der Triebwerke dauert 6 Stunden. Der Flugbetrieb läuft weiter. " + std::to_string(++number), {}, Room));
+            benchmark::DoNotOptimize(
+                LayOut("Die Generalüberholung der Triebwerke dauert 6 Stunden. Der Flugbetrieb läuft weiter. " + std::to_string(++number),
+                    {}, Room));
 }
 BENCHMARK(LayoutWrapped)->Name("100 new texts of four lines")->Unit(benchmark::kMillisecond);
 

@@ -33,8 +33,9 @@ void LoadWorld(benchmark::State& state) {
         state.PauseTiming();
         if (state.range(0)) std::filesystem::remove_all(home.folder);
         auto world = std::make_unique<World>();
-        for (std::shared_ptr<Asset> asset : {std::shared_ptr<Asset>(RW_Main::MapStaticData), std::shared_ptr<Asset>(RW_Main::AirportStaticData),
-                                             std::shared_ptr<Asset>(RW_Main::AircraftStaticData), std::shared_ptr<Asset>(RW_Main::AirlineStaticData)})
+        for (std::shared_ptr<Asset> asset :
+            {std::shared_ptr<Asset>(RW_Main::MapStaticData), std::shared_ptr<Asset>(RW_Main::AirportStaticData),
+                std::shared_ptr<Asset>(RW_Main::AircraftStaticData), std::shared_ptr<Asset>(RW_Main::AirlineStaticData)})
             if (asset) Resources::Release(asset);
         for (auto& airport : RW_Main::ManagedAirports) if (airport->AirportDetail) Resources::Release(airport->AirportDetail);
         state.ResumeTiming();
@@ -45,7 +46,11 @@ void LoadWorld(benchmark::State& state) {
     }
     state.counters["flights"] = double(RW_Main::LoadedFlights.size());
 }
-BENCHMARK(LoadWorld)->Name("World database loaded (0: schedules are there, 1: fetched first)")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadWorld)
+    ->Name("World database loaded (0: schedules are there, 1: fetched first)")
+    ->Arg(0)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond);
 
 void RefreshFlights(benchmark::State& state) {
     World world;
@@ -74,7 +79,8 @@ public:
             const float longitude = move.LongitudeFromMapX((float(x) + 0.5f) / Width * move.scaleFactor * MapMove::WorldAspect);
             const float latitude = move.LatitudeFromMapY((float(y) + 0.5f) / Height * move.scaleFactor);
             const auto spot = earth.At(WorldMap::CalculatePixelFromLongitude(longitude), WorldMap::CalculatePixelFromLatitude(latitude));
-            m_pixels[size_t(y * Width + x)] = spot.water > 0.5f ? Color(0.04f, 0.08f, 0.17f) : Color(0.10f, 0.16f, 0.24f) * (1 + spot.height / 2000);
+            m_pixels[size_t(y * Width + x)] = spot.water > 0.5f ? Color(0.04f, 0.08f, 0.17f)
+                                                                : Color(0.10f, 0.16f, 0.24f) * (1 + spot.height / 2000);
         }
     }
     void Dot(const RW_Coordinate& place, float radius, Color colour) { Dot(At(place), radius, colour); }
@@ -101,8 +107,9 @@ private:
                 (move.GetMapYFromLatitude(place.Latitude) / move.scaleFactor + 0.5f) * Height};
     }
     void Dot(Vec2 at, float radius, Color colour) {
-        for (int y = int(at.y - radius); y <= int(at.y + radius + 1); ++y) for (int x = int(at.x - radius); x <= int(at.x + radius + 1); ++x)
-            Blend((x + Width) % Width, y, colour.WithAlpha(colour.a * Clamp01(radius + 0.5f - glm::distance(at, Vec2(x, y)))));
+        for (int y = int(at.y - radius); y <= int(at.y + radius + 1); ++y)
+            for (int x = int(at.x - radius); x <= int(at.x + radius + 1); ++x)
+                Blend((x + Width) % Width, y, colour.WithAlpha(colour.a * Clamp01(radius + 0.5f - glm::distance(at, Vec2(x, y)))));
     }
     void Blend(int x, int y, Color colour) {
         if (y < 0 || y >= Height || x < 0 || x >= Width) return;
@@ -131,7 +138,8 @@ void PaintMap(benchmark::State& state) {
         for (auto& [hash, flight] : RW_Main::LoadedFlights)
             if (flight->status == RW_FlightState::INFLIGHT) chart.Dot(*flight, 2.2f, Color(1, 0.8f, 0.3f, 0.9f));
         for (auto& airport : RW_Main::AirportStaticData->Airports)
-            if (airport->IsImplemented) chart.Dot(*airport, airport->IsManaged ? 7.f : 4.5f, airport->IsManaged ? Color(0.3f, 1, 0.6f) : Color(1, 0.45f, 0.6f));
+            if (airport->IsImplemented)
+                chart.Dot(*airport, airport->IsManaged ? 7.f : 4.5f, airport->IsManaged ? Color(0.3f, 1, 0.6f) : Color(1, 0.45f, 0.6f));
         chart.Save("build/world-map.png");
         state.counters["in the air"] = flying;
     }

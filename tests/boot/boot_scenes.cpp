@@ -46,7 +46,8 @@ struct Boot : WorldTest {
         Files::Write("host/file/Torvane/localizations/phrase/1/English.txt", "loading=Loading\nprofile_user_airline={0} Airlines");
     }
     bool Reach(const std::string& scene) {
-        for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1), usleep(i > 100 ? 2000 : 0);          // some work is done beside the game
+        // some work is done beside the game
+        for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1), usleep(i > 100 ? 2000 : 0);
         return Scenes::Active() == scene;
     }
     void PressBack() {

@@ -27,7 +27,8 @@ struct Support : WorldTest {
 TEST_F(Support, IsOfferedWhenAStartTakesLongAndKnowsWhoAsks) {
     Preferences::SetString("SupportButtonDelay", "2");
     Node::Make("Support").Add<HelpshiftManager>();
-    EXPECT_EQ(log, R"(installed {"enableInAppNotification":false,"enableLogging":true,"screenOrientation":0,"supportedFileFormats":["token"]})");
+    EXPECT_EQ(
+        log, R"(installed {"enableInAppNotification":false,"enableLogging":true,"screenOrientation":0,"supportedFileFormats":["token"]})");
     ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(
         ApplicationContext::Managers{.animators = &Node::Make("Animators").Add<UISceneAnimatorManager>()}));
     ApplicationContext::current()->SetServerPlayFab(std::make_shared<Server>());

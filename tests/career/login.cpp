@@ -47,7 +47,12 @@ struct Login : UITest {
         Run(0.6f);
     }
     static Task<> Watch(Task<> task, std::string* outcome) {
-        try { co_await task; *outcome = "done"; } catch (const BackendError& e) { *outcome = e.CodeName(); } catch (const Cancelled&) { *outcome = "cancelled"; }
+        try {
+            co_await task;
+            *outcome = "done";
+        } catch (const BackendError& e) { *outcome = e.CodeName(); } catch (const Cancelled&) {
+            *outcome = "cancelled";
+        }
     }
     std::string Outcome(Task<> task) {
         std::string outcome;
@@ -89,7 +94,8 @@ TEST_F(Login, ALinkedServiceLeadsToTheAccountFromAnyDevice) {
 
 TEST_F(Login, WhoCannotComeBackIsAskedFirst) {
     Network::who = "amelia";
-    static_cast<LocalBackend&>(Backend::Get()).LogIn({.identity = {IdentityKind::Facebook, "amelia"}, .createAccount = true});      // on another device
+    // on another device
+    static_cast<LocalBackend&>(Backend::Get()).LogIn({.identity = {IdentityKind::Facebook, "amelia"}, .createAccount = true});
     const std::string hers = LogIn();
     EXPECT_EQ(way, "Facebook");
     ForgetDevice();

@@ -11,7 +11,8 @@ using State = UserTournamentSubscriptionData::State;
 TEST_F(ClientTest, MoneyIsHeldBackUntilItsPageShowsIt) {
     auto page = std::make_unique<Object>(), other = std::make_unique<Object>();
     std::string log;
-    Currencies::OnCurrencyUpdate.Add(server.get(), [&](const CurrencyUpdateData& update) { log += Name(update.Type) + std::to_string(update.TargetValue) + " "; });
+    Currencies::OnCurrencyUpdate.Add(
+        server.get(), [&](const CurrencyUpdateData& update) { log += Name(update.Type) + std::to_string(update.TargetValue) + " "; });
     auto& player = Shown();
     const int before = player.Balance(SC);
     auto pay = [&](int amount) {                      // the server's answer to some call
@@ -73,13 +74,17 @@ TEST_F(ClientTest, APlayerIsWhatTheServerKeepsOfHim) {
     const auto short_ = PurchasingUtils::CheckSoftCurrency(player.Balance(SC) + 150);
     EXPECT_EQ(short_.softCurrencyNeeded, 150);
     EXPECT_EQ(short_.premiumNeeded(), Rules::SoftToHard(server->datasets()->configData, 150));
-    const auto missing = PurchasingUtils::CheckMissingInventory({{RewardType::Consumable, 3, "buy_airplane"}, {RewardType::HC, 1, {}}, {RewardType::PP, 1e6f, {}}});
+    const auto missing = PurchasingUtils::CheckMissingInventory(
+        {{RewardType::Consumable, 3, "buy_airplane"}, {RewardType::HC, 1, {}}, {RewardType::PP, 1e6f, {}}});
     EXPECT_EQ(missing.size(), 2u);
     EXPECT_EQ(missing.at(RewardType::Consumable), 1);
 }
 
 TEST_F(ClientTest, AnAchievementIsCollectedLevelByLevel) {
-    Change([](auto& player) { (*player.Statistics)["Route"] = 120, player.AirRoutes = std::vector<AirRouteRecord>(120, {"S340SBSPSBGL", "S340", "SBSP", "SBGL", 1}); });
+    Change([](auto& player) {
+        (*player.Statistics)["Route"] = 120,
+        player.AirRoutes = std::vector<AirRouteRecord>(120, {"S340SBSPSBGL", "S340", "SBSP", "SBGL", 1});
+    });
     auto* routes = Shown().GetAchievementInfo("achiev_routes");
     ASSERT_TRUE(routes && routes->hasToCollect);
     EXPECT_EQ(routes->GetCollectableCount(), 2);
@@ -95,13 +100,16 @@ TEST_F(ClientTest, AnAchievementIsCollectedLevelByLevel) {
 }
 
 TEST_F(ClientTest, AChallengeGoesFromPeriodToPeriod) {
-    const ChallengeInfoData info{.Rank = 2, .LeaderboardKey = "Challenge2", .NumberT = 3, .DurationMM = 30, .Cost = 10, .FreeStart = 2, .Increment = 2.5f};
+    const ChallengeInfoData info{
+        .Rank = 2, .LeaderboardKey = "Challenge2", .NumberT = 3, .DurationMM = 30, .Cost = 10, .FreeStart = 2, .Increment = 2.5f};
     const ConfigData config{.TurnamentInactiveDelta = 100, .TournamentPivotDate = 0};
-    struct { int version, tries, leaderboard, reset; State state; } cases[] = {
-        {-1, 0, 4, 9000, State::STARTABLE}, {4, 2, 4, 9000, State::STARTED}, {4, 2, 4, 7250, State::WAITING_RESULTS}, {4, 3, 5, 9000, State::COLLECTABLE},
-        {4, 0, 5, 9000, State::EXPIRED}, {4, 3, 6, 9000, State::EXPIRED}, {4, 3, 5, 7000, State::EXPIRED}};
+    struct { int version, tries, leaderboard, reset; State state;
+    } cases[] = {{-1, 0, 4, 9000, State::STARTABLE}, {4, 2, 4, 9000, State::STARTED}, {4, 2, 4, 7250, State::WAITING_RESULTS},
+        {4, 3, 5, 9000, State::COLLECTABLE}, {4, 0, 5, 9000, State::EXPIRED}, {4, 3, 6, 9000, State::EXPIRED},
+        {4, 3, 5, 7000, State::EXPIRED}};
     for (auto& c : cases) {
-        UserTournamentSubscriptionData mine({.ChallengeID = 1, .LeaderboardID = "Challenge2", .Version = c.version, .NumberOfTries = c.tries});
+        UserTournamentSubscriptionData mine(
+            {.ChallengeID = 1, .LeaderboardID = "Challenge2", .Version = c.version, .NumberOfTries = c.tries});
         mine.RefreshState(info, config, 7200, {c.leaderboard, c.reset});
         EXPECT_EQ(mine.state(), c.state) << c.version << " " << c.tries << " " << c.leaderboard << " " << c.reset;
         if (c.state == State::STARTABLE) EXPECT_EQ(mine.ChallengeID, 201);

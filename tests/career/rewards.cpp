@@ -41,7 +41,10 @@ TEST_F(ClientTest, WhatIsGivenIsThereAfterTheNextStart) {
     for (auto& zero : server->datasets()->licenseZeroData) if (zero->AirplaneID == "AT42") license = zero->LicenseID;
     auto purse = [](CurrencyType currency) { return [currency](PlayerData& player) { return player.Balance(currency); }; };
     auto saab = [](auto owned) {
-        return [owned](PlayerData& player) { auto airplane = player.GetAircraftStatisticFromID("S340"); return airplane ? owned(*airplane) : 0; };
+        return [owned](PlayerData& player) {
+            auto airplane = player.GetAircraftStatisticFromID("S340");
+            return airplane ? owned(*airplane) : 0;
+        };
     };
     const struct { Reward reward; std::function<int(PlayerData&)> owned; } gifts[] = {
         {{RewardType::SC, 500}, purse(SC)},

@@ -20,7 +20,8 @@ struct SettingsPage : UITest {
         auto* backend = new LocalBackend;
         Backend::Set(std::unique_ptr<Backend>(backend));
         ApplicationContext::current()->SetServerPlayFab(server);
-        server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
+        server->RefreshLoginData(
+            backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
         server->Initialize();
         for (int i = 0; i < 200 && !server->isInitialized(); ++i) Frames(1);
         page = ui->GetOrLoadContentForCurrentPageFromTemplate<SettingsContent>();
@@ -54,7 +55,8 @@ TEST_F(SettingsPage, AGiftIsUnwrappedAndAWrongCodeIsRefused) {
 TEST_F(SettingsPage, ItsTitleFollowsTheLanguageToo) {
     auto speak = [this](SystemLanguage language) {
         Localization::Instance().ChangeToLanguage(language);
-        for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);          // they are read beside the game
+        // they are read beside the game
+        for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);
     };
     speak(SystemLanguage::German);
     EXPECT_EQ(TopMenuContent::Of(*ui).node->Find("Left/Title/Label")->Get<Label>()->Text(), "Einstellungen");

@@ -71,7 +71,8 @@ TEST_F(NobodyPauses, ASkipOrAFlightThatIsWon) {
     TryAll("while the cruise is skipped");
     ASSERT_TRUE(Until([] { return level()->CanPause(); }));
     EXPECT_EQ(Time::scale, 1);
-    while (level()->script.CurrentStep) level()->script.CurrentStepIndex = int(level()->script.Steps.size()) - 1, level()->script.NextStep();
+    while (level()->script.CurrentStep)
+        level()->script.CurrentStepIndex = int(level()->script.Steps.size()) - 1, level()->script.NextStep();
     TryAll("in the last seconds");
     Ends(eGameState::WIN);
 }

@@ -20,7 +20,8 @@ struct Controllers : CockpitTest {
         Plug();
         auto* map = Actions::MapOf(Actions::Device::Joystick, kId);
         map->elements.clear();
-        map->Add({.action = "AxisThrottle", .element = "Axis1"}), map->Add({.action = "AxisRudder", .element = "Axis2"}), map->Add({.action = "Horizontal", .element = "Axis3"});
+        map->Add({.action = "AxisThrottle", .element = "Axis1"}), map->Add({.action = "AxisRudder", .element = "Axis2"}),
+            map->Add({.action = "Horizontal", .element = "Axis3"});
         StoredControllerMaps::SaveAllMaps();
         Run(2);
     }
@@ -30,7 +31,12 @@ struct Controllers : CockpitTest {
         Master::SetPaused(false), Time::scale = 1;
     }
     void Plug() {
-        Input::Events::Plug({.id = kId, .name = "Yoke", .guid = "cc", .axes = std::vector<float>(3), .buttons = std::vector<bool>(4), .pressed = std::vector<bool>(4)});
+        Input::Events::Plug({.id = kId,
+            .name = "Yoke",
+            .guid = "cc",
+            .axes = std::vector<float>(3),
+            .buttons = std::vector<bool>(4),
+            .pressed = std::vector<bool>(4)});
         Run(2);
     }
     void Run(int frames) { for (int i = 0; i < frames; ++i) Input::Events::NewFrame(), world.Step(Time::step); }
@@ -69,7 +75,8 @@ TEST_F(Controllers, OneThatGoesLeavesTheAirplaneAsItWas) {
 // What is stored may be damaged, of another device or of another version: somebody can always steer.
 TEST_F(Controllers, StoredNonsenseTakesNobodysKeys) {
     using Stored = StoredControllerMaps;
-    const std::string keys = Stored::KeyOf(*Actions::MapOf(Actions::Device::Keyboard)), yoke = Stored::KeyOf(*Actions::MapOf(Actions::Device::Joystick, kId));
+    const std::string keys = Stored::KeyOf(*Actions::MapOf(Actions::Device::Keyboard)),
+                      yoke = Stored::KeyOf(*Actions::MapOf(Actions::Device::Joystick, kId));
     const std::string calibration = Stored::CalibrationKeyOf(Input::Controllers().back());
     for (const char* text : {"{", "[]", "null", R"({"device": "Joystick", "elements": [{"action": "KeyGear", "element": "Button1"}]})",
                              R"({"device": "Keyboard", "elements": [{"action": "Jump", "element": "Space"}]})"}) {

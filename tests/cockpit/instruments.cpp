@@ -59,7 +59,8 @@ TEST_F(Instruments, TellHowLongAWholeFlightStillTakes) {
     auto& ground = Node::Make("World").Add<RW_WorldManager>();
     ground.SetEnabled(false);
     SitInTheAir("A320", {0, 3000, 0}, 200);
-    LoadTemplate("Arrival", R"({"name": "Arrival", "components": [{"type": "GUI_TimeToArrive", "timeLabel": "@Text"}], "children": [{"name": "Text", "components": [{"type": "RectTransform"}, {"type": "Label"}]}]})");
+    LoadTemplate("Arrival",
+        R"({"name": "Arrival", "components": [{"type": "GUI_TimeToArrive", "timeLabel": "@Text"}], "children": [{"name": "Text", "components": [{"type": "RectTransform"}, {"type": "Label"}]}]})");
     for (const char* kind : {"flight", "landing"}) {
         TestFlight flight;
         ASSERT_EQ(flight.Read(std::string("EGLL LFPG A320 ") + kind), "");
@@ -71,7 +72,8 @@ TEST_F(Instruments, TellHowLongAWholeFlightStillTakes) {
         Node& node = Instantiate("Arrival", canvas.Get());
         Frames(90);                                    // it looks every five seconds, and soon for the first time
         const Label& text = *node.Find("Text")->Get<Label>();
-        if (kind == std::string_view("flight")) EXPECT_NE(text.Text().find("\n3"), std::string::npos) << text.Text();          // some 30 minutes
+        // some 30 minutes
+        if (kind == std::string_view("flight")) EXPECT_NE(text.Text().find("\n3"), std::string::npos) << text.Text();
         EXPECT_EQ(text.node->ActiveSelf(), kind == std::string_view("flight"));
         node.DestroyNow();
     }
@@ -116,7 +118,8 @@ TEST_F(Instruments, AMapInTheWorldFollowsTheAirplane) {
     auto& move = root.Add<MapMove>();
     auto& map = root.Add<MapManager>();
     move.refCamera = &camera, map.mapMove = &move, map.FirstMoved = true;
-    LoadTemplate("Pin", R"({"name": "Pin", "components": [{"type": "PinAircraftDunmarrow", "aircraft": "@Plane", "targetHeading": "@Target", "compassText": "@Compass", "targetHeadingText": "@Target"}],
+    LoadTemplate("Pin",
+        R"({"name": "Pin", "components": [{"type": "PinAircraftDunmarrow", "aircraft": "@Plane", "targetHeading": "@Target", "compassText": "@Compass", "targetHeadingText": "@Target"}],
         "children": [{"name": "Plane"}, {"name": "Compass", "components": [{"type": "WorldText"}]}, {"name": "Target", "components": [{"type": "WorldText"}]}]})");
     Node& pin = Instantiate("Pin");
     Frames(200);
@@ -134,8 +137,11 @@ TEST_F(Instruments, LightsShineWhileSomethingIsTheMatter) {
     Aircraft& plane = Sit("A320");
     Ref<Graphic> lights[5];
     int i = 0;
-    for (const char* light : {R"("GUI_Alarm_ASM")", R"("GUI_Alarm_FlapMoving")", R"("GUI_Alarm_Fuel")", R"("GUI_Alarm_Fuel", "alarmType": "right")", R"("GUI_Alarm_Fuel", "alarmType": "asy")"}) {
-        LoadTemplate("Light", R"({"name": "Light", "components": [{"type": "RectTransform"}, {"type": "Image"}, {"offColor": "#00000000", "onColor": "#FFFFFFFF", "type": )" + std::string(light) + "}]}");
+    for (const char* light : {R"("GUI_Alarm_ASM")", R"("GUI_Alarm_FlapMoving")", R"("GUI_Alarm_Fuel")",
+             R"("GUI_Alarm_Fuel", "alarmType": "right")", R"("GUI_Alarm_Fuel", "alarmType": "asy")"}) {
+        LoadTemplate("Light",
+            R"({"name": "Light", "components": [{"type": "RectTransform"}, {"type": "Image"}, {"offColor": "#00000000", "onColor": "#FFFFFFFF", "type": )" +
+                std::string(light) + "}]}");
         lights[i++] = Instantiate("Light", canvas.Get()).Get<Graphic>();
     }
     auto shine = [&] {

@@ -26,8 +26,9 @@ struct Keys : CockpitTest {
 
 TEST_F(Keys, FlyTheAirplane) {
     Aircraft& plane = Sit("A320");
-    Bind({{"KeyThrottleUp", Type::Throotle, {}, 0.5f}, {"KeyThrottleDown", Type::Throotle, {}, -0.5f}, {"KeyFlapsUp", Type::Flap, {}, 1}, {"KeyFlapsDown", Type::Flap, {}, -1},
-          {"KeyBrake", Type::Brake}, {"KeyRudderLeft", Type::Rudder, {}, -1}, {"KeyRudderRight", Type::Rudder, {}, 1}});
+    Bind({{"KeyThrottleUp", Type::Throotle, {}, 0.5f}, {"KeyThrottleDown", Type::Throotle, {}, -0.5f}, {"KeyFlapsUp", Type::Flap, {}, 1},
+        {"KeyFlapsDown", Type::Flap, {}, -1}, {"KeyBrake", Type::Brake}, {"KeyRudderLeft", Type::Rudder, {}, -1},
+        {"KeyRudderRight", Type::Rudder, {}, 1}});
     Hold("Q", 50);
     EXPECT_NEAR(plane.Potenza(), 0.5f, 0.06f);
     for (float flaps : {10.f, 15.f, 25.f, 40.f, 40.f}) { Hold("+", 1); EXPECT_EQ(input->Flaps(), flaps); }

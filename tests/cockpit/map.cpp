@@ -23,7 +23,9 @@ TEST_F(FlightMap, HasTheChartOfTheAirport) {
     ASSERT_TRUE(MapInGame::instance);
     MapInGame& map = *MapInGame::instance;
     Node* chart = map.node->Find("Chart")->Children().at(0);
-    auto shows = [&](const char* pin) { return std::ranges::any_of(map.mapManager->VisiblePins, [&](auto& shown) { return shown->Id == pin; }); };
+    auto shows = [&](const char* pin) {
+        return std::ranges::any_of(map.mapManager->VisiblePins, [&](auto& shown) { return shown->Id == pin; });
+    };
     EXPECT_EQ(map.mapManager->ActualZoom(), MapInGame::DefaultZoomChart);
     EXPECT_LT(Apart(map, *chart, *plane.node), 0.02f) << "some twenty metres";
     EXPECT_TRUE(chart->FindBelow("ChartPath")->Get<MeshRenderer>()->visible) << "the way to the runway";

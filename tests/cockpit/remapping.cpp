@@ -23,18 +23,30 @@ struct Remapping : UITest {
         for (Node* there : page->node->Find("Panel/List/Rows")->Children()) {
             auto name = there->Find("Name");
             if (!name || name->Get<Label>()->Text() != row) continue;
-            for (Node* button : there->Find("Keys")->Children()) if (button->Get<Caption>()->Text() == key) { button->Get<Button>()->Click(); Run(1); return; }
+            for (Node* button : there->Find("Keys")->Children())
+                if (button->Get<Caption>()->Text() == key) {
+                    button->Get<Button>()->Click();
+                    Run(1);
+                    return;
+                }
         }
         ADD_FAILURE() << "no key \"" << key << "\" at \"" << row << '"';
     }
     void Answer(const std::string& words) {
         for (auto& button : Node::FindAll<Button>())
-            if (!button->node->GetAbove<ControlRemapping>()) for (auto& label : button->node->GetAllBelow<Label>()) if (label->Text() == words) { button->Click(); Run(1); return; }
+            if (!button->node->GetAbove<ControlRemapping>())
+                for (auto& label : button->node->GetAllBelow<Label>())
+                    if (label->Text() == words) {
+                        button->Click();
+                        Run(1);
+                        return;
+                    }
         ADD_FAILURE() << "nobody asks \"" << words << '"';
     }
     static std::string KeysOf(const std::string& action) {
         std::string all;
-        for (auto& e : Actions::MapOf(Actions::Device::Keyboard)->elements) if (e.action == action) all += (all.empty() ? "" : " ") + e.element;
+        for (auto& e : Actions::MapOf(Actions::Device::Keyboard)->elements)
+            if (e.action == action) all += (all.empty() ? "" : " ") + e.element;
         return all;
     }
     Ref<ControlRemapping> page;
@@ -105,7 +117,12 @@ TEST_F(Remapping, AsksBeforeItForgetsAll) {
 }
 
 TEST_F(Remapping, EachControllerHasItsOwn) {
-    Input::Events::Plug({.id = 7, .name = "Yoke", .guid = "aa", .axes = std::vector<float>(4), .buttons = std::vector<bool>(8), .pressed = std::vector<bool>(8)});
+    Input::Events::Plug({.id = 7,
+        .name = "Yoke",
+        .guid = "aa",
+        .axes = std::vector<float>(4),
+        .buttons = std::vector<bool>(8),
+        .pressed = std::vector<bool>(8)});
     Run(0.5f);
     auto* yoke = Actions::MapOf(Actions::Device::Joystick, 7);
     ASSERT_TRUE(yoke);
@@ -115,11 +132,17 @@ TEST_F(Remapping, EachControllerHasItsOwn) {
     StoredControllerMaps::SaveAllMaps();
     Input::Events::Unplug(7);
     Run(0.5f);
-    Input::Events::Plug({.id = 9, .name = "Yoke", .guid = "aa", .axes = std::vector<float>(4), .buttons = std::vector<bool>(8), .pressed = std::vector<bool>(8)});
+    Input::Events::Plug({.id = 9,
+        .name = "Yoke",
+        .guid = "aa",
+        .axes = std::vector<float>(4),
+        .buttons = std::vector<bool>(8),
+        .pressed = std::vector<bool>(8)});
     Run(0.5f);
     yoke = Actions::MapOf(Actions::Device::Joystick, 9);
     ASSERT_TRUE(yoke);
-    EXPECT_TRUE(std::ranges::any_of(yoke->elements, [](auto& e) { return e.action == "KeyHelp" && e.element == "Button8"; })) << "it is the same one again";
+    EXPECT_TRUE(std::ranges::any_of(yoke->elements, [](auto& e) { return e.action == "KeyHelp" && e.element == "Button8"; }))
+        << "it is the same one again";
 }
 
 }  // namespace game

@@ -11,7 +11,9 @@ ENGINE_AT_START(WebRequest::Serve([](const WebRequest& request) -> std::optional
     if (!request.url.starts_with("https://promos.test/")) return {};
     const bool picture = request.url.ends_with(".png");
     if (!picture) asked += request.body;
-    return [](std::string body) -> Task<WebRequest::Answer> { co_return WebRequest::Answer{200, body}; }(picture ? Texture::White()->EncodePng() : reply);
+    return [](std::string body) -> Task<WebRequest::Answer> {
+        co_return WebRequest::Answer{200, body};
+    }(picture ? Texture::White()->EncodePng() : reply);
 }))
 }  // namespace
 
@@ -21,7 +23,9 @@ struct OtherGames : UITest {
     OtherGames() { asked.clear(), place.Add<RectTransform>(); }
     ~OtherGames() override { ServiceSettings::Get().promotions = real; }
     static void Offer(const char* enabled, const char* duration, const char* picture = "https://promos.test/boat.png") {
-        reply = Format(R"({{"result": {{"enabled": {0}, "imageUrl": "{2}", "hrefUrl": "boats.example/play", "campaignId": "c", "bannerId": "b", "duration": {1}}}}})", enabled, duration, picture);
+        reply = Format(
+            R"({{"result": {{"enabled": {0}, "imageUrl": "{2}", "hrefUrl": "boats.example/play", "campaignId": "c", "bannerId": "b", "duration": {1}}}}})",
+            enabled, duration, picture);
     }
     bool Shows() {
         CrosspromoController::Instance().TryToShowIcon(place);
@@ -34,7 +38,8 @@ struct OtherGames : UITest {
 TEST_F(OtherGames, FloatOverThePageForAsLongAsTheServiceSays) {
     Offer("true", "\"12.5\"");
     EXPECT_TRUE(Shows());
-    EXPECT_EQ(asked.substr(0, asked.find('}')), R"({"method":"view","id":"foo","params":{"app":"flight","platform":"android","playerId":"")");
+    EXPECT_EQ(
+        asked.substr(0, asked.find('}')), R"({"method":"view","id":"foo","params":{"app":"flight","platform":"android","playerId":"")");
     Run(5);
     EXPECT_TRUE(Bubble());
     Run(10);

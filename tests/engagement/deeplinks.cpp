@@ -9,7 +9,8 @@ struct LinksFromOutside : WorldTest {
     LinksFromOutside() {
         DeeplinkService::Instance();
         UserAcquisitionService::Initialize("1");
-        GiftCodeManager::OnDeeplinkGiftCodeProvided.Add(&DeeplinkService::Instance(), [this] { codes += GiftCodeManager::CodeFromDeeplink + " "; });
+        GiftCodeManager::OnDeeplinkGiftCodeProvided.Add(
+            &DeeplinkService::Instance(), [this] { codes += GiftCodeManager::CodeFromDeeplink + " "; });
     }
     ~LinksFromOutside() override { GiftCodeManager::IsGiftCodeClaimedFromDeeplink = false; }
 };
@@ -22,7 +23,9 @@ TEST_F(LinksFromOutside, BringGiftCodesToTheMenuAndNothingElse) {
     EXPECT_EQ(codes, "");
     DeeplinkService::Instance().OpenQueue();
     EXPECT_EQ(codes, "SKY NEW ");
-    for (auto* odd : {R"({"deep_link_value": "gift_code"})", R"({"deep_link_value": "rm -rf /"})", R"({"deep_link_code": "X"})", R"({"deep_link_value": 5})", R"({"other": "X"})"}) opened(odd);
+    for (auto* odd : {R"({"deep_link_value": "gift_code"})", R"({"deep_link_value": "rm -rf /"})", R"({"deep_link_code": "X"})",
+             R"({"deep_link_value": 5})", R"({"other": "X"})"})
+        opened(odd);
     for (auto* broken : {"<html>", "", "[1, 2]", R"({"deep_link_value": )"}) opened(broken);
     opened(R"({"deep_link_value": "gift_code", "deep_link_code": "SUN"})");
     EXPECT_EQ(codes, "SKY NEW SUN ");

@@ -11,7 +11,9 @@ struct Browser : UITest {
     WebServer server{[this](const std::string& request) {
         asked = request.substr(4, request.find(" HTTP") - 4);
         if (asked == "/missing") return WebServer::Answer("404 Not Found", "");
-        return WebServer::Answer("200 OK", "<title>x</title><h1>" + asked + "</h1><p>Read <a href='next page'>more</a></p><p><a href='file:///etc/hostname'>yours</a></p>");
+        return WebServer::Answer("200 OK",
+            "<title>x</title><h1>" + asked +
+                "</h1><p>Read <a href='next page'>more</a></p><p><a href='file:///etc/hostname'>yours</a></p>");
     }};
     std::string asked;
     WebView& view = Instantiate<WebView>("UI/WebView", &canvas);

@@ -13,7 +13,8 @@ struct ActionsTest : WorldTest {
         world.Step(0.1f);
     }
     static void PlugPad(int id = 3) {
-        Input::Events::Plug({.id = id, .name = "Pad", .guid = "03", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
+        Input::Events::Plug(
+            {.id = id, .name = "Pad", .guid = "03", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
     }
 };
 }
@@ -56,7 +57,8 @@ TEST_F(ActionsTest, AControllerComesWithItsOwnMapAndTakesItAlong) {
 }
 
 TEST_F(ActionsTest, ALeverGoesFromOneEndToTheOther) {
-    Input::Events::Plug({.id = 1, .name = "Yoke", .guid = "", .axes = std::vector<float>(4), .buttons = std::vector<bool>(8), .pressed = {}});
+    Input::Events::Plug(
+        {.id = 1, .name = "Yoke", .guid = "", .axes = std::vector<float>(4), .buttons = std::vector<bool>(8), .pressed = {}});
     world.Step(0.1f);
     for (float at : {-1.f, 0.f, 1.f}) {
         Input::Events::Axis(1, 3, at);
@@ -80,7 +82,8 @@ TEST_F(ActionsTest, MapsAreChangedAndKept) {
     const std::string text = ToJson(map);
     Actions::LoadDefaults(Device::Keyboard);
     const size_t before = Actions::MapOf(Device::Keyboard)->elements.size();
-    for (const char* damaged : {"", "{", "[1]", "{\"device\": 2}", "{\"elements\": 7}"}) EXPECT_FALSE(Actions::Import(*Actions::MapOf(Device::Keyboard), damaged)) << damaged;
+    for (const char* damaged : {"", "{", "[1]", "{\"device\": 2}", "{\"elements\": 7}"})
+        EXPECT_FALSE(Actions::Import(*Actions::MapOf(Device::Keyboard), damaged)) << damaged;
     EXPECT_EQ(Actions::MapOf(Device::Keyboard)->elements.size(), before);
     EXPECT_TRUE(Actions::Import(*Actions::MapOf(Device::Keyboard), text));
     EXPECT_EQ(Actions::MapOf(Device::Keyboard)->elements.size(), before + 1);

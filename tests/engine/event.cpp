@@ -90,6 +90,9 @@ TEST_F(RefTest, ReadsNullAfterDestructionEvenThroughAnInterface) {
     Frames(1);
     EXPECT_FALSE(talker); EXPECT_TRUE(listener == nullptr); EXPECT_TRUE(talker == Ref<Talker>());
     EXPECT_EQ(map.count(talker), 1u); EXPECT_EQ(ordered.erase(talker), 1u);        // a dead key can still be cleared away
-    try { talker->Answer(); FAIL(); } catch (const std::exception& e) { EXPECT_STREQ(e.what(), "Talker was used, but it is destroyed or was never set"); }
+    try {
+        talker->Answer();
+        FAIL();
+    } catch (const std::exception& e) { EXPECT_STREQ(e.what(), "Talker was used, but it is destroyed or was never set"); }
 }
 }  // namespace

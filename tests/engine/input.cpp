@@ -9,7 +9,8 @@ struct InputTest : WorldTest {
     static std::string Fingers() {                    // "0Began(5,5) ..."
         std::string all;
         for (auto& t : Input::Touches())
-            all += std::to_string(t.finger) + Name(t.phase) + "(" + std::to_string(int(t.position.x)) + "," + std::to_string(int(t.delta.x)) + ") ";
+            all += std::to_string(t.finger) + Name(t.phase) + "(" + std::to_string(int(t.position.x)) + "," +
+                std::to_string(int(t.delta.x)) + ") ";
         return all;
     }
 };

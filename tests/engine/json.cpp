@@ -22,13 +22,18 @@ struct JsonTest : WorldTest {};
 
 TEST_F(JsonTest, ReadsAndWritesRecords) {
     BigClub c;
-    EXPECT_TRUE(FromJson("\xEF\xBB\xBF" R"({"extra":[1],"seats":500,"big":9007199254740993,"members":[{"name":"Al","skill":5},{"skill":"weather"}],
-        "open":false,"class":"x","id":null,"levels":[]} // the end)", c));
-    EXPECT_EQ(ToJson(c), R"({"id":"","big":9007199254740993,"share":0.5,"open":false,"members":[{"name":"Al","skill":5},{"name":"","skill":6}],)"
-                         R"("levels":[],"head":null,"class":"x","seats":255})");
+    EXPECT_TRUE(
+        FromJson("\xEF\xBB\xBF"
+                 R"({"extra":[1],"seats":500,"big":9007199254740993,"members":[{"name":"Al","skill":5},{"skill":"weather"}],
+        "open":false,"class":"x","id":null,"levels":[]} // the end)",
+            c));
+    EXPECT_EQ(ToJson(c),
+        R"({"id":"","big":9007199254740993,"share":0.5,"open":false,"members":[{"name":"Al","skill":5},{"name":"","skill":6}],)"
+        R"("levels":[],"head":null,"class":"x","seats":255})");
     Club d{.id = "\"\\\n\x01", .share = 0.1f};
     d.head = std::make_shared<Pilot>("Bo");
-    EXPECT_EQ(ToJson(d), R"({"id":"\"\\\u000a\u0001","big":0,"share":0.1,"open":true,"members":[],"levels":null,"head":{"name":"Bo","skill":0},"class":""})");
+    EXPECT_EQ(ToJson(d),
+        R"({"id":"\"\\\u000a\u0001","big":0,"share":0.1,"open":true,"members":[],"levels":null,"head":{"name":"Bo","skill":0},"class":""})");
     Club e;
     EXPECT_TRUE(FromJson(ToJson(d), e));
     EXPECT_EQ(ToJson(e), ToJson(d));
@@ -36,13 +41,19 @@ TEST_F(JsonTest, ReadsAndWritesRecords) {
 TEST_F(JsonTest, TakesWhatOtherProgramsSend) {
     BigClub c;                                            // numbers in quotes, other letter cases, numbers where a text is wanted
     EXPECT_TRUE(FromJson(R"({"ID":7,"Big":"12","share":"0.25","open":1,"seats":4.0,"members":null,"levels":null})", c));
-    EXPECT_EQ(c.id, "7"); EXPECT_EQ(c.big, 12); EXPECT_EQ(c.share, 0.25f); EXPECT_TRUE(c.open); EXPECT_EQ(c.seats, 4); EXPECT_FALSE(c.levels);
+    EXPECT_EQ(c.id, "7");
+    EXPECT_EQ(c.big, 12);
+    EXPECT_EQ(c.share, 0.25f);
+    EXPECT_TRUE(c.open);
+    EXPECT_EQ(c.seats, 4);
+    EXPECT_FALSE(c.levels);
 }
 TEST_F(JsonTest, RefusesDamageAndWrongShapesWithTheLine) {
     struct Case { const char* text; const char* error; };
-    for (auto [text, error] : {Case{"{", "name in quotes"}, {"", "value is missing"}, {"{\"id\":\"x", "quote is missing"}, {"{\"id\":\n tru}", "2: unknown word"},
-                               {"{} {}", "after the end"}, {R"({"id":"\u12"})", "four digits"}, {"{\"members\":\n[3]}", "2: expected an object"}, {"[]", "expected an object"},
-                               {R"({"big":"many"})", "expected a number"}, {R"({"levels":[[]]})", "expected a number"}}) {
+    for (auto [text, error] :
+        {Case{"{", "name in quotes"}, {"", "value is missing"}, {"{\"id\":\"x", "quote is missing"}, {"{\"id\":\n tru}", "2: unknown word"},
+            {"{} {}", "after the end"}, {R"({"id":"\u12"})", "four digits"}, {"{\"members\":\n[3]}", "2: expected an object"},
+            {"[]", "expected an object"}, {R"({"big":"many"})", "expected a number"}, {R"({"levels":[[]]})", "expected a number"}}) {
         Club c;
         EXPECT_FALSE(FromJson(text, c)) << text;
         EXPECT_TRUE(Logged(error)) << text;

@@ -370,7 +370,8 @@ TEST_F(Clips, AModelLeavesTheWayItLooks) {
 }
 
 TEST_F(Clips, NotchesLeadFromEachToEach) {
-    for (auto [clip, from, to] : {std::tuple("flaps0", 0, 0), {"flaps2", 30, 30}, {"flaps01", 0, 10}, {"flaps12", 10, 30}, {"flaps02", 0, 30}, {"flaps", 0, 30}}) {
+    for (auto [clip, from, to] :
+        {std::tuple("flaps0", 0, 0), {"flaps2", 30, 30}, {"flaps01", 0, 10}, {"flaps12", 10, 30}, {"flaps02", 0, 30}, {"flaps", 0, 30}}) {
         player.Sample(clip, 0);
         EXPECT_NEAR(Turned("Left"), from, 0.01f) << clip;
         player.Sample(clip, 9);

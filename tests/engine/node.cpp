@@ -34,7 +34,8 @@ struct NodeTest : WorldTest {
     static std::string Traced() { return std::exchange(trace, {}); }
 };
 TEST_F(NodeTest, HooksRunInOrder) {
-    Node* row = LoadTemplate("T", R"({"components":[{"type":"Tracer","id":"1"}],"children":[{"active":false,"name":"in","components":[{"type":"Tracer","id":"2"}]}]})");
+    Node* row = LoadTemplate("T",
+        R"({"components":[{"type":"Tracer","id":"1"}],"children":[{"active":false,"name":"in","components":[{"type":"Tracer","id":"2"}]}]})");
     EXPECT_EQ(Traced(), "");
     Node& n = Instantiate(*row);
     EXPECT_EQ(Traced(), "c1e1");
@@ -186,8 +187,9 @@ struct ScenesTest : NodeTest {
     ScenesTest() {
         Resources::AddFolder(Files::Path("content"));
         for (std::string name : {"hub", "flight"})
-            Files::Write("content/Scenes/" + name + ".json", R"({"children": [{"name": "a", "components": [{"type": "Tracer", "id": ")" + name +
-                         R"("}]}, {"name": "b", "active": false, "position": [1, 2, 3]}]})");
+            Files::Write("content/Scenes/" + name + ".json",
+                R"({"children": [{"name": "a", "components": [{"type": "Tracer", "id": ")" + name +
+                    R"("}]}, {"name": "b", "active": false, "position": [1, 2, 3]}]})");
         Files::Write("content/Scenes.json", R"(["hub", "flight", "lost"])");
         Scenes::loaded.Add(&owner_, [](const std::string& name) { trace += "(" + name + ")"; });
         Scenes::unloaded.Add(&owner_, [](const std::string& name) { trace += "[" + name + "]"; });

@@ -94,13 +94,23 @@ TEST_F(RoutineTest, CancellationAndForgottenErrors) {
     p.Fail(); Frames(2);
     EXPECT_TRUE(Logged("nobody saw me"));
     Token token;
-    auto waits = [](Token t, Page* p) -> Task<> { try { co_await Cancellable(p->Load("X"), t); p->log += "no"; } catch (const Cancelled&) { p->log += "!"; } };
+    auto waits = [](Token t, Page* p) -> Task<> {
+        try {
+            co_await Cancellable(p->Load("X"), t);
+            p->log += "no";
+        } catch (const Cancelled&) { p->log += "!"; }
+    };
     p.reply = {};
     p.log.clear(); waits(token, &p);
     token.Cancel();
     EXPECT_EQ(p.log, "X!");
 }
-struct Popup : Component { Event<int> answered; INNER_ENUM(Mood, Good, Bad = 7) Mood mood = Mood::Bad; std::map<Mood, int> moods; FIELDS(mood, moods) };
+struct Popup : Component {
+    Event<int> answered;
+    INNER_ENUM(Mood, Good, Bad = 7) Mood mood = Mood::Bad;
+    std::map<Mood, int> moods;
+    FIELDS(mood, moods)
+};
 COMPONENT(Popup)
 TEST_F(RoutineTest, AwaitsAnEvent) {
     auto& popup = p.node->Add<Popup>();

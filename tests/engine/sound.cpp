@@ -23,7 +23,8 @@ struct SoundTest : WorldTest {
             int16_t s = int16_t(16000 * std::sin(float(i) * 0.02f));
             samples.append(reinterpret_cast<char*>(&s), 2);
         }
-        std::string name = "Hums/" + std::to_string(int(seconds)), raw = Files::Path("raw"), opus = Files::Path("content/" + name + ".opus");
+        std::string name = "Hums/" + std::to_string(int(seconds)), raw = Files::Path("raw"),
+                    opus = Files::Path("content/" + name + ".opus");
         Files::Write(opus, "");                       // makes the folder
         Files::Write(raw, samples);
         std::string command = "opusenc --quiet --raw --raw-rate 48000 --raw-chan 1 " + raw + " " + opus;

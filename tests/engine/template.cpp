@@ -77,7 +77,8 @@ TEST_F(TemplateTest, WiresFieldsAndButtonsAndClonesLiveObjects) {
 TEST_F(TemplateTest, BuildsOnOtherTemplatesAndChangesThem) {
     LoadTemplate("UI/Page", R"json({"name": "Page", "children": [
         {"template": "UI/Skill", "name": "First", "components": [{"type": "SkillView", "level": 4}], "children": [{"name": "Ok", "active": false}, {"name": "New"}, {"name": "New"}]}]})json");
-    LoadTemplate("UI/BigPage", R"json({"template": "UI/Page", "name": "Big", "children": [{"name": "First/Ok", "active": true, "components": [{"type": "Gadget"}, {"type": "Gadget"}]}]})json");
+    LoadTemplate("UI/BigPage",
+        R"json({"template": "UI/Page", "name": "Big", "children": [{"name": "First/Ok", "active": true, "components": [{"type": "Gadget"}, {"type": "Gadget"}]}]})json");
     auto& view = Instantiate<SkillView>("UI/Page");
     EXPECT_EQ(view.level, 4); EXPECT_EQ(view.kind, SkillKind::Failure); EXPECT_EQ(view.node->Children().size(), 3u);
     EXPECT_FALSE(view.button().node->ActiveSelf()); EXPECT_EQ(view.button().node->Parent(), view.node);
@@ -122,7 +123,8 @@ TEST_F(TemplateTest, ReportsEveryMistakeWithItsLineAndGoesOn) {
     EXPECT_THROW(Instantiate("UI/Nope"), std::runtime_error);
 }
 TEST_F(TemplateTest, SurvivesEveryDamagedByte) {
-    const std::string good = R"json({"template": "UI/Skill", "components": [{"type": "SkillView", "_button": "@Ok", "badges": {"a": {"icons": ["@Ok", "@"]}}}],
+    const std::string good =
+        R"json({"template": "UI/Skill", "components": [{"type": "SkillView", "_button": "@Ok", "badges": {"a": {"icons": ["@Ok", "@"]}}}],
         "children": [{"name": "Ok", "components": [{"type": "Knob", "click": ["@:SkillView.Choose(3)"]}]}, {"template": "UI/Skill", "children": [{"name": "Ok"}]}]})json";
     for (size_t i = 0; i < good.size(); ++i)
         for (char c : {'"', ':', '[', '}', '0', '@'}) {

@@ -22,7 +22,8 @@ public:
     bool Good() const { return good_; }
     bool Write(std::string_view bytes) {
         while (good_ && !bytes.empty()) {
-            ssize_t count = tls_ ? SSL_write(tls_, bytes.data(), int(bytes.size())) : send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+            ssize_t count = tls_ ? SSL_write(tls_, bytes.data(), int(bytes.size()))
+                                 : send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
             if (count <= 0) return good_ = false;
             bytes.remove_prefix(size_t(count));
         }
@@ -100,7 +101,8 @@ public:
     }, tls) {}
     std::string Url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(server_.port) + path; }
     static std::string Answer(const std::string& status, const std::string& body, const std::string& headers = {}) {
-        return "HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + std::to_string(body.size()) + "\r\nConnection: close\r\n\r\n" + body;
+        return "HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + std::to_string(body.size()) +
+            "\r\nConnection: close\r\n\r\n" + body;
     }
 
 private:

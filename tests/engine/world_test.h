@@ -32,7 +32,8 @@ class WorldTest : public testing::Test {
     };
     struct Home {
         static inline int made = 0;                    // what one test stored, the next one doesn't find
-        std::string folder = (std::filesystem::temp_directory_path() / ("flight-test-" + std::to_string(getpid()) + '-' + std::to_string(++made))).string();
+        std::string folder =
+            (std::filesystem::temp_directory_path() / ("flight-test-" + std::to_string(getpid()) + '-' + std::to_string(++made))).string();
         Home() { engine::Files::SetHome(folder); }
         ~Home() {
             engine::Files::SetHome(folder);

@@ -8,7 +8,8 @@ using namespace game;
 // Films that come by themselves. The game's own tables have none.
 struct FilmsBetweenPages : Films {
     FilmsBetweenPages() {
-        ads.TryProcessResponse(R"([{"PlacementID": "AfterFlight", "AdType": 1, "IsEnabled": true}, {"PlacementID": "Start", "AdType": 1, "IsEnabled": true}])");
+        ads.TryProcessResponse(
+            R"([{"PlacementID": "AfterFlight", "AdType": 1, "IsEnabled": true}, {"PlacementID": "Start", "AdType": 1, "IsEnabled": true}])");
     }
     std::string AfterFlight(bool failed) {
         cinema->shown.clear();
@@ -38,7 +39,8 @@ TEST_F(FilmsBetweenPages, TheFirstOneIsWaitedForAtHome) {
     UITest::MakeContext(ui, &managers.Add<UISceneAnimatorManager>());
     ui->InitWith({UITest::MakeCanvas("0")}, {}, {});
     ApplicationContext::current()->SetServerPlayFab(server);
-    LoadTemplate("UI/HomeContent", R"({"name": "HomeContent", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
+    LoadTemplate("UI/HomeContent",
+        R"({"name": "HomeContent", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
     ui->PushNewPageFromTemplate("HomeContent");
     Frames(60);
     AnnoyingPopupsManager::DequeuePopup();

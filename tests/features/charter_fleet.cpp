@@ -86,12 +86,14 @@ TEST_F(Charter, EveryFlightThatItOffersCanBeFlown) {
         auto type = RW_Main::AircraftStaticData->GetAircraftDataFromID(airplane->airplaneId);
         int flights = 0;
         for (auto& airport : fleet.AllAirports())
-            for (auto& flight : fleet.ActivitiesAt(airport.airportId) ? *fleet.ActivitiesAt(airport.airportId) : CharterFleetManager::Activities()) {
+            for (auto& flight :
+                fleet.ActivitiesAt(airport.airportId) ? *fleet.ActivitiesAt(airport.airportId) : CharterFleetManager::Activities()) {
                 auto from = RW_Main::GetAirport(flight.departureAirportId), to = RW_Main::GetAirport(flight.destinationAirportId);
                 ASSERT_TRUE(from && to);
                 const std::string what = airplane->airplaneId + " from " + from->Ident + " to " + to->Ident;
                 EXPECT_TRUE(type->Reaches(*from - *to) && type->CanUse(from->Lenght) && type->CanUse(to->Lenght)) << what;
-                if (flight.activityType == CharterActivityType::LandingComplete) EXPECT_TRUE(to->IsManaged) << what << ", which has no gates";
+                if (flight.activityType == CharterActivityType::LandingComplete)
+                    EXPECT_TRUE(to->IsManaged) << what << ", which has no gates";
                 EXPECT_LE(flight.fuelCost, airplane->energyState.fuelCap) << what;
                 ++flights;
             }
@@ -225,7 +227,7 @@ TEST_F(Charter, WhileOneIsChosenFlightsGoByItsLicences) {
     EXPECT_FALSE(fleet.SelectedAirplane());
 }
 
-// ---- Flights of one's own choice ----------------------------------------------------------------------------------------------------------
+// ---- Flights of one's own choice --------------------------------------------------------------------------------------------------------
 
 TEST_F(Charter, AFreeFlightIsAlwaysOneThatCanBeFlown) {
     EXPECT_TRUE(FreeFlightManager::Airplanes().empty()) << "his own ones take the flight pass";
@@ -242,7 +244,8 @@ TEST_F(Charter, AFreeFlightIsAlwaysOneThatCanBeFlown) {
                 auto activity = FreeFlightManager::Compose({"S340B", hub, other, type});
                 ASSERT_TRUE(activity);
                 EXPECT_EQ(activity->Type, type);
-                if (type == RW_FlightActivityType::LANDING && !other->IsManaged) EXPECT_EQ(activity->ActivtyAirport(), hub) << "he lands at his hub";
+                if (type == RW_FlightActivityType::LANDING && !other->IsManaged)
+                    EXPECT_EQ(activity->ActivtyAirport(), hub) << "he lands at his hub";
                 ++flights;
             }
     EXPECT_GT(flights, 0);

@@ -18,9 +18,13 @@ struct ClubSession : ClientTest {
     ClubSession() {
         Random::Shared() = Random(3);
         ClubsManager::Initialize(*server);
-        auto on = [&]<class T>(const char* word, T) { ClubsManager::Notifications().AddListener<T>({server.get(), [=, this](const T&) { heard += std::string(word) + ' '; }}); };
-        on("club", ClubPtr()), on("place", Ranking()), on("line", Message()), on("lines", std::vector<Message>()), on("request", ClubApplication());
-        on("requests", std::vector<ClubApplication>()), on("kicked", KickedNotification()), on("accepted", AcceptedNotification()), on("refused", std::vector<UserApplication>());
+        auto on = [&]<class T>(const char* word, T) {
+            ClubsManager::Notifications().AddListener<T>({server.get(), [=, this](const T&) { heard += std::string(word) + ' '; }});
+        };
+        on("club", ClubPtr()), on("place", Ranking()), on("line", Message()), on("lines", std::vector<Message>()),
+            on("request", ClubApplication());
+        on("requests", std::vector<ClubApplication>()), on("kicked", KickedNotification()), on("accepted", AcceptedNotification()),
+            on("refused", std::vector<UserApplication>());
     }
     ~ClubSession() override {
         ServiceSettings::Get().clubsSocket = usualSocket;
@@ -75,7 +79,8 @@ TEST_F(ClubSession, AMemberHearsOfEverythingAndALeaverOfNothing) {
     EXPECT_GE(ClubsManager::CountUnseenMessages(), 1);
 
     const float before = ClubsManager::GetClub()->points;
-    backend->Work(backend->Player().id, [](HostPlayer& player) { HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Seconds = 3600}); });
+    backend->Work(backend->Player().id,
+        [](HostPlayer& player) { HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Seconds = 3600}); });
     EXPECT_TRUE(Until([&] { return heard.find("place") != heard.npos; }));
     EXPECT_GE(ClubsManager::GetClub()->points, before + 1);
     EXPECT_GE(ClubsManager::GetRanking().rank, 1);
@@ -123,13 +128,15 @@ struct BadClubService : ClubSession {
     static inline std::function<void(std::shared_ptr<SocketGuest>)> welcome;
     static inline std::vector<double> visits;
     BadClubService() {
-        static const bool once = SocketGuest::Serve("wss://bad.localhost/ws", [](const std::shared_ptr<SocketGuest>& guest) { visits.push_back(Time::real), welcome(guest); });
+        static const bool once = SocketGuest::Serve(
+            "wss://bad.localhost/ws", [](const std::shared_ptr<SocketGuest>& guest) { visits.push_back(Time::real), welcome(guest); });
         visits.clear();
         ServiceSettings::Get().clubsSocket = once ? "wss://bad.localhost/ws" : "";
         MakeMember();
     }
     void MakeMember() {                               // he has a club, so he wants to hear
-        for (auto* function : {"Clubs.Join"}) backend->Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, Json(ApplyRequest{OpenClub()})})});
+        for (auto* function : {"Clubs.Join"})
+            backend->Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, Json(ApplyRequest{OpenClub()})})});
     }
     // Minutes in which nothing happens pass quickly; while the socket's thread works, time stands almost still.
     template<class F> void WaitLong(F done) {
@@ -139,7 +146,9 @@ struct BadClubService : ClubSession {
             if (works) usleep(100);
         }
     }
-    static std::string Frame(Told type, const std::string& content) { return R"({"notificationCode": )" + std::to_string(int(type)) + R"(, "notification": )" + content + "}"; }
+    static std::string Frame(Told type, const std::string& content) {
+        return R"({"notificationCode": )" + std::to_string(int(type)) + R"(, "notification": )" + content + "}";
+    }
 };
 
 TEST_F(BadClubService, ALineThatBreaksAgainAndAgainIsTriedLessAndLessOften) {
@@ -162,7 +171,9 @@ TEST_F(BadClubService, NonsenseCostsOneLineInTheLogAndTheRestArrives) {
             guest->Send(i % 3 ? std::string(100, char(i)) : Frame(Told::Message, line).substr(0, 20 + size_t(i) % 40));
             guest->Send(Frame(Told::Update, "[1, 2]"));
         }
-        for (int i = 0; i < 2000; ++i) guest->Send(Frame(Told::Message, R"({"messageCode": 99, "id": )" + std::to_string(i) + R"(, "postedAt": )" + std::to_string(i) + "}"));
+        for (int i = 0; i < 2000; ++i)
+            guest->Send(
+                Frame(Told::Message, R"({"messageCode": 99, "id": )" + std::to_string(i) + R"(, "postedAt": )" + std::to_string(i) + "}"));
         guest->Send(Frame(Told::Message, R"({"id": 1999, "postedAt": 1999})"));              // once more
         guest->Send(Frame(Told::Promoted, R"({"rank": 77})"));
         guest->Send(Frame(Told::Demoted, "{}"));
@@ -196,11 +207,11 @@ TEST_F(BadClubService, WhatIsStillOnItsWayBringsNobodyBack) {
 TEST_F(BadClubService, ALineMayEndAtAnyMoment) {
     using Talk = std::function<void(Peer&, WebSocketPeer)>;
     auto after = [](Talk talk) { return [=](Peer& peer) { if (WebSocketPeer line{peer, {}}; line.Accept()) talk(peer, line); }; };
-    const std::pair<const char*, std::function<void(Peer&)>> ends[] = {
-        {"before a word", [](Peer&) {}},
+    const std::pair<const char*, std::function<void(Peer&)>> ends[] = {{"before a word", [](Peer&) {}},
         {"in the middle of the greeting", [](Peer& peer) { peer.ReadHead(), peer.Write("HTTP/1.1 101 Switch"); }},
         {"after it", after([](Peer&, auto) {})},
-        {"in the middle of a message", after([](Peer& peer, auto) { peer.Write(WebSocketPeer::Head(WebSocketPeer::Text, 500) + R"({"notificationCode": 1)"); })},
+        {"in the middle of a message",
+            after([](Peer& peer, auto) { peer.Write(WebSocketPeer::Head(WebSocketPeer::Text, 500) + R"({"notificationCode": 1)"); })},
         {"with a frame that there is not", after([](Peer& peer, auto) { peer.Write("\xFF\xFF\xFF\xFF\xFF"); })},
         {"with 100 MB", after([](Peer& peer, auto) {
              peer.Write(WebSocketPeer::Head(WebSocketPeer::Text, 100u << 20));

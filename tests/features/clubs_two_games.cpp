@@ -44,13 +44,16 @@ struct ClubGame : ClientTest {
         if (what == "found") api.Create({.name = rest}, {server.get(), [=](const CreateResponse& made) { take(made.club); }});
         if (what == "join") api.Join({std::stoll(rest)}, {server.get(), [=](const JoinResponse& joined) { take(joined.club); }});
         if (what == "write") api.Write({rest}, {});
-        if (what == "remove") for (auto& member : ClubsManager::GetClub()->members) if (member.nickname == rest) return api.Remove({member.id}, {});
+        if (what == "remove")
+            for (auto& member : ClubsManager::GetClub()->members)
+                if (member.nickname == rest) return api.Remove({member.id}, {});
         if (what == "end") goesOn = false;
     }
     Task<> Report() {
         GameScreen shown;
         if (auto club = ClubsManager::GetClub()) shown.club = club->id;
-        for (auto& message : ClubsManager::Messages()) if (message.messageCode == EMessageType::PlayerMessage) shown.lines.push_back(message.content.As<PlayerMessage>().text);
+        for (auto& message : ClubsManager::Messages())
+            if (message.messageCode == EMessageType::PlayerMessage) shown.lines.push_back(message.content.As<PlayerMessage>().text);
         auto request = WebRequest::Post(Told("CLUB_SERVICE") + "/shows/" + Told("CLUB_PLAYER"), ToJson(shown));
         co_await request.Send();
         if (request.Result() != WebResult::Success) goesOn = false;      // the other side is gone
@@ -108,7 +111,8 @@ struct ClubNet : WorldTest {
             setenv("CLUB_PLAYER", name.c_str(), 1);
             setenv("CLUB_SERVICE", service.c_str(), 1);
             setenv("CLUB_LINE", ("ws://127.0.0.1:" + std::to_string(line.port) + "/ws").c_str(), 1);
-            execl("/proc/self/exe", "tests", "--gtest_also_run_disabled_tests", "--gtest_brief=1", "--gtest_filter=ClubGame.DISABLED_Plays", nullptr);
+            execl("/proc/self/exe", "tests", "--gtest_also_run_disabled_tests", "--gtest_brief=1", "--gtest_filter=ClubGame.DISABLED_Plays",
+                nullptr);
             _exit(1);
         }
         std::vector<std::string> Lines(char of) const {

@@ -45,7 +45,8 @@ struct Events : ClientTest {
     }
     LiveOpsEventGetScoreResponse Land(float grade) {
         LiveOpsEventGetScoreResponse told;
-        auto flight = RW_FlightActivity::Create(MissionHelper::CreateFlight("S340", "SBGL", "SBSP", RW_Main::TimeUtc, false), Activity::LANDING);
+        auto flight = RW_FlightActivity::Create(
+            MissionHelper::CreateFlight("S340", "SBGL", "SBSP", RW_Main::TimeUtc, false), Activity::LANDING);
         flight->ActivityGameStartTS = backend->Now() - 100;
         manager.GetScore(grade, *flight, {}, {}, {&manager, [&](auto& answer) { told = answer; }}, Failed);
         Answered();
@@ -150,7 +151,8 @@ TEST_F(Events, CargoIsInsuredUntilItHasArrived) {
     const auto score = Fly("AT72F", 0, 1);
     EXPECT_EQ(score.TaskScore, most) << "that is what the page has promised";
     EXPECT_GT(score.TaskScore, 150) << "there was more room";
-    EXPECT_FALSE(BoostersManager::FindBooster(BoosterType::CargoInsurance, task) || BoostersManager::FindBooster(BoosterType::CargoCapacity, task));
+    EXPECT_FALSE(
+        BoostersManager::FindBooster(BoosterType::CargoInsurance, task) || BoostersManager::FindBooster(BoosterType::CargoCapacity, task));
     EXPECT_EQ(failed, 0);
 }
 
@@ -254,7 +256,8 @@ TEST_F(Events, WhatWaitsFromAFinishedOneIsPaidOnce) {
 
 TEST_F(Events, AnotherPlayerHearsNothingOfThem) {
     ASSERT_TRUE(MissTheEnd());
-    server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "you"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
+    server->RefreshLoginData(
+        backend->LogIn({.identity = {IdentityKind::Custom, "you"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
     server->Dispose();
     server->Initialize();
     for (int i = 0; i < 200 && !server->isInitialized(); ++i) Frames(1);
@@ -294,13 +297,17 @@ TEST_F(Events, EveryTaskOfTheCalendarCanBeFlown) {
         Answered();
         for (auto& task : event->Tasks) {
             const std::string what = event->Code + ", task " + std::to_string(task->Id % 100);
-            for (auto& code : {task->StartAirportId, task->EndAirportId}) EXPECT_TRUE(std::ranges::count(airports, code, &WorldLookup::Place::Iata)) << what << ": " << code;
+            for (auto& code : {task->StartAirportId, task->EndAirportId})
+                EXPECT_TRUE(std::ranges::count(airports, code, &WorldLookup::Place::Iata)) << what << ": " << code;
             if (task->EmergencyProbability > 0) EXPECT_TRUE(server->datasets()->GetSkill(task->EmergencyCondition)) << what;
-            EXPECT_TRUE(task->AllowedPlanes.empty() || std::ranges::any_of(task->AllowedPlanes, [](auto& plane) { return !plane.NeededUpgrade; })) << what;
+            EXPECT_TRUE(task->AllowedPlanes.empty() || std::ranges::any_of(task->AllowedPlanes, [](auto& plane) {
+                return !plane.NeededUpgrade;
+            })) << what;
             for (auto& plane : task->AllowedPlanes) EXPECT_TRUE(event->FindPlane(plane.AirplaneCode)) << what << ": " << plane.AirplaneCode;
             EXPECT_LE(task->Cost, event->MaxServicePoints) << what;
         }
-        for (auto& plane : event->Planes) EXPECT_TRUE(RW_Main::AircraftStaticData->GetAircraftDataFromID(plane->Code)) << event->Code << ": " << plane->Code;
+        for (auto& plane : event->Planes)
+            EXPECT_TRUE(RW_Main::AircraftStaticData->GetAircraftDataFromID(plane->Code)) << event->Code << ": " << plane->Code;
     }
     EXPECT_GE(seen.size(), 8u);
 }
@@ -322,7 +329,8 @@ TEST(EventModels, LeaveOutWhatMakesNoSense) {
     EXPECT_EQ(event.EventAssignmentId, id + 1);
     EXPECT_TRUE(event.AreAllTasksFinished());
     EXPECT_FALSE(event.RewardOfPlace(1) || event.FindPlane("XXX"));
-    event.UpdateDetails({.Id = id, .EventPlayerData = {.EventAssignmentId = id + 1, .TaskScores = {{7, 30}}}, .Tasks = {data, {.Id = 8}}}, 1000);
+    event.UpdateDetails(
+        {.Id = id, .EventPlayerData = {.EventAssignmentId = id + 1, .TaskScores = {{7, 30}}}, .Tasks = {data, {.Id = 8}}}, 1000);
     EXPECT_EQ(event.Tasks.size(), 1u) << "a task needs its score";
     EXPECT_FALSE(event.ShouldEventBeRefreshed(1060));
     EXPECT_TRUE(event.ShouldEventBeRefreshed(1061));

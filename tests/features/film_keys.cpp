@@ -27,7 +27,8 @@ TEST_F(FilmKeys, AFilmFromTheMapIsPaidAndLeavesTheTimeUntilTheNextOne) {
 }
 TEST_F(FilmKeys, TheHostSaysWhereOneStandsOnTheMap) {
     OpenMap();
-    Ads().TryProcessResponse(R"([{"PlacementID": "MapAd", "AdType": 2, "IsEnabled": true, "ButtonLocation": 6, "RewardType": 1, "RewardValue": 1}])");
+    Ads().TryProcessResponse(
+        R"([{"PlacementID": "MapAd", "AdType": 2, "IsEnabled": true, "ButtonLocation": 6, "RewardType": 1, "RewardValue": 1}])");
     EXPECT_TRUE(Until([] { return Key() && IsLeft(); }));
 }
 TEST_F(FilmKeys, NoneCoversTheHubWhoseListWasOpen) {

@@ -16,7 +16,8 @@ struct FlightFilter : ClientTest {
         Add("whole", Activity::FLIGHT_COMPLETE, 20, 90, 800);
         Add("nothing yet", Activity::TAKEOFF, 0, 0, 0, GrindRewardType::SOFT, State::RECHARGING);
     }
-    void Add(const char* name, Activity type, int leftMinutes, int minutesInTheAir, int reward, GrindRewardType pays = GrindRewardType::SOFT, State state = State::PLAYABLE) {
+    void Add(const char* name, Activity type, int leftMinutes, int minutesInTheAir, int reward,
+        GrindRewardType pays = GrindRewardType::SOFT, State state = State::PLAYABLE) {
         auto flight = std::make_shared<RW_Flight>(name, Shown().GetUnlockedAirplanes().at(0)->AirplaneID);
         flight->flightTime = float(minutesInTheAir * 60);
         auto activity = RW_FlightActivity::Create(flight, state);
@@ -51,7 +52,8 @@ TEST_F(FlightFilter, ShowsWhatIsWantedInTheWantedOrder) {
 }
 
 TEST_F(FlightFilter, IsRememberedAndAnEmptyChoiceOfAirplanesMeansAll) {
-    filter.activityCustomLanding = true, filter.activityCustomLandingMaxDurationMins = 45, filter.sorting = FlightActivityFilterDataSorting::REWARD;
+    filter.activityCustomLanding = true, filter.activityCustomLandingMaxDurationMins = 45,
+    filter.sorting = FlightActivityFilterDataSorting::REWARD;
     filter.filtersSelectedAirplanesIdxs = {3, 7};
     filter.StoreData();
     Data again;

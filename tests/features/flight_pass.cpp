@@ -14,13 +14,16 @@ FlightPassLevelData Level(int id, int xp, std::vector<Reward> rewards, bool prem
 
 // Three levels; the second is for who has the pass.
 FlightPassModel Season(int xp, bool pass = false) {
-    return FlightPassModel({.currentXp = xp, .levels = {
-        Level(3, 400, {{RewardType::HC, 5}}), Level(1, 100, {{RewardType::SC, 100}}), Level(2, 200, {{RewardType::SC, 250}}, true)}, .isPremium = pass});
+    return FlightPassModel({.currentXp = xp,
+        .levels = {Level(3, 400, {{RewardType::HC, 5}}), Level(1, 100, {{RewardType::SC, 100}}),
+            Level(2, 200, {{RewardType::SC, 250}}, true)},
+        .isPremium = pass});
 }
 
 TEST(Season, FillsOneLevelAfterTheOther) {
     struct Case { int xp, last, next, current, required; };
-    for (auto& [xp, last, next, current, required] : {Case{0, -1, 0, 0, 100}, {99, -1, 0, 99, 100}, {100, 0, 1, 0, 100}, {250, 1, 2, 50, 200}, {400, 2, 2, 200, 200}, {9000, 2, 2, 200, 200}}) {
+    for (auto& [xp, last, next, current, required] : {Case{0, -1, 0, 0, 100}, {99, -1, 0, 99, 100}, {100, 0, 1, 0, 100},
+             {250, 1, 2, 50, 200}, {400, 2, 2, 200, 200}, {9000, 2, 2, 200, 200}}) {
         const auto season = Season(xp);
         EXPECT_EQ(season.LastCompletedLevelIndex(), last) << xp;
         EXPECT_EQ(season.NextUncompletedIndex(), next) << xp;
@@ -148,7 +151,11 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     Reach(200);
     Tap("Routes");
     Tap("Pass");
-    if (window) Until([] { auto picture = Node::FindFirst<BigReward>(); return picture && picture->node->Find("Airplane")->Get<RawImage>()->Texture(); });
+    if (window)
+        Until([] {
+            auto picture = Node::FindFirst<BigReward>();
+            return picture && picture->node->Find("Airplane")->Get<RawImage>()->Texture();
+        });
     Frames(60);
     Picture("reached");
     EXPECT_GT(Node::FindFirst<BigReward>()->node->Rectangle()->Size().x, 400) << "it can be touched";
@@ -196,8 +203,11 @@ TEST_F(SeasonByTaps, WhatALaterVersionGivesHarmsNobody) {
     Frames(60);
     const Reward unknown{RewardType(77), 2, "something"};
     FlightPassSeasonData season;
-    season.FlightPassData.emplace(FlightPassData{.to = Career().Now() + 1000, .currentXp = 50, .levels = {Level(1, 40, {unknown}), Level(2, 90, {unknown, {RewardType::HC, 3}})},
-                                                 .seasonName = "season_first_light", .seasonNumber = 900});
+    season.FlightPassData.emplace(FlightPassData{.to = Career().Now() + 1000,
+        .currentXp = 50,
+        .levels = {Level(1, 40, {unknown}), Level(2, 90, {unknown, {RewardType::HC, 3}})},
+        .seasonName = "season_first_light",
+        .seasonNumber = 900});
     EXPECT_TRUE(FlightPassManager::Instance().TryProcessResponse(ToJson(season)));
     Tap("Routes");
     Tap("Pass");

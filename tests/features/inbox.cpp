@@ -18,7 +18,8 @@ struct Inbox : ClientTest {
     }
     size_t Claim() {
         size_t rewards = 0;
-        InboxManager::Instance().TryClaimRewards("second_day", {server.get(), [&](const std::vector<Reward>& paid) { rewards = paid.size(); }});
+        InboxManager::Instance().TryClaimRewards(
+            "second_day", {server.get(), [&](const std::vector<Reward>& paid) { rewards = paid.size(); }});
         Answered();
         return rewards;
     }
@@ -64,7 +65,11 @@ TEST_F(Inbox, WhoIsCutOffAfterTheTapHasTheGiftOnce) {
 struct MessageTexts : WorldTest {};
 TEST_F(MessageTexts, TheLastTextOfAPlaceCountsAndASeasonTellsHowLongItRuns) {
     using enum MessageStringPlacement;
-    auto text = [](MessageStringPlacement place, const char* fallback) { MessageStringData text; text.Fallback = fallback, text.Type = place; return text; };
+    auto text = [](MessageStringPlacement place, const char* fallback) {
+        MessageStringData text;
+        text.Fallback = fallback, text.Type = place;
+        return text;
+    };
     MessageData message{.Strings = {text(Title, "Old"), text(Title, "New {0} <b>"), text(Subtitle, "Season {0}")}};
     EXPECT_EQ(TextsOf(message), (std::map<MessageStringPlacement, std::string>{{Title, "New {0} <b>"}, {Subtitle, "Season {0}"}}));
     message.Type = MessageType::FlightPass;
@@ -78,10 +83,12 @@ TEST_F(MessageTexts, TheLastTextOfAPlaceCountsAndASeasonTellsHowLongItRuns) {
 struct Letters : Stranger {};
 TEST_F(Letters, TheGiftIsCollectedFromIt) {
     ReachHome();
-    ASSERT_TRUE(Until([] { return AdController::Instance().IsAdPlacementEnabled("MapAd"); }));           // came with the first, empty, inbox
+    // came with the first, empty, inbox
+    ASSERT_TRUE(Until([] { return AdController::Instance().IsAdPlacementEnabled("MapAd"); }));
     ASSERT_FALSE(InboxManager::Instance().HasMessageForPlacement(OfferPlacementType::Startup));
     dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(86400);
-    InboxManager::Instance().GetMessagesForPlacement(OfferPlacementType::Startup, {nullptr, [] { InboxManager::Instance().TryShowMessageForPlacement(OfferPlacementType::Startup); }});
+    InboxManager::Instance().GetMessagesForPlacement(
+        OfferPlacementType::Startup, {nullptr, [] { InboxManager::Instance().TryShowMessageForPlacement(OfferPlacementType::Startup); }});
     ASSERT_TRUE(Until([] { return bool(ui()->GetContentByName("TeaserMessagePopup")); }));
     const int diamonds = Career().Balance(CurrencyType::HC);
     Tap("Collect");

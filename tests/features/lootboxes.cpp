@@ -9,16 +9,20 @@
 #include "features/lootboxes/lootboxes_manager.h"
 #include "ui/tooltips/tooltip_manager.h"
 
-// ---- The host ----------------------------------------------------------------------------------------------------------------------------
+// ---- The host ---------------------------------------------------------------------------------------------------------------------------
 
 struct BoxesOfTheHost : BackendTest {
-    std::vector<Reward> Open(const std::string& id) { return Call("LootBoxes.ClaimRewards", LootboxesRequest{{id}}).As<LootboxRewardsData>().rewardTotals; }
+    std::vector<Reward> Open(const std::string& id) {
+        return Call("LootBoxes.ClaimRewards", LootboxesRequest{{id}}).As<LootboxRewardsData>().rewardTotals;
+    }
     static std::string Told(const std::vector<Reward>& rewards) { return ToJson(rewards); }
 };
 TEST_F(BoxesOfTheHost, OpenOnceAndGiveWhatTheySay) {
     Call("LootBoxes.ClaimRewards", LootboxesRequest{{"gold"}});
     EXPECT_NE(refused, "");
-    Change([](HostPlayer& player) { for (auto* box : {"bronze_lootbox", "big_gold_lootbox"}) player.Give(Reward{RewardType::LootBox, 3, box}); });
+    Change([](HostPlayer& player) {
+        for (auto* box : {"bronze_lootbox", "big_gold_lootbox"}) player.Give(Reward{RewardType::LootBox, 3, box});
+    });
     std::set<std::string> seen;
     for (auto* box : {"bronze_lootbox", "big_gold_lootbox"}) for (int i = 0; i < 3; ++i) {
         std::map<std::string, int> before;
@@ -34,7 +38,8 @@ TEST_F(BoxesOfTheHost, OpenOnceAndGiveWhatTheySay) {
             auto* owned = FindIn(*player.Consumables, &UserConsumableData::Code, reward.itemId);
             ASSERT_TRUE(owned) << reward.itemId;
             EXPECT_EQ(owned->Count, before[reward.itemId] + int(reward.value)) << reward.itemId;
-            EXPECT_TRUE(!reward.itemId.starts_with("upgrade.") || reward.itemId.ends_with(".S340")) << reward.itemId << " is for an airplane that he hasn't got";
+            EXPECT_TRUE(!reward.itemId.starts_with("upgrade.") || reward.itemId.ends_with(".S340"))
+                << reward.itemId << " is for an airplane that he hasn't got";
         }
     }
     EXPECT_GT(seen.size(), 3u) << "there is always the same in them";
@@ -42,7 +47,7 @@ TEST_F(BoxesOfTheHost, OpenOnceAndGiveWhatTheySay) {
     EXPECT_NE(refused, "");                            // all are open
 }
 
-// ---- The game ----------------------------------------------------------------------------------------------------------------------------
+// ---- The game ---------------------------------------------------------------------------------------------------------------------------
 
 struct Boxes : Stranger {
     static Ref<LootboxCollectContent> Shown() { return ui()->FindVisibleContent<LootboxCollectContent>(); }
@@ -90,7 +95,8 @@ TEST_F(Boxes, OpenOneAfterTheOther) {
     later.Give({RewardType::LootBox, 1, "silver_lootbox"});
     later.Save();
     Career().Lootboxes.push_back({.id = "silver_lootbox"});
-    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {{RewardType::HC, 3, ""}, {RewardType::LootBox, 1, "silver_lootbox"}}, .forceShow = true});
+    ResourcePopupManager::Instance().ScheduleResourcePopup(
+        {.ResourceList = {{RewardType::HC, 3, ""}, {RewardType::LootBox, 1, "silver_lootbox"}}, .forceShow = true});
     Tap("Collect");
     EXPECT_TRUE(Until([] { return bool(Shown()); }));
 }

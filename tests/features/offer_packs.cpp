@@ -11,8 +11,13 @@ struct Offers : ClientTest {
     ~Offers() override { FeatureManager::AreOfferPacksEnabled = before; }
 
     OfferPackData Pack(const std::string& id, int seconds, int variants = 1, int left = 1) {
-        OfferPackData pack{.OfferId = id, .EndTimestamp = backend->Now() + seconds, .PurchaseLimitLeft = left, .DisplayLimit = 2, .Placements = {int(OfferPlacementType::Map)}};
-        for (int i = 0; i < variants; ++i) pack.Variants.push_back({.OfferId = id, .VariantId = std::to_string(i), .Items = {{RewardType::HC, 5}}});
+        OfferPackData pack{.OfferId = id,
+            .EndTimestamp = backend->Now() + seconds,
+            .PurchaseLimitLeft = left,
+            .DisplayLimit = 2,
+            .Placements = {int(OfferPlacementType::Map)}};
+        for (int i = 0; i < variants; ++i)
+            pack.Variants.push_back({.OfferId = id, .VariantId = std::to_string(i), .Items = {{RewardType::HC, 5}}});
         return pack;
     }
     void Bring(std::vector<OfferPackData> packs) {
@@ -22,7 +27,9 @@ struct Offers : ClientTest {
     }
     std::string Shown(const Ids& ids) {
         std::string shown;
-        offers.GetOfferPacksData(ids, {server.get(), [&](const OfferPacksManager::Packs& packs) { for (auto& pack : packs) shown += pack.OfferId + ' '; }});
+        offers.GetOfferPacksData(ids, {server.get(), [&](const OfferPacksManager::Packs& packs) {
+                                           for (auto& pack : packs) shown += pack.OfferId + ' ';
+                                       }});
         Answered();
         return shown;
     }

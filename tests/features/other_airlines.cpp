@@ -9,7 +9,8 @@ TEST_F(OtherAirlines, SendALargeAirplaneToALongRunway) {
     Change([](HostPlayer& player) {
         for (auto* licence : {"A18_L0", "A18_L1"}) player.GiveAirplane(licence);     // of a Boeing 767
         (*player.Statistics)["Level"] = 38;
-        for (int i = 0; i < player.titles.hubData.at(2)->Route; ++i) player.AirRoutes->push_back({"S340SBSPSBGL", "S340", "SBSP", "SBGL", player.now});
+        for (int i = 0; i < player.titles.hubData.at(2)->Route; ++i)
+            player.AirRoutes->push_back({"S340SBSPSBGL", "S340", "SBSP", "SBGL", player.now});
     });
     ASSERT_GT(Shown().userAirportsPlayable.size(), 1u);
     int large = 0;

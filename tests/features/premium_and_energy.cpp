@@ -9,8 +9,12 @@ struct Premium : ClientTest {
 
 TEST_F(Premium, MultipliesWhatContractsAndPilotsPayWhileItRuns) {
     using Manager = PremiumAccountManager;
-    auto factors = [] { return std::array{Manager::ContractMultiplier(), Manager::WorkerMultiplier(), Manager::MissionMultiplier(), Manager::EventPointsMultiplier()}; };
-    const std::array raw{Manager::RawContractMultiplier(), Manager::RawWorkerMultiplier(), Manager::RawMissionMultiplier(), Manager::RawEventPointsMultiplier()};
+    auto factors = [] {
+        return std::array{
+            Manager::ContractMultiplier(), Manager::WorkerMultiplier(), Manager::MissionMultiplier(), Manager::EventPointsMultiplier()};
+    };
+    const std::array raw{Manager::RawContractMultiplier(), Manager::RawWorkerMultiplier(), Manager::RawMissionMultiplier(),
+        Manager::RawEventPointsMultiplier()};
     const std::array plain{1.f, 1.f, 1.f, 1.f};
     EXPECT_GT(raw[0], 1);
     EXPECT_EQ(factors(), plain);
@@ -29,7 +33,8 @@ TEST_F(Premium, MultipliesWhatContractsAndPilotsPayWhileItRuns) {
 }
 
 TEST_F(Premium, BoostersAreFoundByTheirKindAndWhatTheyAreFor) {
-    Shown().Boosters = {{.id = 1, .type = BoosterType::CargoCapacity, .ref = "7"}, {.id = 2, .type = BoosterType::CargoInsurance, .ref = "7", .ends = 1}, {.id = 3, .type = BoosterType::CargoInsurance, .ref = "7"}};
+    Shown().Boosters = {{.id = 1, .type = BoosterType::CargoCapacity, .ref = "7"},
+        {.id = 2, .type = BoosterType::CargoInsurance, .ref = "7", .ends = 1}, {.id = 3, .type = BoosterType::CargoInsurance, .ref = "7"}};
     EXPECT_EQ(BoostersManager::FindBooster(BoosterType::CargoInsurance, "7")->id, 2);
     EXPECT_FALSE(BoostersManager::FindBooster(BoosterType::CargoInsurance, "8"));
 }
@@ -38,7 +43,8 @@ struct Energy : WorldTest {
     int asked = 0;
     Callback<const AirplaneEnergyData&> answer;
     Callback<> failed;
-    AirplaneEnergyState tank{"A320", {.fuelAmount = 3, .fuelCap = 4, .rechargeAmount = 1, .rechargeTime = 120}, [this](auto&, auto given, auto lost) { ++asked, answer = given, failed = lost; }};
+    AirplaneEnergyState tank{"A320", {.fuelAmount = 3, .fuelCap = 4, .rechargeAmount = 1, .rechargeTime = 120},
+        [this](auto&, auto given, auto lost) { ++asked, answer = given, failed = lost; }};
     Node& shown = Instantiate("UI/Blocks/Energy", &Node::Make("Page"));
     std::string Text(const char* part) { auto label = shown.Find(part)->Get<Label>(); return label->node->Active() ? label->Text() : ""; }
 };

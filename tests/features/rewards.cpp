@@ -17,16 +17,26 @@ struct AllRewards : ClientTest {
     static Kind Money(CurrencyType currency, int amount) {
         return {{RewardType(int(currency)), float(amount)}, [=](const PlayerData& player) { return player.Balance(currency); }, amount};
     }
-    const std::vector<Kind> kinds{
-        Money(SC, 300), Money(HC, 7), Money(PP, 20),
+    const std::vector<Kind> kinds{Money(SC, 300), Money(HC, 7), Money(PP, 20),
         {{RewardType::Xp, 60}, [](auto& player) { return player.commonPlayerModel.FlightPassProgress.Xp(); }, 60},
-        {{RewardType::AirplanePremium, 1.25f, "S340"}, [](auto& player) { auto* saab = player.GetAircraftStatisticFromID("S340"); return saab && saab->IsPremium; }},
+        {{RewardType::AirplanePremium, 1.25f, "S340"},
+            [](auto& player) {
+                auto* saab = player.GetAircraftStatisticFromID("S340");
+                return saab && saab->IsPremium;
+            }},
         {{RewardType::AirplaneSkin, 1, "S340.Sunrise"}, [](auto&) { return SkinsManager::HasSkin("S340.Sunrise"); }},
         {{RewardType::GetAirplane, 1, "A3_L0"}, [](auto& player) { return player.IsAirplaneAvailable("E140"); }},
-        {{RewardType::GetAirplaneCharterFleet, 1, "S340B"}, [this](auto&) { return int(backend->Player().CharterFleetAirplanes->contains("S340B")); }},
+        {{RewardType::GetAirplaneCharterFleet, 1, "S340B"},
+            [this](auto&) { return int(backend->Player().CharterFleetAirplanes->contains("S340B")); }},
         {{RewardType::LootBox, 2, "silver_lootbox"}, [](auto& player) { return int(player.Lootboxes.size()); }, 2},
-        {{RewardType::AirplaneCard, 2, "e:island_hopper.S340"}, [](auto&) { return EventCardsManager::GetCardCountForPlaneInEvent("S340", "island_hopper"); }, 2},
-        {{RewardType::Toolbox, 3, "toolbox.25%.e:island_hopper"}, [](auto&) { auto box = EventCardsManager::GetToolboxForEvent("island_hopper"); return box ? box->Amount : 0; }, 3},
+        {{RewardType::AirplaneCard, 2, "e:island_hopper.S340"},
+            [](auto&) { return EventCardsManager::GetCardCountForPlaneInEvent("S340", "island_hopper"); }, 2},
+        {{RewardType::Toolbox, 3, "toolbox.25%.e:island_hopper"},
+            [](auto&) {
+                auto box = EventCardsManager::GetToolboxForEvent("island_hopper");
+                return box ? box->Amount : 0;
+            },
+            3},
         {{RewardType::PremiumAccount, 86400, "premium_account"}, [](auto& player) { return player.HasPacc(); }},
         {{RewardType::Consumable, 3, "upgrade.gold.S340"}, [](auto& player) { return player.ConsumableCount("upgrade.gold.S340"); }, 3},
         {{RewardType::Consumable, 2, "skill_token"}, [](auto& player) { return player.ConsumableCount("skill_token"); }, 2}};
@@ -45,7 +55,8 @@ TEST_F(AllRewards, AreSeenAndThereAfterTheNextStart) {
 }
 TEST_F(AllRewards, ThatNobodyCanUseAreRefused) {
     auto player = backend->Player();
-    for (const Reward& reward : {Reward{RewardType::None, 1}, {RewardType::AP, 1}, {RewardType::Time, 60}, {RewardType(77), 1}, {RewardType::Vault, 1}, {RewardType::GetAirplane, 1, "nothing"}})
+    for (const Reward& reward : {Reward{RewardType::None, 1}, {RewardType::AP, 1}, {RewardType::Time, 60}, {RewardType(77), 1},
+             {RewardType::Vault, 1}, {RewardType::GetAirplane, 1, "nothing"}})
         EXPECT_THROW(player.Give(reward), Refusal) << int(reward.clientRewardType);
 }
 

@@ -28,7 +28,11 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
     const int tickets = Tickets();
     ASSERT_GT(tickets, 1);
     Frames(20 * 50);
-    auto picture = [&](const char* name) { if (window) Renderer::unseen = false, Frames(2), Renderer::unseen = true, Files::Write(Format("{0}/{1}.png", std::getenv("FLIGHT_PICTURES"), name), Renderer::Get()->Picture()->EncodePng()); };
+    auto picture = [&](const char* name) {
+        if (window)
+            Renderer::unseen = false, Frames(2), Renderer::unseen = true,
+            Files::Write(Format("{0}/{1}.png", std::getenv("FLIGHT_PICTURES"), name), Renderer::Get()->Picture()->EncodePng());
+    };
     picture("key");
     ASSERT_TRUE(Manager::instance->UIInGame->Find("Rewind")->Active());
     const Vec3 place = a.node->Position();
@@ -38,7 +42,8 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
     Frames(40);
     picture("offer");
     std::map<Ref<RW_OtherAirplane>, Vec3> others;      // only he goes back: they fly on from where they are
-    for (auto& other : level()->OtherAirplanes) if (other && other->IsActive && other->status() == RW_OtherAirplane::Status::INFLIGHT) others[other] = other->node->Position();
+    for (auto& other : level()->OtherAirplanes)
+        if (other && other->IsActive && other->status() == RW_OtherAirplane::Status::INFLIGHT) others[other] = other->node->Position();
     ASSERT_FALSE(others.empty());
     Answer("Rewind");
     for (auto& [other, was] : others) {
@@ -66,5 +71,6 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
 }
 
 TEST(TimeRewinder, KeepsWhatLiesBefore) {
-    for (auto [recorded, back, stays] : {std::tuple(100.f, 10.f, 0.9f), {5.f, 10.f, 0.01f}, {0.f, 10.f, 1.f}}) EXPECT_FLOAT_EQ(LevelTimeRewinder::GetNormalizedTime(recorded, back), stays);
+    for (auto [recorded, back, stays] : {std::tuple(100.f, 10.f, 0.9f), {5.f, 10.f, 0.01f}, {0.f, 10.f, 1.f}})
+        EXPECT_FLOAT_EQ(LevelTimeRewinder::GetNormalizedTime(recorded, back), stays);
 }

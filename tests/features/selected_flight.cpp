@@ -15,7 +15,8 @@ TEST_F(SelectedFlight, HasACardOnTheMap) {
     auto look = [&] { MapListener::Broadcast(map, &MapListener::AirplanesChanged); return card.Get<CanvasGroup>()->Alpha(); };
     auto text = [&](const char* part) { return card.Find(std::string("Card/") + part)->Get<Label>()->Text(); };
     EXPECT_EQ(look(), 0);
-    RW_Main::Flight = MissionHelper::CreateFlight("A320", RW_Main::GetAirport("EGLL"), RW_Main::GetAirport("LFPG"), DateTime::Of(2026, 6, 1, 12, 0, 0, DateTime::Utc), false, true);
+    RW_Main::Flight = MissionHelper::CreateFlight(
+        "A320", RW_Main::GetAirport("EGLL"), RW_Main::GetAirport("LFPG"), DateTime::Of(2026, 6, 1, 12, 0, 0, DateTime::Utc), false, true);
     RW_Main::Flight->speed = Knot * 450, RW_Main::Flight->altitude = Foot * 31000;
     EXPECT_EQ(look(), 1);
     EXPECT_EQ(text("Way/From/Code") + text("Way/To/Code"), "LHRCDG");

@@ -8,7 +8,8 @@ using namespace game;
 
 TEST(ShopItem, AnOfferRunsBetweenItsEndsAndChangesPriceAndAmount) {
     ShopItemData item{.Content = {RewardType::SC, 100}, .Cost = {PurchaseType::HC, 10}, .Cooldown = 60, .PurchaseLimit = 3};
-    item.SpecialOffer = ItemSpecialOfferData{.StartTimestamp = 1000, .EndTimestamp = 2000, .Value = 250, .Cost = PurchaseData{PurchaseType::HC, 4}};
+    item.SpecialOffer = ItemSpecialOfferData{
+        .StartTimestamp = 1000, .EndTimestamp = 2000, .Value = 250, .Cost = PurchaseData{PurchaseType::HC, 4}};
     for (int now : {1000, 2000}) {
         EXPECT_EQ(item.GetCurrentCost(now).Price, 10);
         EXPECT_EQ(item.GetCurrentReward(now).value, 100);
@@ -26,8 +27,9 @@ TEST(ShopItem, AnOfferRunsBetweenItsEndsAndChangesPriceAndAmount) {
 struct Shop : ClientTest {
     std::string Buy(const std::string& id, const std::string& category, std::optional<int> price = {}) {            // what came, or why not
         std::string answer = "nothing";
-        ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{id, category, false, price}), PlayerData::RefreshablePlayerDataKeys,
-            {server.get(), [&](auto& got) { answer = got.Result.at(0).itemId; }}, {server.get(), [&](const BackendError&) { answer = "refused"; }});
+        ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{id, category, false, price}),
+            PlayerData::RefreshablePlayerDataKeys, {server.get(), [&](auto& got) { answer = got.Result.at(0).itemId; }},
+            {server.get(), [&](const BackendError&) { answer = "refused"; }});
         Answered();
         return answer;
     }
@@ -36,7 +38,8 @@ TEST_F(Shop, SellsWhatThePlayerCanPayAndAsOftenAsThereIs) {
     const int tickets = Shown().ConsumableCount("skip_taxi");
     EXPECT_EQ(Buy("skip_taxis", "shop_tickets", 5), "refused");          // it was an offer when the page showed it
     EXPECT_EQ(Buy("skip_taxis", "shop_tickets", 6), "skip_taxi");
-    EXPECT_EQ(Shown().ConsumableCount("skip_taxi"), tickets + int(ShopManager::GetItemById("skip_taxis").first->GetCurrentReward(ShopManager::Now()).value));
+    EXPECT_EQ(Shown().ConsumableCount("skip_taxi"),
+        tickets + int(ShopManager::GetItemById("skip_taxis").first->GetCurrentReward(ShopManager::Now()).value));
     EXPECT_EQ(Buy("skip_taxis", "shop_vip"), "refused");                 // it does not stand there
     EXPECT_EQ(Buy("premium_month", "shop_pacc"), "refused");             // 200 diamonds
     Give(HC, 500);
@@ -77,13 +80,15 @@ TEST_F(Shop, SortsPacksOfDiamondsBySize) {
     packs.GetHardCurrencyPacks({}, {});
     Answered();
     EXPECT_EQ(packs.PacksCollection().begin()->second, 300);
-    EXPECT_EQ(std::tuple(packs.GetRewardTier("b"), packs.GetRewardTier("a"), packs.GetRewardTier("c"), packs.GetRewardTier("x")), std::tuple(0, 1, 2, -1));
+    EXPECT_EQ(std::tuple(packs.GetRewardTier("b"), packs.GetRewardTier("a"), packs.GetRewardTier("c"), packs.GetRewardTier("x")),
+        std::tuple(0, 1, 2, -1));
     EXPECT_EQ(packs.GetPackViewData("x").icon, packs.GetPackViewData("b").icon);
     EXPECT_NE(packs.GetPackViewData("c").icon, packs.GetPackViewData("b").icon);
 }
 TEST_F(Shop, OffersAirplanesOnlyToThoseWhoHaveThemNot) {
     for (auto& zero : Datasets::current()->licenseZeroData)
-        EXPECT_EQ(ShopManager::IsAvailable({RewardType::GetAirplane, 1, zero->LicenseID}), !Shown().IsAirplaneAvailable(zero->AirplaneID)) << zero->AirplaneID;
+        EXPECT_EQ(ShopManager::IsAvailable({RewardType::GetAirplane, 1, zero->LicenseID}), !Shown().IsAirplaneAvailable(zero->AirplaneID))
+            << zero->AirplaneID;
     EXPECT_FALSE(ShopManager::IsAvailable({RewardType::GetAirplane, 1, "NOSUCH"}));
 }
 TEST_F(Shop, EveryThingOnItsShelvesCanBeShown) {

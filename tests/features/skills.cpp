@@ -21,7 +21,8 @@ struct Skills : ClientTest {
 };
 
 TEST_F(Skills, AreLearntOneLevelAtATimeAndCountOnceTheTimeIsOver) {
-    Change([](HostPlayer& player) { player.Skills->push_back({.SkillId = "lost", .EndResearchTimestamp = 1}); });         // the tree had it once
+    // the tree had it once
+    Change([](HostPlayer& player) { player.Skills->push_back({.SkillId = "lost", .EndResearchTimestamp = 1}); });
     const int tokens = Shown().ConsumableCount("skill_token");
     EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::Inactive);
     manager.TryStartResearchSkill(Skill("flight_pay"));
@@ -55,7 +56,9 @@ TEST_F(Skills, ThatAnotherDeviceHasBegunAreNotPaidTwice) {
 TEST_F(Skills, AreFeltByTheTyres) {
     manager.TryProcessResponse(ToJson(*PlayerData::SkillTree));          // as at each start
     EXPECT_EQ(Wheel::Durability, 1);
-    Change([](HostPlayer& player) { player.Skills->push_back({"soft_tyres", SkillType::PlaneDurability, player.now - 9, player.now - 9, 1}); });
+    Change([](HostPlayer& player) {
+        player.Skills->push_back({"soft_tyres", SkillType::PlaneDurability, player.now - 9, player.now - 9, 1});
+    });
     manager.TryProcessResponse(ToJson(*PlayerData::SkillTree));
     EXPECT_FLOAT_EQ(Wheel::Durability, 1.2f);
     Wheel::Durability = 1;

@@ -12,7 +12,8 @@ struct Upgrades : ClientTest {
         hangar.OnLevelUp.Add(server.get(), [this] { ++levelUps; });
         Change([](HostPlayer& player) {
             player.Give(SC, 1'000'000);
-            for (auto* card : {"bronze", "silver", "gold"}) player.Give(Reward{RewardType::Consumable, 30, std::string("upgrade.") + card + ".S340"});
+            for (auto* card : {"bronze", "silver", "gold"})
+                player.Give(Reward{RewardType::Consumable, 30, std::string("upgrade.") + card + ".S340"});
         });
     }
     void Upgrade(const char* airplane) {
@@ -57,7 +58,9 @@ TEST_F(Upgrades, LeadAlongTheHangarRoadWhoseRewardsArePaidOnce) {
     EXPECT_EQ(hangar.CurrentLevel(), 4);
     EXPECT_EQ(levelUps, 4);
     int diamonds = 0;
-    for (auto& level : hangar.Levels()) for (auto& reward : level.Rewards) if (level.Level <= 4 && reward.clientRewardType == RewardType::HC) diamonds += int(reward.value);
+    for (auto& level : hangar.Levels())
+        for (auto& reward : level.Rewards)
+            if (level.Level <= 4 && reward.clientRewardType == RewardType::HC) diamonds += int(reward.value);
     const int before = Shown().Balance(HC);
     hangar.TryClaimReward();
     hangar.TryClaimReward();                          // before the answer
@@ -74,7 +77,8 @@ TEST_F(Upgrades, ACardWithoutAnAirplaneIsForOneOfThePlayers) {
     EXPECT_EQ(player.ForAnAirplane(card), card);
     (*player.CharterFleetAirplanes)["S340B"];          // those of the charter fleet get better, too
     std::set<std::string> drawn;
-    for (int kind = 0; kind < 20; ++kind) drawn.insert(player.ForAnAirplane({RewardType::Consumable, 1, "upgrade." + std::to_string(kind)}).itemId.substr(8));
+    for (int kind = 0; kind < 20; ++kind)
+        drawn.insert(player.ForAnAirplane({RewardType::Consumable, 1, "upgrade." + std::to_string(kind)}).itemId.substr(8));
     EXPECT_TRUE(std::ranges::any_of(drawn, [](auto& id) { return id.ends_with(".S340B"); }));
 }
 

@@ -27,7 +27,8 @@ struct Vault : ClientTest {
     std::string Claim() {                              // what came, or nothing
         std::string soft;
         ServerRequest<VaultClaimResponse>(*server).Request("Vault.Claim", Json(VaultClaimRequest{Now().state.Code}),
-            {server.get(), [&](const VaultClaimResponse& answer) { soft = answer.Rewards.SC; }}, {server.get(), [](const BackendError&) {}});
+            {server.get(), [&](const VaultClaimResponse& answer) { soft = answer.Rewards.SC; }},
+            {server.get(), [](const BackendError&) {}});
         Answered();
         return soft;
     }
@@ -72,7 +73,8 @@ TEST_F(Vault, KeepsAllForWhoHasBoughtItsKey) {
     EXPECT_EQ(buy(), "refused");                       // once
     EXPECT_EQ(backend->Player().Has(HC), 113 - VaultManager::GetPremiumItemData()->Cost.Price);
 
-    Wait(68 * day);                                    // the game was closed right after that: what he has paid for waits, also for who comes back late
+    // the game was closed right after that: what he has paid for waits, also for who comes back late
+    Wait(68 * day);
     EXPECT_EQ(Now().State(), PilotVaultState::allToClaim);
     EXPECT_EQ(Claim(), std::to_string(Now().capacities.Limit()));
     vault.TryRefreshStates();

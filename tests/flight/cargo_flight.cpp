@@ -22,8 +22,11 @@ TEST_F(CargoFlight, DropsAllLoads) {
     for (int i = 0; i < 400 * 50 && Master::GameState != eGameState::WIN && Master::GameState != eGameState::GAMEOVER; ++i) {
         const RW_FlightPoint& next = RW_Main::Flight->FlightPath[size_t(RW_Main::Flight->NextFlightPointIndex)];
         const Vec3 way = RW_WorldManager::instance->WorldPositionFromCoords(next) - a.node->Position();
-        if (i == 0) { EXPECT_LT(std::abs(WrapAngle(Degrees(std::atan2(way.x, way.z)) - first)), 1); }          // it begins on its way to the first one
-        if (i == 100) { EXPECT_NEAR(Node::FindFirst<HudPinDropPoint>()->Distance, std::hypot(way.x, way.z), 100) << "its sign leads there"; }
+        // it begins on its way to the first one
+        if (i == 0) { EXPECT_LT(std::abs(WrapAngle(Degrees(std::atan2(way.x, way.z)) - first)), 1); }
+        if (i == 100) {
+            EXPECT_NEAR(Node::FindFirst<HudPinDropPoint>()->Distance, std::hypot(way.x, way.z), 100) << "its sign leads there";
+        }
         if (i % 25 == 0) hands.setAutoPilot_HDG_Value(Degrees(std::atan2(way.x, way.z)));
         Frames(1);
     }

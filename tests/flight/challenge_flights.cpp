@@ -12,7 +12,8 @@ struct ChallengeFlights : LiveFlight, testing::WithParamInterface<const char*> {
     void Step() {
         if (pictures) Renderer::unseen = ++steps % 300 != 100;
         Frames(1);
-        if (pictures && steps % 300 == 100) Files::Write(Format("{0}/{1}-{2:000}.png", pictures, GetParam(), steps / 50), Renderer::Get()->Picture()->EncodePng());
+        if (pictures && steps % 300 == 100)
+            Files::Write(Format("{0}/{1}-{2:000}.png", pictures, GetParam(), steps / 50), Renderer::Get()->Picture()->EncodePng());
     }
     // Full thrust, and up as soon as it carries: for those that don't land.
     void Climb(float pitch) {
@@ -53,6 +54,8 @@ TEST_P(ChallengeFlights, DISABLED_CanBeWon) {
     EXPECT_EQ(Master::GameState, eGameState::WIN) << flight.EndMessage;
     printf("%-14s %s\n", kind.c_str(), flight.GetChallengeResultFormatted().c_str());
 }
-INSTANTIATE_TEST_SUITE_P(All, ChallengeFlights, testing::Values("hit-point", "short-landing", "fast-landing", "soft-landing", "stop-here", "fast-takeoff", "high-point", "high-speed", "glide"));
+INSTANTIATE_TEST_SUITE_P(All, ChallengeFlights,
+    testing::Values(
+        "hit-point", "short-landing", "fast-landing", "soft-landing", "stop-here", "fast-takeoff", "high-point", "high-speed", "glide"));
 
 }  // namespace game

@@ -11,7 +11,8 @@ namespace game {
 // Lands from a few miles out: he looks four times a second, and moves the stick of a controller and the levers.
 class LandingPilot {
 public:
-    explicit LandingPilot(const Manner& manner) : m(manner), a(*Level::ActiveLevel->ActiveAircraft), hands(*InputManager::ActiveInputManager) {
+    explicit LandingPilot(const Manner& manner) :
+        m(manner), a(*Level::ActiveLevel->ActiveAircraft), hands(*InputManager::ActiveInputManager) {
         Input::Events::Plug({.id = 7, .name = "Stick", .guid = "", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15)});
         const auto& arrival = RW_Main::Flight->arrivalAirport();
         for (auto& end : RW_ILS::OfAirport(arrival->Ident)) if (end->runwayIdent == RW_Main::Flight->AssignedLandingRunway()) runway = end;
@@ -19,7 +20,8 @@ public:
     }
     ~LandingPilot() { Input::Events::Key("B", false), Input::Events::Unplug(7); }
 
-    float aim = 300, stop = 0;                         // metres behind the threshold: the end of his glide path; where he wants to stand, if that matters
+    // metres behind the threshold: the end of his glide path; where he wants to stand, if that matters
+    float aim = 300, stop = 0;
 
     // False once the flight is over.
     bool Fly() {
@@ -29,7 +31,8 @@ public:
     }
 
 private:
-    Vec3 At() const { return glm::inverse(runway->node->Rotation()) * (a.node->Position() - runway->node->Position()); }       // z along the runway
+    // z along the runway
+    Vec3 At() const { return glm::inverse(runway->node->Rotation()) * (a.node->Position() - runway->node->Position()); }
     float Heading() const { return WrapAngle(a.node->LocalEuler().y - ToEuler(runway->node->Rotation()).y); }
     float Pitch() const { return -WrapAngle(a.node->LocalEuler().x); }
     float Bank() const { return -WrapAngle(a.node->LocalEuler().z); }
@@ -50,7 +53,8 @@ private:
             return;
         }
         const float swing = std::sin(float(steps) * 0.014f) * Clamp01((height - 80) / 40);
-        bank = glm::clamp((WrapAngle(glm::clamp((m.aside * near - at.x) * 0.06f, -15.f, 15.f) - Heading())) * 1.5f, -25.f, 25.f) + m.rocks * swing;
+        bank = glm::clamp((WrapAngle(glm::clamp((m.aside * near - at.x) * 0.06f, -15.f, 15.f) - Heading())) * 1.5f, -25.f, 25.f) +
+            m.rocks * swing;
         if (height < 0.25f * a.VRef) {                 // he flares
             if (height < 3) power = std::max(power - 0.1f, 0.f);
             return climbBy(-std::max(m.sink, 0.2f * height));

@@ -53,7 +53,11 @@ TEST(Sun, StandsOverTheEquatorAtNoon) {
 }
 TEST(Heights, StayLevelAndGetRoughOutsideCities) {
     EXPECT_NEAR(ResizeBicubic::BiCubicKernel(0), 2.0 / 3, 1e-9); EXPECT_EQ(ResizeBicubic::BiCubicKernel(2.5), 0);
-    auto texture = [](uint32_t pixel) { auto t = Texture::Make(16, 16, Texture::NoMipmaps); t->SetPixels(std::vector<uint32_t>(256, pixel)); return t; };
+    auto texture = [](uint32_t pixel) {
+        auto t = Texture::Make(16, 16, Texture::NoMipmaps);
+        t->SetPixels(std::vector<uint32_t>(256, pixel));
+        return t;
+    };
     std::vector<float> noise(65 * 65);
     noise[65 * 2 + 3] = 0.5f;
     float half = 128 / 255.0f;

@@ -43,7 +43,8 @@ TEST_F(LongLists, ShowNewRowsInTheFrameInWhichTheyAreDragged) {
 }
 // The row of a few is the row of many: it is as high as what is in it.
 TEST_F(LongLists, TakeARowWithoutASize) {
-    Node& plain = *LoadTemplate("UI/Plain", R"({"name": "Plain", "components": [{"type": "LayoutElement", "minHeight": 80}, {"type": "TestRow"}]})");
+    Node& plain = *LoadTemplate(
+        "UI/Plain", R"({"name": "Plain", "components": [{"type": "LayoutElement", "minHeight": 80}, {"type": "TestRow"}]})");
     rows.Setup(std::make_shared<UniformListAdapter<std::string>>(plain, Words(50)));
     Run(0.1f);
     EXPECT_EQ(list.Size().y, 50 * 80);

@@ -160,7 +160,8 @@ TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     Picture("free-flight");
     const Label& clock = *Node::FindFirst<FreeFlightContent>()->node->Find("Sky/Air/Time/Label")->Get<Label>();
     const std::string before = clock.Text();
-    for (int i = 0; i < 13 && clock.Text() == before; ++i) Time::utc = Time::utc.AddSeconds(5), Frames(60);          // both pages in one minute
+    // both pages in one minute
+    for (int i = 0; i < 13 && clock.Text() == before; ++i) Time::utc = Time::utc.AddSeconds(5), Frames(60);
     const std::string time = clock.Text();
     const int points = Career().Balance(CurrencyType::PP);
     Tap("Start");                                      // leads to its briefing

@@ -58,7 +58,8 @@ TEST_F(ClubDays, JoinTalkAndLeave) {
     ReachHome();
     Tap("Clubs");
     ASSERT_TRUE(Until([] { return !ClubsManager::Searches().empty(); })) << "clubs of his country, without asking";
-    const auto open = std::ranges::find_if(ClubsManager::Searches(), [](auto& found) { return found.club.status == ClubStatus::OPEN && found.club.members.size() < 18; });
+    const auto open = std::ranges::find_if(
+        ClubsManager::Searches(), [](auto& found) { return found.club.status == ClubStatus::OPEN && found.club.members.size() < 18; });
     ASSERT_NE(open, ClubsManager::Searches().end());
     const std::string name = open->club.name;
 
@@ -82,7 +83,9 @@ TEST_F(ClubDays, JoinTalkAndLeave) {
     ASSERT_TRUE(Until([] { return !ClubsManager::Messages().empty(); }));
     Type<ClubsChat>("Talk/Write/Field", "Hello everybody!");
     Press<ClubsChat>("Talk/Write/Send");
-    const auto lines = [] { return std::ranges::count_if(ClubsManager::Messages(), [](auto& line) { return line.messageCode == EMessageType::PlayerMessage; }); };
+    const auto lines = [] {
+        return std::ranges::count_if(ClubsManager::Messages(), [](auto& line) { return line.messageCode == EMessageType::PlayerMessage; });
+    };
     const auto before = lines();
     EXPECT_TRUE(Days([&] { return lines() > before; })) << "nobody answers";
     Frames(10);
@@ -104,11 +107,14 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     Tap("Create");
     Type<ClubsCreate>("Form/Name/Field", "Amber Wings");
     Press<ClubsCreate>("Side/Create");
-    EXPECT_TRUE(Until([] { return Node::FindFirst<ClubsCreate>()->node->Find("Form/Name/Head/Note/Taken")->Active(); })) << "that one is taken";
+    EXPECT_TRUE(Until([] { return Node::FindFirst<ClubsCreate>()->node->Find("Form/Name/Head/Note/Taken")->Active(); }))
+        << "that one is taken";
     Type<ClubsCreate>("Form/Name/Field", " II");
     Press<ClubsCreate>("Side/Stage/Badge/Edit");
     const auto& badges = ClubWords::Badges();
-    Touch(*Node::FindFirst<ClubsAvatarPick>()->node->Find("Panel/Body/List/Rows/Grid")->Children()[size_t(std::ranges::find(badges, "cat") - badges.begin())]);
+    Touch(*Node::FindFirst<ClubsAvatarPick>()
+               ->node->Find("Panel/Body/List/Rows/Grid")
+               ->Children()[size_t(std::ranges::find(badges, "cat") - badges.begin())]);
     Press<ClubsCreate>("Form/Country/Row/Key");
     Tap("Albania");
     Press<ClubsCreate>("Side/Create");
@@ -145,8 +151,14 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     Tap("Club");
     Frames(20);
     const int64_t self = ClubsManager::GetMember()->id;
-    const int64_t first = Find([&](auto& member) { return member.id != self; })->id, second = Find([&](auto& member) { return member.id != self && member.id != first; })->id;
-    auto becomes = [&](int64_t id, ClubRole role) { return Until([=] { auto member = Find([=](auto& each) { return each.id == id; }); return member && member->role == role; }); };
+    const int64_t first = Find([&](auto&member) { return member.id != self; })->id,
+                  second = Find([&](auto&member) { return member.id != self && member.id != first; })->id;
+    auto becomes = [&](int64_t id, ClubRole role) {
+        return Until([=] {
+            auto member = Find([=](auto& each) { return each.id == id; });
+            return member && member->role == role;
+        });
+    };
     Manage(first, "Bubble/Body/Promote"), Confirm();
     EXPECT_TRUE(becomes(first, ClubRole::OFFICER));
     Manage(first, "Bubble/Body/Demote"), Confirm();

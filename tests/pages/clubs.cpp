@@ -36,23 +36,44 @@ struct ClubPages : QuietLine, Stranger {
         ServiceSettings::Get().clubs = addresses[0], ServiceSettings::Get().clubsSocket = addresses[1];
     }
 
-    template<class T> static void Answer(const char* function, T answer) { ServerFunction::All()[function] = [answer](HostPlayer&, const Json&) { return Json(answer); }; }
-    static void Refuse(const char* function) { ServerFunction::All()[function] = [](HostPlayer& player, const Json&) -> Json { player.Refuse("no"); return {}; }; }
+    template<class T> static void Answer(const char* function, T answer) {
+        ServerFunction::All()[function] = [answer](HostPlayer&, const Json&) { return Json(answer); };
+    }
+    static void Refuse(const char* function) {
+        ServerFunction::All()[function] = [](HostPlayer& player, const Json&) -> Json {
+            player.Refuse("no");
+            return {};
+        };
+    }
 
     static constexpr int64_t Own = 7;                  // the player's user id
     static Club Otters(ClubRole role) {
-        Club club{.id = 1, .name = "Sky Otters", .logo = "paw", .description = "We fly the small fields, in any weather, and land with dry feet.",
-                  .announcement = "The season ends on Sunday. Every hour in the air counts, short flights too!", .countryCode = "pt", .points = 312.4f};
+        Club club{.id = 1,
+            .name = "Sky Otters",
+            .logo = "paw",
+            .description = "We fly the small fields, in any weather, and land with dry feet.",
+            .announcement = "The season ends on Sunday. Every hour in the air counts, short flights too!",
+            .countryCode = "pt",
+            .points = 312.4f};
         const char* names[] = {"Ada", "Kestrel", "Tailwind", "Nordwind", "Maple 21", "Polar Fox", "Ines M.", "Condor", "Postman"};
         for (int i = 0; i < 9; ++i)
-            club.members.push_back({.id = 100 + i, .userId = 20 + i, .nickname = names[i], .rank = 1 + i % 4, .level = 34 - 3 * i, .role = i ? i < 2 ? ClubRole::OFFICER : ClubRole::MEMBER : ClubRole::LEADER, .points = 62.f - 7 * float(i)});
+            club.members.push_back({.id = 100 + i,
+                .userId = 20 + i,
+                .nickname = names[i],
+                .rank = 1 + i % 4,
+                .level = 34 - 3 * i,
+                .role = i ? i < 2 ? ClubRole::OFFICER : ClubRole::MEMBER : ClubRole::LEADER,
+                .points = 62.f - 7 * float(i)});
         club.members[2].userId = Own, club.members[2].role = role;
         return club;
     }
     static RolesModel Roles() { return {{{0}, {1, true, true, true, true, false, true}, {2, true, true, true, true, true, true}}}; }
     void Enter(ClubPtr club = {}) {
         const int64_t now = int64_t(DateTime::UtcNow().Unix());
-        LoginResponse login{"token", {.user = UserInfo{Own}, .rolesModel = Roles(), .seasonInfo = {{{1, 1, now - 900'000, now - 300'000}, {2, 2, now - 300'000, now + 200'000}}, {14, 312.4f}}}};
+        LoginResponse login{"token",
+            {.user = UserInfo{Own},
+                .rolesModel = Roles(),
+                .seasonInfo = {{{1, 1, now - 900'000, now - 300'000}, {2, 2, now - 300'000, now + 200'000}}, {14, 312.4f}}}};
         Answer("Clubs.User.Login", login);
         ReachHome();
         Speak();
@@ -85,12 +106,24 @@ struct ClubPages : QuietLine, Stranger {
 // The ranking and what a search finds.
 static const bool answersHttp = WebRequest::Serve([](const WebRequest& request) -> std::optional<Task<WebRequest::Answer>> {
     if (!request.url.starts_with("https://clubs-of-the-test.localhost")) return {};
-    const char* names[] = {"Polar Stars", "Night Owls", "Green Wings", "Afterburners", "Frostbite Air", "Flying Fish", "Alley Cats", "Harbour Lights", "Rubber Ducks", "Wolkenkratzerpiloten"};
-    const char *logos[] = {"star", "owl", "leaf", "rocket", "snow", "fish", "cat", "anchor", "duck", "../../secret"}, *countries[] = {"no", "gb", "ca", "us", "fi", "jp", "br", "de", "nl", "??"};
+    const char* names[] = {"Polar Stars", "Night Owls", "Green Wings", "Afterburners", "Frostbite Air", "Flying Fish", "Alley Cats",
+        "Harbour Lights", "Rubber Ducks", "Wolkenkratzerpiloten"};
+    const char *logos[] = {"star", "owl", "leaf", "rocket", "snow", "fish", "cat", "anchor", "duck", "../../secret"},
+               *countries[] = {"no", "gb", "ca", "us", "fi", "jp", "br", "de", "nl", "??"};
     std::vector<RankingClub> clubs;
     for (int i = 0; i < 10; ++i)
-        clubs.push_back({{i + 1, 1388.4f - 90 * float(i)}, {.id = 10 + i, .name = names[i], .logo = logos[i], .description = "We fly.", .countryCode = countries[i], .status = ClubStatus(i % 3), .points = 1400.f - 90 * float(i), .members = std::vector<Member>(size_t(20 - i), Member{.nickname = "Somebody"})}});
-    return [](std::string body) -> Task<WebRequest::Answer> { co_return WebRequest::Answer{200, body}; }(ToJson(ClubsHttpResponse<RankingResponse>{{2, {14, 312.4f}, clubs}}));
+        clubs.push_back({{i + 1, 1388.4f - 90 * float(i)},
+            {.id = 10 + i,
+                .name = names[i],
+                .logo = logos[i],
+                .description = "We fly.",
+                .countryCode = countries[i],
+                .status = ClubStatus(i % 3),
+                .points = 1400.f - 90 * float(i),
+                .members = std::vector<Member>(size_t(20 - i), Member{.nickname = "Somebody"})}});
+    return [](std::string body) -> Task<WebRequest::Answer> {
+        co_return WebRequest::Answer{200, body};
+    }(ToJson(ClubsHttpResponse<RankingResponse>{{2, {14, 312.4f}, clubs}}));
 });
 
 TEST_F(ClubPages, DISABLED_Look) {
@@ -110,8 +143,13 @@ TEST_F(ClubPages, DISABLED_Look) {
     Back();
     int64_t id = 1;
     auto& all = ClubsManager::Messages();
-    all = {Says(id++, club->members[3], "Six hours today. My best week so far."), Says(id++, club->members[1], "Who flies the night mail with me?"),
-           {id++, Json(MemberJoinedMessage{"Ada"}), 0, EMessageType::MemberJoined}, Says(id++, club->members[0], "I have twenty minutes. Oslo first? <b>Bold</b> <sprite name=coin> https://evil.example/x.png 🛩️ שלום مرحبا สวัสดี 你好"), Says(id++, club->members[2], "Count me in.")};
+    all = {Says(id++, club->members[3], "Six hours today. My best week so far."),
+        Says(id++, club->members[1], "Who flies the night mail with me?"),
+        {id++, Json(MemberJoinedMessage{"Ada"}), 0, EMessageType::MemberJoined},
+        Says(id++, club->members[0],
+            "I have twenty minutes. Oslo first? <b>Bold</b> <sprite name=coin> https://evil.example/x.png 🛩️ שלום مرحبا สวัสดี "
+            "你好"),
+        Says(id++, club->members[2], "Count me in.")};
     auto talk = std::exchange(all, {});
     Press("clubs_tab_chat"); see("quiet chat");
     Press("clubs_tab_info");
@@ -124,7 +162,9 @@ TEST_F(ClubPages, DISABLED_Look) {
     Press("clubs_tab_ranking"); Press("clubs_ranking_last"); see("last season");
     Tap("Frostbite"); see("a club of last season");
     Press("clubs_tab_settings");
-    for (int i = 0; i < 4; ++i) ClubsManager::AppendRequest({i + 1, {.id = i, .nickname = i ? "Condor" : "A pilot with a long name", .level = 23, .rank = i + 1, .points = 96}, 0});
+    for (int i = 0; i < 4; ++i)
+        ClubsManager::AppendRequest(
+            {i + 1, {.id = i, .nickname = i ? "Condor" : "A pilot with a long name", .level = 23, .rank = i + 1, .points = 96}, 0});
     see("settings");
     ClubsManager::UpdateClub(nullptr); see("search"); Tap("Night Owls"); see("a club to ask"); Back();
     Press("clubs_perks_title"); see("perks");
@@ -144,21 +184,21 @@ TEST_F(ClubPages, AreWholeInEachLanguageOnEachScreen) {
     auto page = ui()->GetContentByName("ClubsContent")->node->Get<ClubsContent>();
     auto view = [&](const char* name) { page->node->Find(std::string("Choices/") + name)->Get<Button>()->Click(); };
     const std::string name = club->members[4].nickname;
-    const std::pair<const char*, std::function<void()>> states[] = {
-        {"the club", [&] { view("Info"); }},
-        {"the chat", [&] { view("Chat"); }},
-        {"the ranking", [&] { view("Ranking"); }},
-        {"the settings", [&] { view("Settings"); }},
-        {"what can be done with a member", [&] { view("Info"), page->ShowPopup<ClubsActions>().Setup(club->members[1], *Node::FindAll<ClubsInfoMemberRow>()[1]->node->Find("End/Manage")); }},
+    const std::pair<const char*, std::function<void()>> states[] = {{"the club", [&] { view("Info"); }},
+        {"the chat", [&] { view("Chat"); }}, {"the ranking", [&] { view("Ranking"); }}, {"the settings", [&] { view("Settings"); }},
+        {"what can be done with a member",
+            [&] {
+                view("Info"),
+                    page->ShowPopup<ClubsActions>().Setup(
+                        club->members[1], *Node::FindAll<ClubsInfoMemberRow>()[1]->node->Find("End/Manage"));
+            }},
         {"a new leader?", [&] { page->ShowPopup<ClubsPopup>().AsTransfer(name, {}); }},
         {"out with him?", [&] { page->ShowPopup<ClubsPopup>().AsRemoveMember(name, {}); }},
         {"an announcement", [&] { page->ShowPopup<ClubsPopup>().AsAnnouncement(club->announcement, {}); }},
         {"too young", [&] { page->ShowPopup<ClubsPopup>().AsLowLevelWarning(12); }},
-        {"without a club", [&] { ClubsManager::UpdateClub(nullptr); }},
-        {"a new club", [&] { view("Create"); }},
+        {"without a club", [&] { ClubsManager::UpdateClub(nullptr); }}, {"a new club", [&] { view("Create"); }},
         {"filters", [&] { page->ShowPopup<ClubsAdvancedSearch>().Setup({.countryCode = "gs"}, {}); }},
-        {"reasons", [&] { page->ShowPopup<ClubsPerks>(); }},
-        {"rules", [&] { page->ShowPopup<ClubsRules>(); }},
+        {"reasons", [&] { page->ShowPopup<ClubsPerks>(); }}, {"rules", [&] { page->ShowPopup<ClubsRules>(); }},
         {"countries", [&] { page->ShowPopup<ClubsCountryPick>(); }}};
 
     for (auto language : LocalizationConfig::SupportedLanguages) {
@@ -167,7 +207,7 @@ TEST_F(ClubPages, AreWholeInEachLanguageOnEachScreen) {
         ClubsManager::UpdateClub(club);
         page->Recreate();
         ClubsManager::Messages() = {Says(1, club->members[5], club->description), Says(2, club->members[2], club->announcement),
-                                    {.id = 3, .content = Json(MemberPromotedMessage{name, name, ClubRole::OFFICER}), .messageCode = EMessageType::MemberPromoted}};
+            {.id = 3, .content = Json(MemberPromotedMessage{name, name, ClubRole::OFFICER}), .messageCode = EMessageType::MemberPromoted}};
         for (auto& [what, open] : states) {
             open();
             Frames(8, 0.25f);
@@ -196,7 +236,8 @@ TEST_F(ClubPages, ShowWhatOthersWriteAsItIs) {
     club->logo = "../../UI/Rim";
     Enter(club);
     auto read = [](const std::string& text) {
-        return std::ranges::any_of(Node::FindAll<Label>(), [&](auto& label) { return label->Text() == text && label->Layout().glyphs.size() > 40 && label->Layout().size.y < 400; });
+        return std::ranges::any_of(Node::FindAll<Label>(),
+            [&](auto& label) { return label->Text() == text && label->Layout().glyphs.size() > 40 && label->Layout().size.y < 400; });
     };
     EXPECT_TRUE(read(evil));
     Touch(*Node::FindAll<ClubsInfoMemberRow>()[4]->node->Find("End/Manage"));
@@ -205,8 +246,9 @@ TEST_F(ClubPages, ShowWhatOthersWriteAsItIs) {
     Back();
 
     auto& all = ClubsManager::Messages();
-    all = {Says(1, club->members[1], evil), {.id = 2, .content = Json::Of("[1, 2]"), .messageCode = EMessageType::PlayerMessage}, {.id = 3, .messageCode = EMessageType(77)},
-           {.id = 4, .content = Json(NewAnnouncementMessage{"{announcement}", "{nickname}"}), .messageCode = EMessageType::NewAnnouncement}};
+    all = {Says(1, club->members[1], evil), {.id = 2, .content = Json::Of("[1, 2]"), .messageCode = EMessageType::PlayerMessage},
+        {.id = 3, .messageCode = EMessageType(77)},
+        {.id = 4, .content = Json(NewAnnouncementMessage{"{announcement}", "{nickname}"}), .messageCode = EMessageType::NewAnnouncement}};
     Tap("Chat");
     EXPECT_TRUE(read(evil));
     EXPECT_TRUE(read("{announcement} has changed the announcement to {nickname}"));
@@ -217,8 +259,15 @@ TEST_F(ClubPages, ShowWhatOthersWriteAsItIs) {
 TEST_F(ClubPages, TellWhatDidNotWork) {
     auto club = std::make_shared<Club>(Otters(ClubRole::LEADER));
     Enter(club);
-    for (auto* function : {"Clubs.Chat.Write", "Clubs.UpdateAnnouncement", "Clubs.Update", "Clubs.Leave", "Clubs.Member.Kick", "Clubs.Applications.Accept"}) Refuse(function);
-    auto told = [&] { return Until([] { return bool(Find("That did not work")) || std::ranges::any_of(Node::FindAll<Label>(), [](auto& label) { return label->Text() == "That did not work"; }); }); };
+    for (auto* function :
+        {"Clubs.Chat.Write", "Clubs.UpdateAnnouncement", "Clubs.Update", "Clubs.Leave", "Clubs.Member.Kick", "Clubs.Applications.Accept"})
+        Refuse(function);
+    auto told = [&] {
+        return Until([] {
+            return bool(Find("That did not work")) ||
+                std::ranges::any_of(Node::FindAll<Label>(), [](auto& label) { return label->Text() == "That did not work"; });
+        });
+    };
     auto toastGoes = [&] { Frames(60, 0.1f); };
 
     Tap("Chat");
@@ -302,11 +351,12 @@ TEST_F(ClubPages, TellInTheListWhoHasNoRoom) {
     Picture("search");
     auto& row = *Node::FindFirst<ClubsSearchRow>();
     struct Case { ClubStatus status; int members; const char* says; };
-    for (auto [status, members, says] : {Case{ClubStatus::OPEN, 19, "Open"}, {ClubStatus::OPEN, 20, "Full"}, {ClubStatus::INVITE_ONLY, 19, "Apply"},
-                                         {ClubStatus::INVITE_ONLY, 20, "Full"}, {ClubStatus::CLOSED, 20, "Closed"}}) {
+    for (auto [status, members, says] : {Case{ClubStatus::OPEN, 19, "Open"}, {ClubStatus::OPEN, 20, "Full"},
+             {ClubStatus::INVITE_ONLY, 19, "Apply"}, {ClubStatus::INVITE_ONLY, 20, "Full"}, {ClubStatus::CLOSED, 20, "Closed"}}) {
         row.Setup({.club = {.status = status, .members = std::vector<Member>(size_t(members))}});
         std::string shown;
-        for (auto* sign : {"Open", "Apply", "Closed", "Full"}) if (row.node->Find(std::string("Texts/Line/") + sign)->ActiveSelf()) shown += sign;
+        for (auto* sign : {"Open", "Apply", "Closed", "Full"})
+            if (row.node->Find(std::string("Texts/Line/") + sign)->ActiveSelf()) shown += sign;
         EXPECT_EQ(shown, says) << members << " members";
     }
 }
@@ -314,7 +364,10 @@ TEST_F(ClubPages, TellInTheListWhoHasNoRoom) {
 // Who may do what: only such keys are there.
 TEST_F(ClubPages, OfferWhatTheRoleAllows) {
     Enter(std::make_shared<Club>(Otters(ClubRole::MEMBER)));
-    auto manageable = [] { return std::ranges::count_if(Node::FindAll<ClubsInfoMemberRow>(), [](auto& row) { return row->node->Find("End/Manage")->ActiveSelf(); }); };
+    auto manageable = [] {
+        return std::ranges::count_if(
+            Node::FindAll<ClubsInfoMemberRow>(), [](auto& row) { return row->node->Find("End/Manage")->ActiveSelf(); });
+    };
     EXPECT_FALSE(Find("Settings"));
     EXPECT_EQ(manageable(), 0);
     ClubsManager::UpdateClub(std::make_shared<Club>(Otters(ClubRole::OFFICER)));

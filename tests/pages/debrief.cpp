@@ -67,7 +67,8 @@ TEST_F(Judged, AFailureIsReportedWithItsDistanceFromTheRunway) {
     runway.runwayIdent = "09", runway.ILS_ID = "XXAA_0_09";
     Level::ActiveLevel = &level;
     level.ActiveAircraft = &node.Add<Aircraft>();
-    for (auto& [ahead, told] : std::map<float, const char*>{{-2500, "2000"}, {-1500, "1000_2000"}, {-1000, "0_1000"}, {10, "-0_1000"}, {1500, "-1000_2000"}, {2001, "-2000"}}) {
+    for (auto& [ahead, told] : std::map<float, const char*>{
+             {-2500, "2000"}, {-1500, "1000_2000"}, {-1000, "0_1000"}, {10, "-0_1000"}, {1500, "-1000_2000"}, {2001, "-2000"}}) {
         node.SetPosition({300, 100, ahead});           // one lands towards positive z
         page.InitAsFailed("Out of fuel over the sea");
         const std::string all = EventLog::Read(), event = "MAPACTIVITIES:ActivityDetailFDist:NO_REASON:NONE:";

@@ -75,7 +75,9 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
         LocalBackend backend;
         MakePlayerPastTutorial(backend);
         const auto call = [&](const char* function, const Json& request) {
-            return backend.Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, request})}).FunctionResult.As<APIResponseSuccessData>().Result;
+            return backend.Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, request})})
+                .FunctionResult.As<APIResponseSuccessData>()
+                .Result;
         };
         const auto running = call("Events.GetList", Json(EventsRequest())).As<CurrentEventSummaries>();
         const int64_t event = std::ranges::find(*running.List, "storm_season", &EventSummaryData::Code)->Id;
@@ -107,7 +109,8 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
         Tap("Collect");
     }
     EXPECT_TRUE(Until([] { return !IsOpen("OverdueClaimer"); }));
-    for (int boxes = 0; boxes < 10 && !Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); }, 400); ++boxes)       // they open at once
+    // they open at once
+    for (int boxes = 0; boxes < 10 && !Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); }, 400); ++boxes)
         for (auto* words : {"Open", "Continue", "Collect"}) if (auto key = Find(words)) { Touch(*key->node); break; }
     EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds()) << "all of it comes into the purse";
     EXPECT_FALSE(LiveOpsEventManager::Instance().HasOverdueRewards());
@@ -143,7 +146,8 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     Tap("Shop");
     Tap("VIP cabins");
     Frames(60);
-    for (auto& key : Node::FindAll<Selectable>()) if (key->node->name == "Price" && key->node->Parent()->name == "vip_s340") Touch(*key->node);
+    for (auto& key : Node::FindAll<Selectable>())
+        if (key->node->name == "Price" && key->node->Parent()->name == "vip_s340") Touch(*key->node);
     const auto toast = [] { return Node::FindFirst<SpendingEventsNotificationView>(); };
     ASSERT_TRUE(Until([&] { return toast() && toast()->node->Active(); }));
     const int left = Diamonds();
@@ -245,7 +249,8 @@ TEST_F(EventNews, AreMarkedAtHomeAndOnTheMapUntilOneHasSeenThem) {
 TEST_F(EventNews, NameAtHomeTheEventOfTheYellowKey) {
     ReachHomeOn(26);                                   // the first one is for larger airplanes than his
     std::string named;
-    for (auto& tile : Node::FindAll<LiveOpsEventHomeTile>()) if (tile->node->Active()) named = tile->node->Find("News")->Get<Label>()->Text();
+    for (auto& tile : Node::FindAll<LiveOpsEventHomeTile>())
+        if (tile->node->Active()) named = tile->node->Find("News")->Get<Label>()->Text();
     Picture("home");
     Tap("Events");
     ASSERT_TRUE(Until([&] { return bool(Tile(named)); })) << named;
@@ -315,7 +320,9 @@ TEST_F(EventPagesAtHome, AreWholeInEachLanguageOnEachScreen) {
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
         check("home with events", [&] { Open("HomeContent"); });
         check("the lobby", [&] { Open("EventLobby"); });
-        for (int score : {10, 130}) check("what is spent", [&] { spending->OverallCurrentScore = score, Show<LiveOpsEventSpendingContent>("SpendingEvent", spending); });
+        for (int score : {10, 130})
+            check("what is spent",
+                [&] { spending->OverallCurrentScore = score, Show<LiveOpsEventSpendingContent>("SpendingEvent", spending); });
         check("its ranking", [&] {
             auto page = Show<LiveOpsEventSpendingContent>("SpendingEvent", spending);
             page->node->GetBelow<TabManager>()->SelectTabByIndex(1);
@@ -329,17 +336,20 @@ TEST_F(EventPagesAtHome, AreWholeInEachLanguageOnEachScreen) {
         });
         flights->ClaimableRewardData.reset();
         check("what goals bring", [&] { ShowPart({"Goals", "Rewards", "Motion"}, flights)->Find("Goals/Show")->Get<Button>()->Click(); });
-        check("the whole ranking", [&] { ShowPart({"Goals", "Right", "Places", "Motion"}, flights)->Find("Right/Ranking/Head/All")->Get<Button>()->Click(); });
+        check("the whole ranking", [&] {
+            ShowPart({"Goals", "Right", "Places", "Motion"}, flights)->Find("Right/Ranking/Head/All")->Get<Button>()->Click();
+        });
         check("an airplane to win", [&] { Show<LiveOpsEventNewPlaneWindow>("LiveOpsEventNewPlaneWindow", prize); });
         check("an event that has ended", [&] {
-            Manager().CollectedRewards = {{.eventName = "event_special_delivery", .rewardTotals = flights->RankingRewards[0].Rewards, .place = 22, .bucketSize = 50}};
+            Manager().CollectedRewards = {
+                {.eventName = "event_special_delivery", .rewardTotals = flights->RankingRewards[0].Rewards, .place = 22, .bucketSize = 50}};
             Open("OverdueClaimer");
         });
         Manager().CollectedRewards.clear();
     }
 }
 
-// ---- Who is where -------------------------------------------------------------------------------------------------------------------------
+// ---- Who is where -----------------------------------------------------------------------------------------------------------------------
 
 struct RankedPilot : WorldTest {};
 TEST_F(RankedPilot, ShowsNamesAsTheyAreWritten) {

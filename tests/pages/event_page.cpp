@@ -18,8 +18,13 @@ struct EventPages : EveryPage {
             if (row["Code"].As<std::string>() != code) continue;
             auto planes = row["AllowedPlanes"].As<std::vector<AllowedPlaneData>>();
             planes.back().CardCost = 40, planes.back().CardCount = 14;
-            EventDetailsData details{.Id = 7, .Tasks = row["Tasks"].As<std::vector<EventTaskData>>(), .ThresholdRewards = row["ThresholdRewards"].As<std::vector<ThresholdRewardData>>(),
-                                     .RankingRewards = row["RankingRewards"].As<std::vector<RankingRewardData>>(), .AllowedPlanes = planes, .Position = 12, .MaxServicePoints = 100};
+            EventDetailsData details{.Id = 7,
+                .Tasks = row["Tasks"].As<std::vector<EventTaskData>>(),
+                .ThresholdRewards = row["ThresholdRewards"].As<std::vector<ThresholdRewardData>>(),
+                .RankingRewards = row["RankingRewards"].As<std::vector<RankingRewardData>>(),
+                .AllowedPlanes = planes,
+                .Position = 12,
+                .MaxServicePoints = 100};
             for (size_t i = 0; i < details.Tasks.size(); ++i) {
                 details.Tasks[i].Id = int64_t(i) + 1;
                 details.EventPlayerData.TaskScores.push_back({int64_t(i) + 1, i == 0 ? 83 : 0});
@@ -27,7 +32,11 @@ struct EventPages : EveryPage {
             details.EventPlayerData.EventAssignmentId = 7;
             details.EventPlayerData.OverallCurrentScore = 83;
             details.EventPlayerData.PlaneServicePoints = {{planes[0].Code, 12, true}};
-            event->UpdateSummary({.Id = 7, .EventAssignmentId = 7, .Code = code, .Name = row["Name"].As<std::string>(), .EndTimestamp = Career().Now() + 68'820});
+            event->UpdateSummary({.Id = 7,
+                .EventAssignmentId = 7,
+                .Code = code,
+                .Name = row["Name"].As<std::string>(),
+                .EndTimestamp = Career().Now() + 68'820});
             event->UpdateDetails(details, Career().Now());
         }
         return event;
@@ -65,8 +74,10 @@ TEST_F(EventPages, AreWholeInEachLanguageOnEachScreen) {
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
         check("an event", [&] { OpenEvent("island_hopper")->node->GetBelow<LiveOpsEventTaskSelector>()->Choose(3); });
         check("a cargo event", [&] { OpenEvent("special_delivery"); });
-        check("an airplane to be rented", [&] { ShowWindow<LiveOpsEventRentProxyWindow>(*OpenEvent("island_hopper")->node, "Rent", "AT72"); });
-        check("an airplane that is lent", [&] { ShowWindow<LiveOpsEventRentProxyWindow>(*OpenEvent("island_hopper")->node, "Rent", "AT42"); });
+        check("an airplane to be rented",
+            [&] { ShowWindow<LiveOpsEventRentProxyWindow>(*OpenEvent("island_hopper")->node, "Rent", "AT72"); });
+        check("an airplane that is lent",
+            [&] { ShowWindow<LiveOpsEventRentProxyWindow>(*OpenEvent("island_hopper")->node, "Rent", "AT42"); });
         check("service", [&] { ShowWindow<LiveOpsEventRefillProxyWindow>(*OpenEvent("island_hopper")->node, "Refill", "S340"); });
         check("an upgrade", [&] { ShowWindow<LiveOpsEventUpdateProxyWindow>(*OpenEvent("special_delivery")->node, "Upgrade", "A321F"); });
         check("an easy task", [&] { Brief("island_hopper", 1, "S340"); });

@@ -10,7 +10,8 @@ namespace game {
 // Each page of the menu as its player sees it, in each language and on each shape of screen.
 struct EveryPage : Stranger {
     struct Shape { const char* name; int width, height, cutOut; };       // pixels; a phone's camera takes some of its left side
-    static constexpr Shape Shapes[] = {{"16:9", 1920, 1080, 0}, {"4:3", 1600, 1200, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2400, 1080, 90}};
+    static constexpr Shape Shapes[] = {
+        {"16:9", 1920, 1080, 0}, {"4:3", 1600, 1200, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2400, 1080, 90}};
     ~EveryPage() override { Localization::Instance().ChangeToLanguage(SystemLanguage::English), Frames(1); }
 
     static void SetScreen(const Shape& shape) {
@@ -49,11 +50,13 @@ struct EveryPage : Stranger {
             for (auto& label : part->GetAllBelow<Label>(Node::ActiveOnly)) {
                 const std::string& text = label->Text();
                 const bool known = std::ranges::any_of(texts, [&](auto& each) { return each.second.contains(text); });
-                if (known && !text.empty() && !texts.at(language).contains(text) && !isTown(text)) found += "\n  \"" + text + "\" is in another language";
+                if (known && !text.empty() && !texts.at(language).contains(text) && !isTown(text))
+                    found += "\n  \"" + text + "\" is in another language";
             }
         return found;
     }
-    // Keys that nobody hears, in code or in their template. Classes that hear their touch themselves know what they do, and a scrim only keeps
+    // Keys that nobody hears, in code or in their template. Classes that hear their touch themselves know what they do, and a scrim only
+    // keeps
     // touches from what lies behind.
     static std::string Deaf(const std::vector<Ref<Node>>& shown) {
         std::string found;

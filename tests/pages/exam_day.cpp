@@ -3,7 +3,8 @@
 #include "pages/hangar/licenses_content.h"
 using namespace game;
 
-// An exam as one takes it: from the airplane's page through briefing, flight and debrief, and back with a licence. He does what the words and the
+// An exam as one takes it: from the airplane's page through briefing, flight and debrief, and back with a licence. He does what the words
+// and the
 // pointing hand tell him. tools/fly-everywhere sends him to all of them.
 //     EXAM=A1_L2 build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='ExamDay*AsTold'
 struct ExamDay : WholeFlightOf<Stranger> {

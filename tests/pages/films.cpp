@@ -23,8 +23,14 @@ struct FilmsForMore : Stranger {
 TEST_F(FilmsForMore, AHiredPilotBringsMore) {
     ReachHome();
     auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
-    player.Workers = {{.WorkerID = 1, .AirplaneID = Career().GetUnlockedAirplanes().at(0)->AirplaneID, .AirportHubID = "SBSP", .AirportOtherID = "SBGL",
-                       .FlightDuration = 600, .RewardVCS = 400, .RewardVCSAD = 100, .StartTS = player.now - 3600}};
+    player.Workers = {{.WorkerID = 1,
+        .AirplaneID = Career().GetUnlockedAirplanes().at(0)->AirplaneID,
+        .AirportHubID = "SBSP",
+        .AirportOtherID = "SBGL",
+        .FlightDuration = 600,
+        .RewardVCS = 400,
+        .RewardVCSAD = 100,
+        .StartTS = player.now - 3600}};
     player.Save();
     ApplicationContext::current()->Restart();
     ASSERT_TRUE(Until([] { return !Find("Fly"); }));

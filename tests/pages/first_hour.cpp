@@ -37,7 +37,9 @@ struct FirstHour : Stranger {
         Until([&] {
             if (!Learning()) what = "done";
             else if (Flying()) what = "flight";
-            else if (auto reward = Node::FindFirst<GenericResourceCollectContent>(); reward && reward->transitionState() == UIContent::TransitionState::VISIBLE) what = "reward";
+            else if (auto reward = Node::FindFirst<GenericResourceCollectContent>();
+                     reward && reward->transitionState() == UIContent::TransitionState::VISIBLE)
+                what = "reward";
             else if (Lit()) what = std::to_string(Lesson()->currStepIdx());
             else if (Talks()) what = "words";
             return !what.empty();
@@ -53,7 +55,8 @@ struct FirstHour : Stranger {
             Frames(200);
             m_flown = Level::ActiveLevel;
             flyWell ? m_flown->ShowWinSummary() : m_flown->GameOver(Localization::Get("mission_fail_runway_missed"));
-        } else if (what == "reward") Touch(*Node::FindFirst<GenericResourceCollectContent>()->node->GetBelow<UIBaseButton>(Node::ActiveOnly)->node);
+        } else if (what == "reward")
+            Touch(*Node::FindFirst<GenericResourceCollectContent>()->node->GetBelow<UIBaseButton>(Node::ActiveOnly)->node);
         else if (what == "words") Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f});
         else if (auto lit = Lit()) Touch(*lit);
         Frames(2);
@@ -81,19 +84,23 @@ TEST_F(FirstHour, LeadsByTheHandFromTheFirstTouchToASecondAirplane) {
     EXPECT_TRUE(Until([] { return !Lesson(); }));
     Picture("free");
     EXPECT_TRUE(ui()->BackButtonEnabled);
-    for (auto* told : {"TUT_start", "TUTORIAL:StartTutorial", "TUTORIAL:StartA1L1Exam", "TUTORIAL:BuyA2L0Aircraft"}) EXPECT_NE(EventLog::Read().find(told), std::string::npos) << told;
+    for (auto* told : {"TUT_start", "TUTORIAL:StartTutorial", "TUTORIAL:StartA1L1Exam", "TUTORIAL:BuyA2L0Aircraft"})
+        EXPECT_NE(EventLog::Read().find(told), std::string::npos) << told;
 }
 
 // Whenever he leaves, he comes back to where he was: nothing is lost, and nothing is paid twice.
 TEST_F(FirstHour, GoesOnWhereHeLeft) {
     Begin();
-    const std::pair<const char*, int> leaves[] = {{"3", 1}, {"7", 5}, {"10", 10}, {"12", 11}, {"16", 14}, {"18", 14}, {"20", 20}, {"22", 21}};
+    const std::pair<const char*, int> leaves[] = {
+        {"3", 1}, {"7", 5}, {"10", 10}, {"12", 11}, {"16", 14}, {"18", 14}, {"20", 20}, {"22", 21}};
     for (auto& [at, back] : leaves) {
         SCOPED_TRACE(std::string("left at ") + at);
         GoTo(at);
         if (HasFailure()) return;
         ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
-        auto purse = [] { return std::array{Career().Balance(CurrencyType::SC), Career().Balance(CurrencyType::HC), Career().Balance(CurrencyType::PP)}; };
+        auto purse = [] {
+            return std::array{Career().Balance(CurrencyType::SC), Career().Balance(CurrencyType::HC), Career().Balance(CurrencyType::PP)};
+        };
         const auto before = purse();
         ApplicationContext::current()->Restart();
         ASSERT_TRUE(Until([] { return !Lesson(); }));

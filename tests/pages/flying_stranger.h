@@ -9,7 +9,12 @@ namespace game {
 struct FlyingStranger : Stranger {
     void Start(const std::string& words = "Start") {
         Tap(words);
-        ASSERT_TRUE(Until([] { auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); return level && level->Started; }, 20000));
+        ASSERT_TRUE(Until(
+            [] {
+                auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+                return level && level->Started;
+            },
+            20000));
     }
     // With stick and levers.
     void Fly(int minutes = 12) {

@@ -26,10 +26,12 @@ TEST_F(Hints, TellWhatAPlayerLacksToGoOn) {
     Offer(0, 0);
     EXPECT_EQ(Needed(), SOFT);
 
-    // All routes are open: a new airplane or licence would bring more, and money for it is short. After a third of it the shop is worth a word.
+    // All routes are open: a new airplane or licence would bring more, and money for it is short. After a third of it the shop is worth a
+    // word.
     Shown().userMaxAirRouteNumber = 0;
     int cheapest = INT_MAX;
-    for (auto& wishes : {Shown().GetNextAvailableAircrafts(), Shown().GetNextAvailableLicenses()}) for (auto& wish : wishes) cheapest = std::min(cheapest, wish->SofCurrencyCost());
+    for (auto& wishes : {Shown().GetNextAvailableAircrafts(), Shown().GetNextAvailableLicenses()})
+        for (auto& wish : wishes) cheapest = std::min(cheapest, wish->SofCurrencyCost());
     Shown().userCurrency->SetCurrency(SC, cheapest, false);
     EXPECT_EQ(Needed(), NONE);
     Shown().userCurrency->SetCurrency(SC, cheapest - 500, false);

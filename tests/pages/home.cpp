@@ -10,7 +10,9 @@
 using namespace game;
 
 struct AtHome : Stranger {
-    static bool Words(const std::string& text) { return std::ranges::any_of(Node::FindAll<Label>(), [&](auto& label) { return label->node->Active() && label->Text() == text; }); }
+    static bool Words(const std::string& text) {
+        return std::ranges::any_of(Node::FindAll<Label>(), [&](auto& label) { return label->node->Active() && label->Text() == text; });
+    }
     Node& Key(const std::string& name) {
         for (auto& key : Node::FindAll<Selectable>()) if (key->node->name == name && key->node->Active()) return *key->node;
         ADD_FAILURE() << "no key " << name;
@@ -90,16 +92,19 @@ TEST_F(AtHome, WhatIsShownIsWhatOpensAlsoAfterAContractRanOut) {
     EXPECT_FALSE(Career().userContracts.at(0)->IsExpired());
 }
 
-// With all routes open the key leads to a licence, also to one that has waited since an earlier level, and to its exam as soon as that can begin.
+// With all routes open the key leads to a licence, also to one that has waited since an earlier level, and to its exam as soon as that can
+// begin.
 TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     ReachHome();
     auto& host = dynamic_cast<LocalBackend&>(Backend::Get());
     HostPlayer player = host.Player();
     (*player.Statistics)["Level"] = 4;
-    for (auto* hub : {"SBGL", "SBCT", "SBBR", "SBPA"}) player.AirRoutes->push_back({std::string("S340SBSP") + hub, "S340", "SBSP", hub, player.now});
+    for (auto* hub : {"SBGL", "SBCT", "SBBR", "SBPA"})
+        player.AirRoutes->push_back({std::string("S340SBSP") + hub, "S340", "SBSP", hub, player.now});
     player.Save();
     auto nextEvening = [] { ApplicationContext::current()->Restart(); };
-    auto follow = [&] {                                // what was offered may change at this moment: then he sees that first, and taps again
+    // what was offered may change at this moment: then he sees that first, and taps again
+    auto follow = [&] {
         for (int i = 0; i < 5 && !Find("To the hangar"); ++i) Tap("Fly"), Frames(60);
         Tap("To the hangar");
     };
@@ -173,7 +178,11 @@ TEST_F(AtHome, WhatCostsLessTodayIsToldAndLeadsToItsShelf) {
     ApplicationContext::current()->Restart();
     ASSERT_TRUE(Until([] { return !Find("Fly"); }));
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
-    auto offer = [] { auto all = HomeNews::All(); auto found = std::ranges::find(all, std::string("cart"), &HomeNews::icon); return found == all.end() ? "" : found->text; };
+    auto offer = [] {
+        auto all = HomeNews::All();
+        auto found = std::ranges::find(all, std::string("cart"), &HomeNews::icon);
+        return found == all.end() ? "" : found->text;
+    };
     const std::string told = offer();
     ASSERT_NE(told, "");
     const Node& next = *Node::FindFirst<NewsView>()->node->Find("Next");

@@ -10,7 +10,13 @@ TEST_F(HiredPilots, AreInTheListUntilTheyArePaidOff) {
     ReachHome();
     auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
     const std::string airplane = Career().GetUnlockedAirplanes().at(0)->AirplaneID;
-    player.Workers = {{.WorkerID = 1, .AirplaneID = airplane, .AirportHubID = "SBSP", .AirportOtherID = "SBGL", .FlightDuration = 3600, .RewardVCS = 420, .StartTS = player.now - 600}};
+    player.Workers = {{.WorkerID = 1,
+        .AirplaneID = airplane,
+        .AirportHubID = "SBSP",
+        .AirportOtherID = "SBGL",
+        .FlightDuration = 3600,
+        .RewardVCS = 420,
+        .StartTS = player.now - 600}};
     player.Save();
     ApplicationContext::current()->Restart();
     ASSERT_TRUE(Until([] { return !Find("Fly"); }));
@@ -31,7 +37,13 @@ TEST_F(HiredPilots, AreToldOfAtHome) {
     ReachHome();
     auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
     const std::string airplane = Career().GetUnlockedAirplanes().at(0)->AirplaneID;
-    player.Workers = {{.WorkerID = 1, .AirplaneID = airplane, .AirportHubID = "SBSP", .AirportOtherID = "SBGL", .FlightDuration = 60, .RewardVCS = 420, .StartTS = player.now - 6000}};
+    player.Workers = {{.WorkerID = 1,
+        .AirplaneID = airplane,
+        .AirportHubID = "SBSP",
+        .AirportOtherID = "SBGL",
+        .FlightDuration = 60,
+        .RewardVCS = 420,
+        .StartTS = player.now - 6000}};
     player.Statistics->at("Level") = 2;
     player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = airplane, .TimeStatus = player.now - 6000});
     player.Save();

@@ -109,7 +109,8 @@ struct Regular : FlyingStranger {
     bool TouchPrice(const std::function<bool(Node& card)>& isIt) {
         Frames(60);
         for (auto& key : Node::FindAll<Selectable>())
-            if (key->node->Active() && key->node->name == "Price" && isIt(*key->node->Parent())) return ScrollTo(*key->node), Touch(*key->node), true;
+            if (key->node->Active() && key->node->name == "Price" && isIt(*key->node->Parent()))
+                return ScrollTo(*key->node), Touch(*key->node), true;
         return false;
     }
 };

@@ -47,7 +47,8 @@ struct Stranger : WorldTest {
         Files::Write(Format("{0}/{1:00}-{2}.png", std::getenv("PICTURES"), ++pictures, name), Renderer::Get()->Picture()->EncodePng());
     }
     void Speak() {
-        if (const char* language = std::getenv("LANGUAGE")) Localization::Instance().ChangeToLanguage(Parse<SystemLanguage>(language).value_or(SystemLanguage::English));
+        if (const char* language = std::getenv("LANGUAGE"))
+            Localization::Instance().ChangeToLanguage(Parse<SystemLanguage>(language).value_or(SystemLanguage::English));
     }
 
     bool Until(const std::function<bool()>& reached, int frames = 3000) {
@@ -61,7 +62,8 @@ struct Stranger : WorldTest {
     static Ref<Selectable> Find(const std::string& words, std::string* all = nullptr) {              // the key that says so
         for (auto& key : Node::FindAll<Selectable>()) {
             auto page = key->node->GetAbove<UIContent>();
-            if (!key->node->Active() || !key->Interactable() || (page && page->currentTargetState() != UIContent::TargetState::VISIBLE)) continue;
+            if (!key->node->Active() || !key->Interactable() || (page && page->currentTargetState() != UIContent::TargetState::VISIBLE))
+                continue;
             for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly)) {
                 if (all) *all += label->Text() + " | ";
                 else if (label->Text().find(words) != label->Text().npos) return key;
@@ -143,7 +145,8 @@ struct Stranger : WorldTest {
         for (int rest = 0; rest < 120; ++rest) {
             Frames(1);
             for (auto* words : {"Collect", "Continue", "Got it", "Great"})
-                if (auto key = Find(words); key && key->node->GetAbove<UIContent>()->category() == UIContent::Category::POPUP) Frames(60), Touch(*key->node), rest = 0;
+                if (auto key = Find(words); key && key->node->GetAbove<UIContent>()->category() == UIContent::Category::POPUP)
+                    Frames(60), Touch(*key->node), rest = 0;
         }
     }
     static PlayerData& Career() { return *PlayerData::Current(); }

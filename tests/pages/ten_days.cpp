@@ -134,7 +134,8 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     Look();
     ASSERT_TRUE(Answered());
     EXPECT_EQ(saab()->AvailableSkins.size(), 1u);
-    EXPECT_TRUE(Until([&] { return Career().GetCurrentSkinForAirplane("S340") == saab()->AvailableSkins.at(0); }, 600)) << "it is worn at once";
+    EXPECT_TRUE(Until([&] { return Career().GetCurrentSkinForAirplane("S340") == saab()->AvailableSkins.at(0); }, 600))
+        << "it is worn at once";
     Frames(60);
     Picture("painted");
     Home();

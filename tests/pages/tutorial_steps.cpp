@@ -13,7 +13,9 @@ struct TutorialSteps : UITest {
     int ended = 0;
     // Steps of one template, in its JSON. They begin in the next frame.
     Node& Begin(const std::string& components, const std::string& children = "") {
-        Node& made = Instantiate(*LoadTemplate("Tutorials/Test", R"({"name": "Step", "components": [)" + components + R"(], "children": [)" + children + "]}"), lesson->node);
+        Node& made = Instantiate(
+            *LoadTemplate("Tutorials/Test", R"({"name": "Step", "components": [)" + components + R"(], "children": [)" + children + "]}"),
+            lesson->node);
         ended = 0;
         for (auto& step : made.GetAll<TutorialStep>()) {
             step->Init();
@@ -87,7 +89,8 @@ TEST_F(TutorialSteps, HoldToTheirPlacesWhenTheScreenTurns) {
 TEST_F(TutorialSteps, HideWhatSheWouldStandBefore) {
     auto debrief = ui->GetOrLoadContentForCurrentPageFromTemplate("MissionEndContentExam");
     auto keys = debrief->node->Find("Keys");
-    Node& step = Begin(R"({"type": "TutorialStepDialogue", "dialogueKey": "welcome", "hides": ["MissionEndContentExam/Keys", "MissionEndContentExam/Nothing"]})");
+    Node& step = Begin(
+        R"({"type": "TutorialStepDialogue", "dialogueKey": "welcome", "hides": ["MissionEndContentExam/Keys", "MissionEndContentExam/Nothing"]})");
     EXPECT_FALSE(keys->ActiveSelf());
     step.Destroy();
     Run(0.1f);
@@ -112,7 +115,8 @@ TEST_F(TutorialSteps, LeaveThePageAsItWas) {
 }
 
 TEST_F(TutorialSteps, CanBeMadeOfOthers) {
-    const std::string waits = R"({"name": "Parts", "components": [{"type": "TutorialStepWaitSeconds", "secondsToWait": 0.5}, {"type": "TutorialStepWaitSeconds", "secondsToWait": 1}]},
+    const std::string waits =
+        R"({"name": "Parts", "components": [{"type": "TutorialStepWaitSeconds", "secondsToWait": 0.5}, {"type": "TutorialStepWaitSeconds", "secondsToWait": 1}]},
                                  {"name": "Quick", "components": [{"type": "TutorialStepWaitSeconds", "secondsToWait": 0.5}]}, {"name": "Slow", "components": [{"type": "TutorialStepCustom"}]})";
     Begin(R"({"type": "TutorialMultiStep", "steps": ["@Quick", "@Slow"]})", waits);
     Run(0.8f);

@@ -7,16 +7,31 @@ using namespace game;
 TEST(Html, ReadsWhatThereIsToRead) {
     auto read = [](std::string_view page) {
         std::string all;
-        for (auto& p : ReadHtml(page)) all += std::string(p.kind == Paragraph::Heading ? "# " : p.kind == Paragraph::Item ? "* " : "") + p.text + (p.link.empty() ? "" : "(" + p.link + ")") + "|";
+        for (auto& p : ReadHtml(page))
+            all += std::string(p.kind == Paragraph::Heading ? "# "
+                           : p.kind == Paragraph::Item      ? "* "
+                                                            : "") +
+                p.text + (p.link.empty() ? "" : "(" + p.link + ")") + "|";
         return all;
     };
-    struct { std::string_view page, text; } cases[] = {
-        {"<html><head><title>x</title><style>p{}</style></head><body><h1 class='a>b'>Your\n  data</h1><p>We keep <b>little</b>.</p></body>", "# Your data|We keep little.|"},
+    struct { std::string_view page, text;
+    } cases[] = {
+        {"<html><head><title>x</title><style>p{}</style></head><body><h1 class='a>b'>Your\n  data</h1><p>We keep <b>little</b>.</p></body>",
+            "# Your data|We keep little.|"},
         {"<ul><li>One<li>Two &amp; &lt;three&gt; &#169;&#x20AC; &unknown;</ul>after", "* One|* Two & <three> ©€ &unknown;|after|"},
-        {"<p>Read <A HREF=\"/more?a=1&amp;b=2\">more</a> or <a href=no>not</a></p><a name=top></a><a href=x.html>last</a>", "Read more or not(/more?a=1&b=2)|last(x.html)|"},
+        {"<p>Read <A HREF=\"/more?a=1&amp;b=2\">more</a> or <a href=no>not</a></p><a name=top></a><a href=x.html>last</a>",
+            "Read more or not(/more?a=1&b=2)|last(x.html)|"},
         {"a<br>b<script>if (a < b) document.write('<p>no</p>')</script><!-- <p>no --> c", "a\nb c|"},
         {"plain text only", "plain text only|"},
-        {"", ""}, {"<", ""}, {"<p", ""}, {"<a href=", ""}, {"<a href='x", ""}, {"<script>open", ""}, {"<!--", ""}, {"&", "&|"}, {"&#0;&#9999999;", ""},
+        {"", ""},
+        {"<", ""},
+        {"<p", ""},
+        {"<a href=", ""},
+        {"<a href='x", ""},
+        {"<script>open", ""},
+        {"<!--", ""},
+        {"&", "&|"},
+        {"&#0;&#9999999;", ""},
     };
     for (auto& c : cases) EXPECT_EQ(read(c.page), c.text) << c.page;
 

@@ -14,8 +14,10 @@ struct RAnalyticsTest : WorldTest {
         explicit Recorder(std::string& l) : log(l) {}
         void Initialize() override { log += "init "; }
         void DesignEvent(const std::string& id) override { log += id + " "; }
-        void ResourceEvent(Flow flow, std::optional<std::string> currency, float amount, std::optional<std::string> type, const std::string& id) override {
-            log += (flow == Flow::Sink ? "-" : "+") + ToText(amount) + currency.value_or("none") + "," + type.value_or("none") + "," + id + " ";
+        void ResourceEvent(
+            Flow flow, std::optional<std::string> currency, float amount, std::optional<std::string> type, const std::string& id) override {
+            log += (flow == Flow::Sink ? "-" : "+") + ToText(amount) + currency.value_or("none") + "," + type.value_or("none") + "," + id +
+                " ";
         }
         void SetDimension(int, std::optional<std::string>) override {}
     };
@@ -58,6 +60,7 @@ TEST_F(RAnalyticsTest, ReachesTheLocalLog) {
     RAnalytics::SinkResource(Currency::Soft, 100, Item::License, "L1");
     std::string all = EventLog::Read();
     EXPECT_NE(all.find(R"("service":"analytics","event":"design","details":{"id":"MAP:Exit","dimension1":"20"}})"), all.npos) << all;
-    EXPECT_NE(all.find(R"("event":"sink","details":{"currency":"Soft","amount":100,"itemType":"License","itemId":"L1"}})"), all.npos) << all;
+    EXPECT_NE(all.find(R"("event":"sink","details":{"currency":"Soft","amount":100,"itemType":"License","itemId":"L1"}})"), all.npos)
+        << all;
 }
 }  // namespace

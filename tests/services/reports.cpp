@@ -65,7 +65,10 @@ TEST(AcquisitionEvents, HaveTheLimitsOfTheirService) {
         return all;
     };
     using enum AcquisitionEvent::Target;
-    for (auto& good : {AcquisitionEvent{ForAttribution, "af_login", with(26, 1000)}, {ForAppAnalytics, "7 days", with(25, 100)}}) EXPECT_EQ(good.Fault(), "");
-    for (auto& bad : {AcquisitionEvent{ForAttribution, "a", {}}, {ForAttribution, "7th_route", {}}, {ForAttribution, "two words", {}}, {ForAttribution, std::string(41, 'a'), {}},
-                      {ForAttribution, "af_login", with(1, 1001)}, {ForAppAnalytics, "route", with(26, 1)}, {ForAppAnalytics, "route", with(1, 101)}}) EXPECT_NE(bad.Fault(), "") << bad.name;
+    for (auto& good : {AcquisitionEvent{ForAttribution, "af_login", with(26, 1000)}, {ForAppAnalytics, "7 days", with(25, 100)}})
+        EXPECT_EQ(good.Fault(), "");
+    for (auto& bad : {AcquisitionEvent{ForAttribution, "a", {}}, {ForAttribution, "7th_route", {}}, {ForAttribution, "two words", {}},
+             {ForAttribution, std::string(41, 'a'), {}}, {ForAttribution, "af_login", with(1, 1001)},
+             {ForAppAnalytics, "route", with(26, 1)}, {ForAppAnalytics, "route", with(1, 101)}})
+        EXPECT_NE(bad.Fault(), "") << bad.name;
 }

@@ -15,7 +15,9 @@ using namespace game;
 namespace {
 struct Services : WorldTest {
     std::string log;
-    Callback<const std::string&> Hear(std::string who) { return {nullptr, [this, who](const std::string& text) { log += who + "(" + text + ") "; }}; }
+    Callback<const std::string&> Hear(std::string who) {
+        return {nullptr, [this, who](const std::string& text) { log += who + "(" + text + ") "; }};
+    }
 };
 
 TEST_F(Services, AnswerInALaterFrame) {
@@ -57,12 +59,13 @@ TEST_F(Services, EventsReachTheLocalLog) {
     CrashReports::Get().ConfigureScope([](auto& scope) { scope.user.id = "42"; scope.tags["build"] = "test"; });
     CrashReports::Get().Report("bad flight");
     std::string all = EventLog::Read();
-    for (auto* line : {R"("service":"attribution","event":"af_login","details":{"customer":"42"}})",
-                       R"("event":"ad_revenue","details":{"placement":"MapAd","network":"net","mediation":"med","currency":"USD","revenue":0.25,"customer":"42"}})",
-                       R"("service":"social","event":"AdImpression","details":{"currency":"USD","value":0.5}})",
-                       R"("service":"app","event":"hunt","details":{"amount":"3"}})",
-                       R"("service":"push","event":"log_in","details":{"player":"42"}})",
-                       R"("event":"handled","details":{"error":"bad flight","scope":{"tags":{"build":"test"},"user":{"id":"42","name":"","data":{}}}}})"})
+    for (auto* line :
+        {R"("service":"attribution","event":"af_login","details":{"customer":"42"}})",
+            R"("event":"ad_revenue","details":{"placement":"MapAd","network":"net","mediation":"med","currency":"USD","revenue":0.25,"customer":"42"}})",
+            R"("service":"social","event":"AdImpression","details":{"currency":"USD","value":0.5}})",
+            R"("service":"app","event":"hunt","details":{"amount":"3"}})",
+            R"("service":"push","event":"log_in","details":{"player":"42"}})",
+            R"("event":"handled","details":{"error":"bad flight","scope":{"tags":{"build":"test"},"user":{"id":"42","name":"","data":{}}}}})"})
         EXPECT_NE(all.find(line), all.npos) << line << "\n" << all;
 }
 

@@ -47,7 +47,12 @@ TEST_F(UITest, RatingPromptAsksThoseWhoKnowTheGameOnce) {
         return asks;
     };
     auto answer = [&](const std::string& word) {
-        for (auto& caption : Node::FindAll<Label>()) if (caption->Text() == word) if (auto button = caption->node->GetAbove<Button>()) { button->Click(); break; }
+        for (auto& caption : Node::FindAll<Label>())
+            if (caption->Text() == word)
+                if (auto button = caption->node->GetAbove<Button>()) {
+                    button->Click();
+                    break;
+                }
         Run(0.5f);
     };
     for (int i = 1; i < 5; ++i) EXPECT_FALSE(start()) << i;

@@ -127,7 +127,8 @@ TEST_F(AnimatorFamily, WhatIsLiftedForAPlayComesBack) {
     lift.Set(&above);
     lift.node->SetSiblingIndex(0);
     const Vec3 place = lift.node->Position();
-    for (int play = 0; play < 2; ++play) {                               // the second one begins in the frame in which the first was stopped
+    // the second one begins in the frame in which the first was stopped
+    for (int play = 0; play < 2; ++play) {
         lift.StartAnimationFromBeginning(UISceneAnimator::LoopType::LOOP);
         sort.StartAnimationFromBeginning(UISceneAnimator::LoopType::LOOP);
         Run(1.5f);
@@ -183,7 +184,9 @@ TEST_F(AnimatorFamily, CellsAndFillsGoThroughAMaterialOfTheirOwn) {
     auto& filled = *fill.node->Get<Image>()->Material();
     fill.StartFillAnimation(0.8f);
     Run(0.6f);
-    auto opaque = [&] { return std::ranges::count_if(cells.textures["_ProgressTexture"]->Pixels(), [](uint32_t pixel) { return pixel != 0; }); };
+    auto opaque = [&] {
+        return std::ranges::count_if(cells.textures["_ProgressTexture"]->Pixels(), [](uint32_t pixel) { return pixel != 0; });
+    };
     EXPECT_NEAR(cells.GetFloat("_AnimationProgress"), 0.5f, 0.01f);
     EXPECT_GT(opaque(), 20);
     EXPECT_LT(opaque(), 80);

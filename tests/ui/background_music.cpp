@@ -60,25 +60,71 @@ TEST_F(BackgroundMusic, TracksFadeOutAndInOneAfterTheOther) {
 }
 
 TEST_F(BackgroundMusic, TheLastWishCounts) {
-    struct { const char* story; void (*happens)(BackgroundMusic&); const char* then; } cases[] = {
+    struct { const char* story; void (*happens)(BackgroundMusic&); const char* then;
+    } cases[] = {
         {"changes their mind",
-         [](BackgroundMusic& m) { Music::FadeToMusic(7); m.Run(0.5f); Music::FadeToMusic(0); }, "Evening"},
+            [](BackgroundMusic& m) {
+                Music::FadeToMusic(7);
+                m.Run(0.5f);
+                Music::FadeToMusic(0);
+            },
+            "Evening"},
         {"asks again and again",
-         [](BackgroundMusic& m) { for (int i = 0; i < 20; ++i) { Music::FadeToMusic(7); m.Run(0.1f); } }, "Chart"},
+            [](BackgroundMusic& m) {
+                for (int i = 0; i < 20; ++i) {
+                    Music::FadeToMusic(7);
+                    m.Run(0.1f);
+                }
+            },
+            "Chart"},
         {"stops", [](BackgroundMusic&) { Music::Stop(); }, "silence"},
         {"stops another track", [](BackgroundMusic&) { Music::Stop(7); }, "Evening"},
         {"stops, and wants it back",
-         [](BackgroundMusic& m) { Music::Stop(); m.Run(0.5f); Music::FadeToMusic(0); }, "Evening"},
+            [](BackgroundMusic& m) {
+                Music::Stop();
+                m.Run(0.5f);
+                Music::FadeToMusic(0);
+            },
+            "Evening"},
         {"chooses while the music is off",
-         [](BackgroundMusic& m) { Music::SetMusicEnabled(false); Music::FadeToMusic(7); m.Run(2); Music::SetMusicEnabled(true); }, "Chart"},
+            [](BackgroundMusic& m) {
+                Music::SetMusicEnabled(false);
+                Music::FadeToMusic(7);
+                m.Run(2);
+                Music::SetMusicEnabled(true);
+            },
+            "Chart"},
         {"chooses while it goes off",
-         [](BackgroundMusic& m) { Music::SetMusicEnabled(false); Music::FadeToMusic(7); m.Run(0.3f); Music::SetMusicEnabled(true); }, "Chart"},
+            [](BackgroundMusic& m) {
+                Music::SetMusicEnabled(false);
+                Music::FadeToMusic(7);
+                m.Run(0.3f);
+                Music::SetMusicEnabled(true);
+            },
+            "Chart"},
         {"stops while the music is off",
-         [](BackgroundMusic& m) { Music::SetMusicEnabled(false); m.Run(2); Music::Stop(); Music::SetMusicEnabled(true); }, "silence"},
+            [](BackgroundMusic& m) {
+                Music::SetMusicEnabled(false);
+                m.Run(2);
+                Music::Stop();
+                Music::SetMusicEnabled(true);
+            },
+            "silence"},
         {"switches off during a change",
-         [](BackgroundMusic& m) { Music::FadeToMusic(7); Music::SetMusicEnabled(false); m.Run(2); }, "silence"},
+            [](BackgroundMusic& m) {
+                Music::FadeToMusic(7);
+                Music::SetMusicEnabled(false);
+                m.Run(2);
+            },
+            "silence"},
         {"pauses and resumes",
-         [](BackgroundMusic& m) { Music::Pause(); m.Run(0.5f); Music::FadeToMusic(0); Music::Resume(); }, "Evening"},
+            [](BackgroundMusic& m) {
+                Music::Pause();
+                m.Run(0.5f);
+                Music::FadeToMusic(0);
+                Music::Resume();
+            },
+            "Evening"},
     };
     for (auto& c : cases) {
         Music::SetMusicEnabled(true);

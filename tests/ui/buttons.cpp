@@ -26,7 +26,8 @@ TEST_F(Buttons, HasOneListenerAndASound) {
     EXPECT_EQ(clicks, 2);
 }
 TEST_F(Buttons, ShowsItsStateOnOtherThings) {
-    LoadTemplate("Key", R"({"components": [{"type": "UIBaseButton", "transitions": ["@"]}, {"type": "ScaleTransitionBehaviour", "targets": ["@Lamp"]}],
+    LoadTemplate("Key",
+        R"({"components": [{"type": "UIBaseButton", "transitions": ["@"]}, {"type": "ScaleTransitionBehaviour", "targets": ["@Lamp"]}],
                             "children": [{"name": "Lamp", "scale": [2, 2, 1]}]})");
     Node& key = Instantiate("Key");
     auto lamp = key.Find("Lamp");

@@ -8,7 +8,8 @@ namespace game {
 struct Effects : UITest { Node& page = *MakeCanvas("Page")->node; };
 
 TEST_F(Effects, ATreeChangesItsColourDownToABlocker) {
-    LoadTemplate("Row", R"({"components": [{"type": "Image", "color": "red"}, {"type": "ColorSwitcher", "switched": "amber", "depth": 1}], "children": [
+    LoadTemplate("Row",
+        R"({"components": [{"type": "Image", "color": "red"}, {"type": "ColorSwitcher", "switched": "amber", "depth": 1}], "children": [
         {"name": "Child", "components": [{"type": "Image"}], "children": [{"name": "Grandchild", "components": [{"type": "Image", "color": "cyan"}]}]},
         {"name": "Blocked", "components": [{"type": "Image", "color": "cyan"}, {"type": "ColorSwitcherBlocker"}]}]})");
     auto& row = *Instantiate("Row", &page).Get<ColorSwitcher>();
@@ -21,7 +22,8 @@ TEST_F(Effects, ATreeChangesItsColourDownToABlocker) {
     EXPECT_TRUE(has("Child", "red"));
 }
 TEST_F(Effects, ALockedRowIsGreyAndSoAreItsNewChildren) {
-    LoadTemplate("Row", R"({"components": [{"type": "Image"}, {"type": "MaterialSwitcher", "switched": "Materials/UI/Grey", "depth": -1}]})");
+    LoadTemplate(
+        "Row", R"({"components": [{"type": "Image"}, {"type": "MaterialSwitcher", "switched": "Materials/UI/Grey", "depth": -1}]})");
     auto& row = *Instantiate("Row", &page).Get<MaterialSwitcher>();
     auto grey = Resources::Load<Material>("Materials/UI/Grey");
     row.SetSwitched(true);
@@ -47,8 +49,8 @@ TEST_F(Effects, AnEffectRunsWhileItsTriggerHolds) {
     badge.Init();
     EXPECT_FALSE(shown());
     struct Case { std::vector<Arg> args; bool runs; };
-    for (auto& c : {Case{{61}, false}, Case{{60}, true}, Case{{59}, true}, Case{{"x"}, false}, Case{{"1"}, true}, Case{{1.5f}, false}, Case{{1}, true},
-                    Case{{}, false}}) {
+    for (auto& c : {Case{{61}, false}, Case{{60}, true}, Case{{59}, true}, Case{{"x"}, false}, Case{{"1"}, true}, Case{{1.5f}, false},
+             Case{{1}, true}, Case{{}, false}}) {
         badge.TryToStartAction(c.args);
         EXPECT_EQ(shown(), c.runs);
     }
@@ -70,7 +72,8 @@ TEST_F(Effects, APulseLeavesTheScaleAsItWas) {
 TEST_F(Effects, ACounterSaysWhenAllIsThere) {
     LoadTemplate("Counter", R"({"components": [{"type": "Label"}, {"type": "IntProgressCounter", "value2": 10}]})");
     LoadTemplate("Plain", R"({"components": [{"type": "Label"}, {"type": "IntProgressCounter", "value2": 10, "textWhenFull": ""}]})");
-    for (auto [name, value, text] : {std::tuple("Counter", 3, "3/10"), {"Counter", 10, "100%"}, {"Counter", 11, "100%"}, {"Plain", 10, "10/10"}}) {
+    for (auto [name, value, text] :
+        {std::tuple("Counter", 3, "3/10"), {"Counter", 10, "100%"}, {"Counter", 11, "100%"}, {"Plain", 10, "10/10"}}) {
         auto& counter = *Instantiate(name, &page).Get<IntProgressCounter>();
         counter.SetValue1(value);
         EXPECT_EQ(counter.CounterLabel()->Text(), text);
@@ -78,7 +81,8 @@ TEST_F(Effects, ACounterSaysWhenAllIsThere) {
 }
 
 TEST_F(Effects, ABurstOfParticlesIsSeenUntilItHasFaded) {
-    LoadTemplate("Burst", R"({"components": [{"type": "RectTransform", "size": [100, 100]}, {"type": "UIParticleSystem"}, {"type": "ParticleSystem", "local": true,
+    LoadTemplate("Burst",
+        R"({"components": [{"type": "RectTransform", "size": [100, 100]}, {"type": "UIParticleSystem"}, {"type": "ParticleSystem", "local": true,
         "rate": 0, "burst": 30, "lifetime": 0.5, "vary": [0, 0, 0], "startSpeed": 200, "angle": 180}]})");
     auto& burst = *Instantiate("Burst", &page).Get<UIParticleSystem>();
     auto system = burst.node->Get<ParticleSystem>();

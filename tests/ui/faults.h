@@ -7,7 +7,8 @@
 
 namespace game {
 
-// What a strict reader would object to in the parts that are shown together: words that are cut, leave their box or the screen, lie on others,
+// What a strict reader would object to in the parts that are shown together: words that are cut, leave their box or the screen, lie on
+// others,
 // are too small or bare keys; things to press that lie on each other, or beyond the screen. Empty: nothing.
 class Faults {
 public:
@@ -27,7 +28,8 @@ private:
 
     void Object(const std::string& what, const char* fault) { m_found += "\n  " + what + ' ' + fault; }
     static bool Within(const Rect& inner, const Rect& outer, float give) {
-        return inner.min.x >= outer.min.x - give && inner.min.y >= outer.min.y - give && inner.max.x <= outer.max.x + give && inner.max.y <= outer.max.y + give;
+        return inner.min.x >= outer.min.x - give && inner.min.y >= outer.min.y - give && inner.max.x <= outer.max.x + give &&
+            inner.max.y <= outer.max.y + give;
     }
     static bool Overlap(const Rect& a, const Rect& b) { return a.Overlaps({b.min + 2.f, b.max - 2.f}); }
     static bool IsPartOf(const Node* node, const Node* whole) {
@@ -35,7 +37,8 @@ private:
         return node;
     }
     static bool Shows(const Node& node) {
-        for (const Node* each = &node; each; each = each->Parent()) if (auto group = each->Get<CanvasGroup>(); group && group->Alpha() < 0.1f) return false;
+        for (const Node* each = &node; each; each = each->Parent())
+            if (auto group = each->Get<CanvasGroup>(); group && group->Alpha() < 0.1f) return false;
         return true;
     }
     // What can be seen of it: a list shows only a part of what is in it.
@@ -54,20 +57,23 @@ private:
         auto box = key.node->Get<Graphic>();
         if (!box || box->Color().a < 0.05f || !Shows(*key.node)) return; // a layer that only catches touches
         Rect area = GetWorldRect(*key.node->Rectangle());
-        if (area.Width() >= float(Screen::width) * 0.9f && area.Height() >= float(Screen::height)) return;           // what lies behind a popup
+        // what lies behind a popup
+        if (area.Width() >= float(Screen::width) * 0.9f && area.Height() >= float(Screen::height)) return;
         const std::string name = "the key " + key.node->Parent()->name + '/' + key.node->name;
         const Rect whole = area;
         bool scrolls;
         if (!Clip(*key.node, area, scrolls)) return;
         if (!scrolls && !Within(whole, {{0, 0}, {Screen::width, Screen::height}}, 1)) Object(name, "leaves the screen");
         for (auto& other : m_keys)
-            if (Overlap(area, other.area) && !IsPartOf(key.node, other.node) && !IsPartOf(other.node, key.node)) Object(name, ("lies on " + other.name).c_str());
+            if (Overlap(area, other.area) && !IsPartOf(key.node, other.node) && !IsPartOf(other.node, key.node))
+                Object(name, ("lies on " + other.name).c_str());
         m_keys.push_back({area, key.node, name});
     }
 
     void Look(const Icon& icon) {
         const std::string& name = icon.Name();
-        if (!name.empty() && LayOut("<sprite name=\"" + name + "\">", {.font = "Icons", .size = 44}, Vec2(1000))->glyphs.size() != 1) Object("the icon " + name, "does not exist");
+        if (!name.empty() && LayOut("<sprite name=\"" + name + "\">", {.font = "Icons", .size = 44}, Vec2(1000))->glyphs.size() != 1)
+            Object("the icon " + name, "does not exist");
     }
 
     void Read(const Label& label) {
@@ -89,9 +95,11 @@ private:
         bool scrolls;
         if (!Clip(*label.node, area, scrolls)) return;
         if (!scrolls && !Within(whole, {{0, 0}, {Screen::width, Screen::height}}, 1)) Object(text, "leaves the screen");
-        if (auto box = label.node->GetAbove<Box>(); box && !Within(whole, GetWorldRect(*box->Rectangle()), 1)) Object(text, ("leaves its box " + box->node->name).c_str());
+        if (auto box = label.node->GetAbove<Box>(); box && !Within(whole, GetWorldRect(*box->Rectangle()), 1))
+            Object(text, ("leaves its box " + box->node->name).c_str());
         for (auto& other : m_texts) if (Overlap(area, other.area)) Object(text, ("lies on " + other.name).c_str());
-        for (auto& key : m_keys) if (Overlap(area, key.area) && !IsPartOf(label.node, key.node)) Object(text, ("lies on " + key.name).c_str());
+        for (auto& key : m_keys)
+            if (Overlap(area, key.area) && !IsPartOf(label.node, key.node)) Object(text, ("lies on " + key.name).c_str());
         m_texts.push_back({area, label.node, text});
     }
 };

@@ -34,7 +34,8 @@ TEST_F(Greetings, ComeOneByOneWhileHomeIsThere) {
     auto before = std::exchange(AnnoyingPopupsManager::IsRewardPopupVisible, [&] { return rewards; });
     lootboxes = 2;
     EXPECT_EQ(next(), "");                                               // no home page
-    LoadTemplate("UI/HomeContent", R"({"name": "HomeContent", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
+    LoadTemplate("UI/HomeContent",
+        R"({"name": "HomeContent", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
     ui->PushNewPageFromTemplate("HomeContent");
     Run(1);
     ApplicationContext::current()->IsTutorialInProgress = true;

@@ -24,7 +24,8 @@ TEST_F(SmallComponents, APictureOfTheWebStaysUntilTheNextOneIsThere) {
         if (request.starts_with("GET /wide")) return WebServer::Answer("200 OK", Texture::Make(3, 1)->EncodePng());
         return WebServer::Answer("404 Not Found", "");
     });
-    LoadTemplate("Avatar", R"({"active": false, "components": [{"type": "RectTransform"}, {"type": "RawImage"}, {"type": "Texture2DDownloader", "target": "@"}]})");
+    LoadTemplate("Avatar",
+        R"({"active": false, "components": [{"type": "RectTransform"}, {"type": "RawImage"}, {"type": "Texture2DDownloader", "target": "@"}]})");
     auto& node = Instantiate("Avatar", MakeCanvas("Page")->node);
     auto& avatar = *node.Get<Texture2DDownloader>();
     auto width = [&] { auto picture = node.Get<RawImage>()->Texture(); return picture ? picture->Width() : 0; };
@@ -33,7 +34,8 @@ TEST_F(SmallComponents, APictureOfTheWebStaysUntilTheNextOneIsThere) {
     avatar.Download(server.Url("/wide"));
     EXPECT_TRUE(node.Active());
     EXPECT_TRUE(Within([&] { return width() == 3; }));
-    for (std::string bad : {server.Url("/missing"), server.Url("/page"), "file://" + Files::Content() + "/Pictures/CabinView.svg", std::string()}) {
+    for (std::string bad :
+        {server.Url("/missing"), server.Url("/page"), "file://" + Files::Content() + "/Pictures/CabinView.svg", std::string()}) {
         int before = answered;
         avatar.Download(bad);
         if (bad.starts_with("http")) EXPECT_TRUE(Within([&] { return answered > before; }));
@@ -44,7 +46,8 @@ TEST_F(SmallComponents, APictureOfTheWebStaysUntilTheNextOneIsThere) {
 
 TEST_F(SmallComponents, ABusyPageHidesWhenItTakesTooLong) {
     Throbber::Timeout = 2;
-    LoadTemplate("UI/Busy", R"({"name": "Busy", "components": [{"type": "RectTransform"}, {"type": "UIContent"}, {"type": "Throbber", "contentParent": "@"}]})");
+    LoadTemplate("UI/Busy",
+        R"({"name": "Busy", "components": [{"type": "RectTransform"}, {"type": "UIContent"}, {"type": "Throbber", "contentParent": "@"}]})");
     auto busy = ui->LoadContentExtraFromTemplate("Busy");
     Run(0.2f);
     busy->Show();
@@ -56,7 +59,8 @@ TEST_F(SmallComponents, ABusyPageHidesWhenItTakesTooLong) {
 }
 
 TEST_F(SmallComponents, AnArcFillsFromItsBeginToItsEnd) {
-    LoadTemplate("Arc", R"({"components": [{"type": "RectTransform"}, {"type": "Image"}, {"type": "ImageArcFiller", "arcBegin": 90, "arcEnd": 270}]})");
+    LoadTemplate("Arc",
+        R"({"components": [{"type": "RectTransform"}, {"type": "Image"}, {"type": "ImageArcFiller", "arcBegin": 90, "arcEnd": 270}]})");
     auto& node = Instantiate("Arc");
     for (auto [amount, fill] : {std::pair(0.0f, 0.25f), {0.5f, 0.5f}, {1.0f, 0.75f}}) {
         node.Get<ImageArcFiller>()->Fill(amount);
@@ -65,7 +69,8 @@ TEST_F(SmallComponents, AnArcFillsFromItsBeginToItsEnd) {
 }
 
 TEST_F(SmallComponents, AModelGetsOneMaterialAndItsOwnBack) {
-    LoadTemplate("Model", R"({"components": [{"type": "MaterialsApplyer"}], "children": [{"components": [{"type": "MeshRenderer"}]}, {"components": [{"type": "MeshRenderer"}]}]})");
+    LoadTemplate("Model",
+        R"({"components": [{"type": "MaterialsApplyer"}], "children": [{"components": [{"type": "MeshRenderer"}]}, {"components": [{"type": "MeshRenderer"}]}]})");
     auto& node = Instantiate("Model");
     auto wood = std::make_shared<Material>(), steel = std::make_shared<Material>();
     auto parts = node.GetAllBelow<MeshRenderer>();

@@ -13,7 +13,8 @@ namespace game {
 struct Templates : UITest {
     Templates() {                                                        // with the words that players read
         Localization::Instance().ChangeToLanguage(SystemLanguage::English);
-        for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);          // they are read beside the game
+        // they are read beside the game
+        for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);
     }
     ~Templates() override { Master::Replay = false; }  // one of them shows one
     // The contents of content/UI, without the blocks that they are made of.
@@ -76,7 +77,8 @@ TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
 }
 
 TEST_F(Templates, BlocksHaveRoomForLongWords) {
-    LoadTemplate("Column", R"({"components": [{"type": "RectTransform", "size": [840, 1000]}, {"type": "VerticalLayout", "expandWidth": true}]})");
+    LoadTemplate(
+        "Column", R"({"components": [{"type": "RectTransform", "size": [840, 1000]}, {"type": "VerticalLayout", "expandWidth": true}]})");
     Node& middle = Node::Make("Middle", MakeCanvas("Blocks")->node);
     middle.Add<RectTransform>().SetSizeDelta({900, 900});
     for (auto& path : Resources::List("UI/Blocks")) for (bool grouped : {false, true}) {
@@ -100,7 +102,10 @@ TEST_F(Templates, FingersHitEveryWidget) {
         Run(0.4f);
         for (auto& widget : shown.GetAllBelow<Selectable>(Node::ActiveOnly)) {
             const Vec2 center = GetWorldRect(*widget->node->Rectangle()).Center();
-            auto hits = [&](Vec2 away) { auto hit = EventSystem::Raycast(center + away); return !hit.empty() && hit[0]->GetAbove<Selectable>() == widget; };
+            auto hits = [&](Vec2 away) {
+                auto hit = EventSystem::Raycast(center + away);
+                return !hit.empty() && hit[0]->GetAbove<Selectable>() == widget;
+            };
             if (!hits(Vec2(0)) || widget->node->GetAbove<ScrollRect>()) continue;        // behind a panel, or perhaps to be scrolled to
             for (Vec2 away : {Vec2(35, 0), {-35, 0}, {0, 35}, {0, -35}}) EXPECT_TRUE(hits(away)) << path << ": " << widget->node->name;
         }

@@ -8,7 +8,8 @@ namespace game {
 
 struct Tooltips : UITest {
     Tooltips() {
-        LoadTemplate("UI/Page", R"({"name": "Page", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
+        LoadTemplate(
+            "UI/Page", R"({"name": "Page", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
         LoadTemplate("Trigger", R"({"components": [{"type": "RectTransform"},
             {"type": "TooltipTrackableTriggerView", "text": {"Fallback": "Fly gently and land softly."}, "trackId": "info", "scenario": "hangar"}]})");
         ui->PushNewPageFromTemplate("Page");
@@ -46,7 +47,8 @@ TEST_F(Tooltips, TheBubbleStandsBesideItsWidgetAndStaysOnTheScreen) {
             EXPECT_GT(bubble.Width(), 100);
             EXPECT_TRUE(c.left ? bubble.max.x < widget.min.x : bubble.min.x > widget.max.x);
             EXPECT_LT(c.left ? widget.min.x - bubble.max.x : bubble.min.x - widget.max.x, 30);
-            EXPECT_TRUE(bubble.min.x >= 0 && bubble.min.y >= 0 && bubble.max.x <= float(Screen::width) && bubble.max.y <= float(Screen::height));
+            EXPECT_TRUE(
+                bubble.min.x >= 0 && bubble.min.y >= 0 && bubble.max.x <= float(Screen::width) && bubble.max.y <= float(Screen::height));
             const Rect tip = GetWorldRect(*Part("View/Pointer").Rectangle());
             EXPECT_NEAR(tip.Center().y, widget.Center().y, 1);
             EXPECT_TRUE(tip.Center().y > bubble.min.y + 10 && tip.Center().y < bubble.max.y - 10);
@@ -58,7 +60,8 @@ TEST_F(Tooltips, OpensAgainElsewhereAndGoesWithATouch) {
     int opened = 0;
     std::string clicked;
     TooltipManager::Instance().ShowTooltip.Add(nullptr, [&](std::string text, Rect) { opened += text == "Fly gently and land softly."; });
-    TooltipTrackableTriggerView::ItemClicked.Once(nullptr, [&](std::string item, std::string scenario) { clicked = item + " " + scenario; });
+    TooltipTrackableTriggerView::ItemClicked.Once(
+        nullptr, [&](std::string item, std::string scenario) { clicked = item + " " + scenario; });
     Press({1000, 500}, {100, 100});
     EXPECT_EQ(opened, 1);
     EXPECT_EQ(clicked, "info hangar");

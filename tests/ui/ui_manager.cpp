@@ -210,7 +210,8 @@ TEST_F(Pages, EachOrderHasItsCanvasAndHigherOnesThePersistentOne) {
 
 TEST_F(Pages, ContentsKeepToTheUsablePartOfAnyWindow) {
     auto& area = *ui->GetParent(true, 0);
-    LoadTemplate("Ground", R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "ReverseRenderArea"}]})");
+    LoadTemplate("Ground",
+        R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "ReverseRenderArea"}]})");
     auto& ground = *Instantiate("Ground", area.node).Rectangle();
     struct Case { int width, height; float left, right, wide, ground; };
     for (auto& c : {Case{2520, 1080, 0, 0, 2394, 2520}, Case{1440, 1080, 0, 0, 1920, 1920}, Case{2520, 1080, 90, 0, 2430, 2520}}) {

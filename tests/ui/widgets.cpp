@@ -22,7 +22,8 @@ struct GameWidgets : UITest {
 
 // ---- Countdowns ---------------------------------------------------------------------------------------------------------
 TEST_F(GameWidgets, ATimerCountsDownToTheServersTime) {
-    LoadTemplate("Timer", R"({"components": [{"type": "RectTransform"}, {"type": "Label", "text": "soon"}, {"type": "TimerView", "timerLabel": "@"}],
+    LoadTemplate(
+        "Timer", R"({"components": [{"type": "RectTransform"}, {"type": "Label", "text": "soon"}, {"type": "TimerView", "timerLabel": "@"}],
         "children": [{"components": [{"type": "IntRangeUiTrigger", "maxRange": 2}, {"type": "BlinkingObject", "graphic": "@"}]}]})");
     auto& timer = *Instantiate("Timer", &page).Get<TimerView>();
     auto& label = *timer.node->Get<Label>();
@@ -105,7 +106,12 @@ TEST_F(GameWidgets, OneTabIsOpenAndTabsOfMissingFeaturesAreNotThere) {
     for (bool hasClubs : {true, false}) {
         FeatureManager::UpdateFeatureConfig(hasClubs ? std::vector<std::string>{"HasClubs"} : std::vector<std::string>{});
         Node& tabs = Instantiate("Tabs", &page);
-        auto open = [&] { std::string names; for (auto name : {"A", "B", "C"}) if (tabs.Find(name)->Active()) names += name; return names; };
+        auto open = [&] {
+            std::string names;
+            for (auto name : {"A", "B", "C"})
+                if (tabs.Find(name)->Active()) names += name;
+            return names;
+        };
         EXPECT_EQ(open(), hasClubs ? "A" : "");                          // its place stays empty
         EXPECT_EQ(tabs.Find("Row/A")->Active(), hasClubs);
         tabs.Find("Row/C")->Get<Button>()->Click();
@@ -183,7 +189,8 @@ struct Scrollers : GameWidgets {
 };
 TEST_F(Scrollers, AShortSwipeGoesToTheNextCard) {
     struct Case { float from, to, speed, end; };
-    for (auto& c : {Case{1, 1.2f, 300, 2}, Case{1, 0.8f, -300, 0}, Case{2, 2.1f, -300, 1}, Case{4, 4, 300, 4}, Case{0, 0.1f, 6000, 4}, Case{1, 1.4f, 0, 1}, Case{1, 1.6f, 0, 2}}) {
+    for (auto& c : {Case{1, 1.2f, 300, 2}, Case{1, 0.8f, -300, 0}, Case{2, 2.1f, -300, 1}, Case{4, 4, 300, 4}, Case{0, 0.1f, 6000, 4},
+             Case{1, 1.4f, 0, 1}, Case{1, 1.6f, 0, 2}}) {
         Swipe(c.from, c.to, c.speed);
         Frames(300, 1 / 60.0f);
         EXPECT_NEAR(Position(), c.end, 0.001f) << c.from << " to " << c.to;
@@ -239,7 +246,8 @@ TEST_F(GameWidgets, OneItemSlidesOut) {
 
 // ---- Many of a kind ---------------------------------------------------------------------------------------------------------
 TEST_F(GameWidgets, AGridFillsRowsOrColumns) {
-    LoadTemplate("Grid", R"({"components": [{"type": "RectTransform"}, {"type": "UIGridCustom", "maxPerLine": 2}], "children": [{"name": "d"},
+    LoadTemplate(
+        "Grid", R"({"components": [{"type": "RectTransform"}, {"type": "UIGridCustom", "maxPerLine": 2}], "children": [{"name": "d"},
         {"name": "off", "active": false}, {"name": "c", "components": [{"type": "UIGridItemSize", "width": 300, "height": 100}]}, {"name": "b"}, {"name": "a"}]})");
     auto& grid = *Instantiate("Grid", &page).Get<UIGridCustom>();
     auto places = [&] {
@@ -307,7 +315,8 @@ DATA_ASSET(CargoPictures)
 TEST_F(GameWidgets, WhatHasNoLookOfItsOwnGetsTheDefault) {
     static const bool once = (Resources::AddFolder(Files::Path("content")), true);       // the same for every test of this process
     EXPECT_TRUE(once);
-    Files::Write("content/Cargo.json", R"({"default": {"name": "box"}, "views": {"Mail": {"name": "letter", "size": 3}, "Mail": {"name": "parcel"}}})");
+    Files::Write("content/Cargo.json",
+        R"({"default": {"name": "box"}, "views": {"Mail": {"name": "letter", "size": 3}, "Mail": {"name": "parcel"}}})");
     Files::Write("content/CargoPictures.json", R"({"default": "Pictures/icon_stopwatch", "views": {"Food": null}})");
     auto looks = Resources::Load<CargoLooks>("Cargo");
     EXPECT_TRUE(Logged("An item with the same key (Mail) has already been added."));

@@ -39,7 +39,8 @@ class Cockpit_Cloche : public Component {                                // the 
     FIELDS(horizontalMultiplier, verticalMultipler)
 };
 
-// The room as a whole: it turns with the airplane, and drops run down its windows when it rains. It stands at the world's origin, where small
+// The room as a whole: it turns with the airplane, and drops run down its windows when it rains. It stands at the world's origin, where
+// small
 // things do not flicker.
 class CockpitModelReference : public UpdateEveryBase {
     void OnLateUpdate() override;

@@ -36,17 +36,20 @@ public:
     INNER_ENUM(GearInvolved, Front, Right, Left, Back)
 
     GearInvolved gearInvolved = GearInvolved::Front;
-    Damage gear, leftTank, rightTank, speedSensor, altitudeSensor, asm_, airBrake, brake, flaps, inversor, turn, control, wheelDeflated, rudder, radar;
+    Damage gear, leftTank, rightTank, speedSensor, altitudeSensor, asm_, airBrake, brake, flaps, inversor, turn, control, wheelDeflated,
+        rudder, radar;
     bool IceCondition = false;                                           // ice grows on the wings,
     float IceConditionFactor = 0.6f;                                     // this fast
     int damageCount = 0;                                                 // failures so far
 
     explicit DamagesManager(AircraftBase& aircraft) : m_aircraft(aircraft) {}
     void Init() { rudder.rendered = false; }
-    // Begins the failure that a skill teaches, "enginefire". Answers its record, for whoever wants it in another way; null when it has none.
+    // Begins the failure that a skill teaches, "enginefire". Answers its record, for whoever wants it in another way; null when it has
+    // none.
     Damage* SetFailure(const std::string& skillID);
     void DamagePool();                                                   // call it each frame: seldom, in the air, something fails
-    bool IsDamageEmergency(bool timerEnabled) const;                     // land and stop, never mind the gate. A mission timer counts as one
+    // land and stop, never mind the gate. A mission timer counts as one
+    bool IsDamageEmergency(bool timerEnabled) const;
 
     Event<const std::string&> failureBegun;                              // the skill's id
     Event<const std::vector<FailureStep>&, bool> stepsFollow;            // the second: behind a scripted failure, when one is playing
@@ -61,7 +64,8 @@ private:
         return &(this->*what);
     }
     template<Damage DamagesManager::*what> Damage* LoseLever();
-    Damage *BreakSensors(), *CutPower(), *JamFlaps(), *JamRudder(), *StopStabilizer(), *BurstTyres(), *JamLeg(), *LoseLeg(), *EmptyTank(), *LeakTank();
+    Damage *BreakSensors(), *CutPower(), *JamFlaps(), *JamRudder(), *StopStabilizer(), *BurstTyres(), *JamLeg(), *LoseLeg(), *EmptyTank(),
+        *LeakTank();
     Damage *StopAllEngines(), *StopEngine(), *SetEngineOnFire(), *LoseOil(), *DamageEngines();
     Damage* BreakLeg(float recoverable, int attempts);
     int AnyEngine() const;

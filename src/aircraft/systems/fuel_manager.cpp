@@ -83,7 +83,8 @@ void FuelManager::NotifyRefuelZone(bool refuelZone) {
     }
     isRefueling = false;
     for (float* quantity : {&leftQuantity, &rightQuantity})
-        if (*quantity < FuelCapacity / 2) *quantity = std::min(*quantity + DefuelVelocity() * Time::dt, FuelCapacity / 2), isRefueling = true;
+        if (*quantity < FuelCapacity / 2)
+            *quantity = std::min(*quantity + DefuelVelocity() * Time::dt, FuelCapacity / 2), isRefueling = true;
     refuelState = isRefueling ? RefuelStateEnum::InZoneRefueling : RefuelStateEnum::InZoneRefuelComplete;
 }
 void FuelManager::OnStart() { UpdateEvery(); }                           // the first step already counts with its weight

@@ -19,7 +19,11 @@ void WeatherManager::initFromWheaterTemplate(int index) {
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x) {
             const float strength = cells ? cells->Pixel(x * cells->Width() / size, y * cells->Height() / size).a : 0;
-            const Color& color = strength < 0.2f ? empty : strength < 0.4f ? green : strength < 0.6f ? yellow : strength < 0.8f ? red : magenta;
+            const Color& color = strength < 0.2f ? empty
+                : strength < 0.4f                ? green
+                : strength < 0.6f                ? yellow
+                : strength < 0.8f                ? red
+                                                 : magenta;
             meteoTexture->SetPixel(x, y, index == 0 ? Color(0, 0, 0, 0) : color);
         }
     meteoTexture->Upload();

@@ -70,8 +70,8 @@ struct WheelObjectFrame : ObjectFrame {
     float skidVelocity = 0, terrainVolume = 0, lastTerrainVelocity = 0, deflateVelocity = 0, health = 0;
     int touchCount = 0, touchesCount = 0;
     float brokenFactor = 0;
-    FIELDS(BASE(ObjectFrame), aircraftVelocity, broken, skidVelocity, terrainVolume, lastTerrainVelocity, deflateVelocity, health, touchCount,
-           touchesCount, brokenFactor)
+    FIELDS(BASE(ObjectFrame), aircraftVelocity, broken, skidVelocity, terrainVolume, lastTerrainVelocity, deflateVelocity, health,
+        touchCount, touchesCount, brokenFactor)
 };
 
 // Turns like another wheel.

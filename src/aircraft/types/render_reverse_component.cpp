@@ -9,10 +9,11 @@ COMPONENT(RenderReverseComponent)
 float RenderReverseComponent::GetTargetReverse(float targetReverse, const Engine& engine) const {
     return engine.CurrentEngineState() == Engine::EngineState::Started ? targetReverse : 0;
 }
-void RenderReverseComponent::RenderReverse(float targetReverse, const EnginesManager& goEngineManager, const std::vector<Ref<Node>>& negativeReversers,
-                                           const std::vector<Ref<Node>>& positiveReversers) {
-    const Reversers kind = _reverseType == ReverseType::PivotDoor ? Reversers::DoorsY : _reverseType == ReverseType::ColdSteam ? Reversers::Sleeve
-                                                                                                                               : Reversers::None;
+void RenderReverseComponent::RenderReverse(float targetReverse, const EnginesManager& goEngineManager,
+    const std::vector<Ref<Node>>& negativeReversers, const std::vector<Ref<Node>>& positiveReversers) {
+    const Reversers kind = _reverseType == ReverseType::PivotDoor ? Reversers::DoorsY
+        : _reverseType == ReverseType::ColdSteam                  ? Reversers::Sleeve
+                                                                  : Reversers::None;
     for (size_t i = 0; i < goEngineManager.engines.size(); ++i) {
         const float target = GetTargetReverse(targetReverse, *goEngineManager.engines[i]);
         if (EaseReverser(_reverserLerpValue[i], target, _tolerance))

@@ -26,13 +26,15 @@ void FarModel::UpdateEvery() {
     const auto sky = Sky::Current();
     const float lamps = sky && sky->Night() < 0.02f ? 600 : 0;           // by day nobody sees them from afar
     for (auto [name, reach] : {std::pair("FarWheels", 450.0f), {"Lights", lamps}, {"Beacons", lamps}})
-        if (auto small = far && distance > 0 ? far->Find(name) : Ref<Node>()) for (auto& part : small->GetAllBelow<MeshRenderer>()) part->reach = reach;
+        if (auto small = far && distance > 0 ? far->Find(name) : Ref<Node>())
+            for (auto& part : small->GetAllBelow<MeshRenderer>()) part->reach = reach;
     if (m_near == isNear || !near || !far) return;
     m_near = isNear;
     near->SetActive(isNear);
     // Nobody counts the windows of a shadow.
     for (auto& part : near->GetAllBelow<MeshRenderer>()) part->side = MeshRenderer::NotInMirrors, part->castsShadow = false;
-    for (auto& part : far->GetAllBelow<MeshRenderer>()) part->side = isNear ? MeshRenderer::OnlyInMirrors : MeshRenderer::Everywhere, part->castsShadow = true;
+    for (auto& part : far->GetAllBelow<MeshRenderer>())
+        part->side = isNear ? MeshRenderer::OnlyInMirrors : MeshRenderer::Everywhere, part->castsShadow = true;
 }
 
 static std::shared_ptr<Mesh> Painted(const std::shared_ptr<Mesh>& plain, const std::vector<std::shared_ptr<Material>>& materials) {
@@ -47,7 +49,8 @@ static std::shared_ptr<Mesh> Painted(const std::shared_ptr<Mesh>& plain, const s
     auto mesh = std::make_shared<Mesh>();
     mesh->indices.reserve(plain->indices.size());
     mesh->vertices.reserve(plain->vertices.size());
-    std::vector<size_t> copies(plain->vertices.size());                  // how many corners there were with it, so that parts can share one and differ in paint
+    // how many corners there were with it, so that parts can share one and differ in paint
+    std::vector<size_t> copies(plain->vertices.size());
     for (size_t i = 0; i < plain->parts.size(); ++i) {
         const Color paint = Color::FromBytes(look[std::min(i, materials.size() - 1) + 1]);
         const size_t before = mesh->vertices.size();

@@ -9,7 +9,8 @@ protected:
     void OnStart() override;
     void OnUpdate() override;
 private:
-    float every = 0.5f, lit = 0;                                         // seconds between two changes; that it shines, when that is not the same
+    // seconds between two changes; that it shines, when that is not the same
+    float every = 0.5f, lit = 0;
     Ref<Node> lamp;
     double nextTime = 0;
     FIELDS(every, lit, lamp)

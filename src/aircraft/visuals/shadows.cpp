@@ -10,7 +10,7 @@ namespace game {
 COMPONENT(ShadowFollowPlane)
 COMPONENT(CharacterShadow)
 
-// ---- Under it ----------------------------------------------------------------------------------------------------------------------------
+// ---- Under it ---------------------------------------------------------------------------------------------------------------------------
 static constexpr float near = 50;                                        // metres
 
 void ShadowFollowPlane::OnCreate() {
@@ -37,7 +37,7 @@ void ShadowFollowPlane::OnLateUpdate() {
     Show(true);
 }
 
-// ---- In the sun --------------------------------------------------------------------------------------------------------------------------
+// ---- In the sun -------------------------------------------------------------------------------------------------------------------------
 static constexpr int side = 5;                                           // points along each side of the mesh
 
 void CharacterShadow::OnCreate() {

@@ -17,7 +17,8 @@ private:
     FIELDS(Offset, m_rainParticles)
 };
 
-// The shadow that the sun throws of the player's airplane, farther away than the renderer's own shadows reach. Its shape is a picture of the
+// The shadow that the sun throws of the player's airplane, farther away than the renderer's own shadows reach. Its shape is a picture of
+// the
 // airplane from above, each part of which lies where the light meets the ground, on hills and at any angle.
 class CharacterShadow : public Component {
 public:

@@ -6,8 +6,10 @@ namespace game {
 
 // Signs of the currencies, in their colours, as text for a label with tags.
 struct DialogFormatting {
-    static constexpr std::string_view Soft = "<color=#33ccff>Ʋ</color>", PilotPoints = "<color=#ff7f00>Ʊ</color>", Premium = "<color=#3fbb32>Ƴ</color>";
-    static std::string GetCurrencyFormattedTranslatedText(std::string_view key);             // with the sign in place of "<<vcs>>", "<<fps>>", "<<vcp>>"
+    static constexpr std::string_view Soft = "<color=#33ccff>Ʋ</color>", PilotPoints = "<color=#ff7f00>Ʊ</color>",
+                                      Premium = "<color=#3fbb32>Ƴ</color>";
+    // with the sign in place of "<<vcs>>", "<<fps>>", "<<vcp>>"
+    static std::string GetCurrencyFormattedTranslatedText(std::string_view key);
     static std::string_view GetCurrencyFromattedFromPlayfabKey(std::string_view code);       // "SF", "PP", "PM"; empty for others
 };
 

@@ -196,11 +196,13 @@ const std::string* Localization::Find(std::string_view key) const {
 }
 // Whether all that code asks for has a row can be looked up beforehand only where the key is not put together.
 static bool IsKey(std::string_view text) {
-    return text.find('_') != text.npos && std::ranges::all_of(text, [](unsigned char c) { return std::islower(c) || std::isdigit(c) || c == '_'; });
+    return text.find('_') != text.npos &&
+        std::ranges::all_of(text, [](unsigned char c) { return std::islower(c) || std::isdigit(c) || c == '_'; });
 }
 std::string Localization::GetText(std::string_view key) const {
     auto* text = Find(key);
-    if (!text && App::Development() && !m_localizationCollection.empty() && IsKey(key)) LogError("There is no text \"" + std::string(key) + "\"");
+    if (!text && App::Development() && !m_localizationCollection.empty() && IsKey(key))
+        LogError("There is no text \"" + std::string(key) + "\"");
     return text ? *text : std::string(key);
 }
 std::string Localization::GetTextOrDefault(std::string_view key, std::string_view fallback) const {

@@ -69,12 +69,14 @@ std::string LocalizationKeys::Leaderboards::GetChallengeTitleByRank(int rank) {
 }
 std::string LocalizationKeys::ChallengeEnded::GetRewardToCollectTMString(int vcs, int fps, int vcp) {
     std::string text;
-    for (auto [amount, sign] : {std::pair(vcs, DialogFormatting::Soft), {fps, DialogFormatting::PilotPoints}, {vcp, DialogFormatting::Premium}})
+    for (auto [amount, sign] :
+        {std::pair(vcs, DialogFormatting::Soft), {fps, DialogFormatting::PilotPoints}, {vcp, DialogFormatting::Premium}})
         if (amount > 0) text += std::to_string(amount) + ' ' + std::string(sign);
     return text;
 }
 Word LocalizationKeys::Challenge::GetKeyFromChallenge(RW_ChallengeType challenge) {
-    static constexpr Word keys[] = {"", HitPoint, ShortLanding, FastLanding, SoftLanding, FastTakeoff, HighPoint, HighSpeed, Planing, StopHere, StopHere};
+    static constexpr Word keys[] = {
+        "", HitPoint, ShortLanding, FastLanding, SoftLanding, FastTakeoff, HighPoint, HighSpeed, Planing, StopHere, StopHere};
     return size_t(challenge) < std::size(keys) ? keys[size_t(challenge)] : "";
 }
 std::string LocalizationKeys::Achievements::GetUnlockToastMessageString(const std::string& achievementTitle, int level) {

@@ -393,7 +393,9 @@ namespace LocalizationKeys {
             CountdownInTimeUnit = "challenge_countdown_in_time_unit", PopUpReplayErrorTitle = "popup_error_replay_title",
             PopUpReplayErrorConfirm = "popup_error_replay_confirm";
         static Word GetKeyFromChallenge(RW_ChallengeType challenge);
-        static std::string GetDescKeyFromChallenge(RW_ChallengeType challenge) { return std::string(GetKeyFromChallenge(challenge)) + Desc; }
+        static std::string GetDescKeyFromChallenge(RW_ChallengeType challenge) {
+            return std::string(GetKeyFromChallenge(challenge)) + Desc;
+        }
     };
 
     struct Ranking {

@@ -55,7 +55,8 @@ std::string TextProLocalized::GetLocalizedText() const {
     return text == m_dictionaryKey ? m_englishFallback : text;
 }
 std::string TextProLocalizedRegex::GetLocalizedText() const {
-    return m_dictionaryKey.empty() ? m_englishFallback : Localization::Instance().GetTextWithRegex(m_dictionaryKey).value_or(m_englishFallback);
+    return m_dictionaryKey.empty() ? m_englishFallback
+                                   : Localization::Instance().GetTextWithRegex(m_dictionaryKey).value_or(m_englishFallback);
 }
 
 void LocalizeUILabel::OnStart() {

@@ -41,12 +41,20 @@ struct ContractOffer {
     AcceptContractRequest request;
     int rewardWithoutAccount = 0, skipCost = 0;
 
-    template<class Contract> ContractOffer(const std::shared_ptr<Contract>& offer)
-        : source(offer), request{.ContractID = offer->ContractID, .TemplateID = offer->TemplateID, .AirplaneID = offer->AirplaneID,
-                                 .AirportHubID = offer->AirportHubID, .AirportOtherID = offer->AirportOthersString(), .Duration = offer->Duration,
-                                 .Reward = offer->AccumulatedReward(), .RewardAD = offer->RewardAD(), .RewardVCP = offer->RewardVCP,
-                                 .Cost = offer->ActivationCost()},
-          rewardWithoutAccount(offer->AccumulatedNonPaccReward()), skipCost(offer->GetSkipCost()) {}
+    template<class Contract> ContractOffer(const std::shared_ptr<Contract>& offer) :
+        source(offer),
+        request{.ContractID = offer->ContractID,
+            .TemplateID = offer->TemplateID,
+            .AirplaneID = offer->AirplaneID,
+            .AirportHubID = offer->AirportHubID,
+            .AirportOtherID = offer->AirportOthersString(),
+            .Duration = offer->Duration,
+            .Reward = offer->AccumulatedReward(),
+            .RewardAD = offer->RewardAD(),
+            .RewardVCP = offer->RewardVCP,
+            .Cost = offer->ActivationCost()},
+        rewardWithoutAccount(offer->AccumulatedNonPaccReward()),
+        skipCost(offer->GetSkipCost()) {}
 };
 // An RW_WorkerContract.
 struct WorkerOffer {
@@ -81,7 +89,8 @@ public:
 
     // ---- Contracts ----
     void AcceptContract(const ContractOffer& offer, Success success = {}, Failure failure = {});
-    void SkipContract(const ContractOffer& offer, Success success = {}, Failure failure = {});         // all of it at once, for hard currency
+    // all of it at once, for hard currency
+    void SkipContract(const ContractOffer& offer, Success success = {}, Failure failure = {});
     void CollectContract(const std::string& contractID, Success success = {});
     void RemoveContract(const std::string& contractID, Success success = {});
     void RemoveContractOnServer(const std::string& contractID, Success success, Failure failure);

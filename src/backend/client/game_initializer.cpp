@@ -11,8 +11,8 @@ namespace game {
 ENGINE_AT_START((BaseGameInitializer::Make = [] { return std::make_unique<RequestManyGameInitializer>(); }, true))
 
 // In the order in which their answers are handed out.
-static constexpr const char* critical[] = {"MissionsGetInitializedAssignments", "CharterFleet.GetInitialData", "FlightPassGetData", "Events.GetPlayerEvents",
-                                           "SkillTree.GetSkills", "LootBoxes.GetAllDetails", "OfferPacks.GetDataForPlacement"};
+static constexpr const char* critical[] = {"MissionsGetInitializedAssignments", "CharterFleet.GetInitialData", "FlightPassGetData",
+    "Events.GetPlayerEvents", "SkillTree.GetSkills", "LootBoxes.GetAllDetails", "OfferPacks.GetDataForPlacement"};
 static constexpr const char* lazy[] = {"GetAdPlacements", "Messages.Placement.GetMessages", "GetHardCurrencyPacks"};
 
 static auto& Joined() {
@@ -20,7 +20,9 @@ static auto& Joined() {
     return joined;
 }
 bool InitialData::Join(const std::string& function, std::function<IInitialDataRequester*()> requester) {
-    const auto has = [&](auto& names) { return std::ranges::find(names, function, [](auto* name) { return std::string_view(name); }) != std::end(names); };
+    const auto has = [&](auto& names) {
+        return std::ranges::find(names, function, [](auto* name) { return std::string_view(name); }) != std::end(names);
+    };
     if (!has(critical) && !has(lazy)) throw std::logic_error(function + " is not among the calls of the start");
     Joined()[function] = std::move(requester);
     return true;
@@ -41,8 +43,8 @@ static Task<std::optional<RequestManyResults>> Ask(std::vector<Asked> all) {
     if (!server || all.empty()) co_return RequestManyResults();
     Source<std::optional<RequestManyResults>> answer;
     ServerRequest<RequestManyResults>(*server).Request(RequestManyGameInitializer::RequestMany, Json(request),
-        {nullptr, [answer](const RequestManyResults& results) { answer.Set(results); }}, {nullptr, [answer](const BackendError&) { answer.Set(std::nullopt); }},
-        {nullptr, [answer] { answer.Set(std::nullopt); }});
+        {nullptr, [answer](const RequestManyResults& results) { answer.Set(results); }},
+        {nullptr, [answer](const BackendError&) { answer.Set(std::nullopt); }}, {nullptr, [answer] { answer.Set(std::nullopt); }});
     co_return co_await answer.Result();
 }
 // Those whose answer made no sense. One that the server refused hears nothing.
@@ -70,8 +72,11 @@ Task<> RequestManyGameInitializer::InitGame() {
         m_retryCounter = 0;
         using Popup = LocalizationKeys::PopupInitFailure;
         if (auto context = ApplicationContext::current())
-            context->ui()->ShowPopupContentKey({.title = Popup::ConnectionErrorTitle, .message = Popup::ConnectionErrorMessage, .positive = Popup::ConnectionErrorRetry,
-                                                .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }}, .layout = PopupMessage::Layout::ERROR});
+            context->ui()->ShowPopupContentKey({.title = Popup::ConnectionErrorTitle,
+                .message = Popup::ConnectionErrorMessage,
+                .positive = Popup::ConnectionErrorRetry,
+                .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }},
+                .layout = PopupMessage::Layout::ERROR});
         co_return;
     }
 }

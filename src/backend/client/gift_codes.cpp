@@ -32,7 +32,8 @@ static Routine Exchange(WebRequest request, ConnectionManager::Text success, Con
         co_return;
     }
 }
-void ConnectionManager::SendRequest(const std::string& url, const Headers& headers, const std::string& content, Text success, Text failure) {
+void ConnectionManager::SendRequest(
+    const std::string& url, const Headers& headers, const std::string& content, Text success, Text failure) {
     auto request = WebRequest::Post(url, content);
     request.headers.insert(headers.begin(), headers.end());
     request.headers["idempotency-key"] = NewKey();    // the same for each try: one whose answer was lost is not done twice
@@ -50,7 +51,8 @@ void GiftCodeManager::OnGiftCode(const std::string& code) {
 void GiftCodeManager::ClaimGiftCode(const std::string& code, ConnectionManager::Text success, ConnectionManager::Text failure) {
     auto server = ServerPlayFab::current();
     if (!server || !FeatureManager::IsGiftCodesEnabled || code.empty()) return failure(std::string(LocalizationKeys::GiftCode::BadCode));
-    ConnectionManager::SendRequest(URL(), {{"x-authorization", server->GetSessionTicket()}}, ToJson(GiftCodeRequest{code}), success, failure);
+    ConnectionManager::SendRequest(
+        URL(), {{"x-authorization", server->GetSessionTicket()}}, ToJson(GiftCodeRequest{code}), success, failure);
 }
 
 }  // namespace game

@@ -32,7 +32,8 @@ bool LicenseAPI::StartUnlockLicense(const std::string& licenseID, Reply success,
     return true;
 }
 
-bool LicenseAPI::FinishUnlockLicense(const std::string& licenseID, bool usePremiumCurrency, bool forceUnlock, Reply success, Failure failure) {
+bool LicenseAPI::FinishUnlockLicense(
+    const std::string& licenseID, bool usePremiumCurrency, bool forceUnlock, Reply success, Failure failure) {
     auto license = tables().GetLicenseData(licenseID);
     const CareerState& career = player().Career();
     if (!license || Rules::StatusOf(*license, career) == LicenseStatus::COMPLETED) return false;
@@ -57,14 +58,16 @@ bool LicenseAPI::EnableLicense(const std::string& licenseID, bool usePremiumCurr
     const CareerState& career = player().Career();
     if (!license || Rules::StatusOf(*license, career) == LicenseStatus::COMPLETED) return false;
     const int left = Rules::WaitLeft(*license, career);
-    if (usePremiumCurrency ? !Pay(CurrencyType::HC, license->VCPSkipExam + Rules::PriceOfWait(tables().configData, left)) : left > 0) return false;
+    if (usePremiumCurrency ? !Pay(CurrencyType::HC, license->VCPSkipExam + Rules::PriceOfWait(tables().configData, left)) : left > 0)
+        return false;
     const auto how = usePremiumCurrency ? LicenseExamStatus::Payed : LicenseExamStatus::Completed;
     player().LocalEnableUserLicense(licenseID, how);
     Send("EnableLicense", Json(EnableLicenseRequest{licenseID, how, usePremiumCurrency}), Unlocked(success), failure);
     return true;
 }
 
-void LicenseAPI::Reduce(const std::string& licenseID, std::optional<std::vector<UserConsumableData>> consumables, Reply success, Failure failure) {
+void LicenseAPI::Reduce(
+    const std::string& licenseID, std::optional<std::vector<UserConsumableData>> consumables, Reply success, Failure failure) {
     auto license = tables().GetLicenseData(licenseID);
     if (!license || !Rules::WaitLeft(*license, player().Career())) return;
     Send("ReduceUnlockLicenseTime", Json(ReduceLicenseRequest{licenseID, consumables}), [=](auto& answer) { success(answer); }, failure);
@@ -83,7 +86,8 @@ bool LicenseAPI::BuyAircraft(const std::string& licenseID, Reply success, Failur
     player().LocalStartUserLicense(*license);
     player().LocalFinishUserLicense(licenseID);
     player().LocalEnableUserLicense(licenseID, LicenseExamStatus::Completed);
-    Send("BuyAircraft", Json(BuyAircraftRequest{licenseID, usePremiumCurrency, useConsumable}), Unlocked(success), failure, {{"Consumables"}});
+    Send("BuyAircraft", Json(BuyAircraftRequest{licenseID, usePremiumCurrency, useConsumable}), Unlocked(success), failure,
+        {{"Consumables"}});
     return true;
 }
 

@@ -13,11 +13,15 @@ public:
     using ServerAPI::ServerAPI;
     bool StartUnlockLicense(const std::string& licenseID, Reply success = {}, Failure failure = {});
     // Ends the wait, for hard currency or when it is over. forceUnlock: hard currency also passes the exam.
-    bool FinishUnlockLicense(const std::string& licenseID, bool usePremiumCurrency, bool forceUnlock, Reply success = {}, Failure failure = {});
+    bool FinishUnlockLicense(
+        const std::string& licenseID, bool usePremiumCurrency, bool forceUnlock, Reply success = {}, Failure failure = {});
     bool EnableLicense(const std::string& licenseID, bool usePremiumCurrency, Reply success = {}, Failure failure = {});       // passed
     // For an advertisement, or for consumables.
-    void ReduceUnlockLicenseTime(const std::string& licenseID, Reply success = {}, Failure failure = {}) { Reduce(licenseID, {}, success, failure); }
-    void ReduceUnlockLicenseTime(const std::string& licenseID, std::vector<UserConsumableData> consumables, Reply success = {}, Failure failure = {}) {
+    void ReduceUnlockLicenseTime(const std::string& licenseID, Reply success = {}, Failure failure = {}) {
+        Reduce(licenseID, {}, success, failure);
+    }
+    void ReduceUnlockLicenseTime(
+        const std::string& licenseID, std::vector<UserConsumableData> consumables, Reply success = {}, Failure failure = {}) {
         Reduce(licenseID, std::move(consumables), success, failure);
     }
     bool BuyAircraft(const std::string& licenseID, Reply success, Failure failure, bool usePremiumCurrency, bool useConsumable);

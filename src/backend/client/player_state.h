@@ -58,7 +58,8 @@ public:
     virtual void OpenAirRoute(const AirRouteRecord& route) = 0;          // with all that follows from it: levels, hubs
     virtual int GetContractAvailableCount() const = 0;
     virtual void RemoveAvailableContract(const std::string& airplaneID) = 0;
-    virtual void UpdateCareer(const CareerResult& changed) = 0;          // what there is takes the old one's place; slots that recharge stay
+    // what there is takes the old one's place; slots that recharge stay
+    virtual void UpdateCareer(const CareerResult& changed) = 0;
     virtual int HubCount() const = 0;
     virtual bool IsAtEndOfGame() const = 0;           // at the last hub: offers never end
 

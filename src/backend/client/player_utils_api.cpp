@@ -44,12 +44,16 @@ Task<> PlayerUtilsAPI::Rename(std::string name, Callback<> success, Callback<> f
     }, Failure(&m_server, [failure](const BackendError&) { failure(); }));
 }
 
-void PlayerUtilsAPI::GetPlayerReplayUrl(const std::string& playerId, const std::string& fileName, Callback<const std::string&> success, Callback<> failure) {
+void PlayerUtilsAPI::GetPlayerReplayUrl(
+    const std::string& playerId, const std::string& fileName, Callback<const std::string&> success, Callback<> failure) {
     Send("GetPlayerReplayUrl", Json(ReplayRequest{playerId}), [=](const ServerFunctionResult& answer) {
         const auto files = Read<ReplayResult>(answer);
         const auto file = files ? files->Metadata.find(fileName) : OrderedMap<std::string, ReplayFile>::const_iterator();
         if (files && file != files->Metadata.end() && !file->second.DownloadUrl.empty()) return success(file->second.DownloadUrl);
-        LogError("HandleGetPlayerReplayUrl Error: " + std::string(!files ? "No Function Result" : files->Metadata.empty() ? "metadata not found" : "replayfile not found"));
+        LogError("HandleGetPlayerReplayUrl Error: " +
+            std::string(!files                ? "No Function Result"
+                    : files->Metadata.empty() ? "metadata not found"
+                                              : "replayfile not found"));
         failure();
     });
 }

@@ -17,7 +17,9 @@ public:
     // These don't wait for the calls before them.
     void ResetUser(Reply success = {}, Failure failure = {}) { TellAtOnce("ResetUser", Empty(), success, failure, true); }
     void CloneFullPlayerUser(const std::string& sourceId, Reply success = {}, Failure failure = {});              // for developers
-    void GetNumericPlayerId(Reply success = {}, Failure failure = {}) { TellAtOnce("GetNumericPlayerId", Empty(), success, failure, false); }
+    void GetNumericPlayerId(Reply success = {}, Failure failure = {}) {
+        TellAtOnce("GetNumericPlayerId", Empty(), success, failure, false);
+    }
 
     // Pays the level that was reached and goes on to the next. An AchievementInfo, which stands above the backend.
     template<class Achievement> void UnlockAchievement(Achievement& achievement, Reply success = {}) {
@@ -28,7 +30,8 @@ public:
     void UpdateUserAirline(const AirlineRecord& airline, Callback<> success = {}, Failure failure = {});
     void UpdatePlayerName(std::optional<std::string> name, Callback<> success, Callback<> failure);      // once for each account
     // Where a file that another player has uploaded can be fetched.
-    void GetPlayerReplayUrl(const std::string& playerId, const std::string& fileName, Callback<const std::string&> success, Callback<> failure);
+    void GetPlayerReplayUrl(
+        const std::string& playerId, const std::string& fileName, Callback<const std::string&> success, Callback<> failure);
 
 private:
     void ReportAchievement(const std::string& id, Reply success);

@@ -18,7 +18,8 @@ protected:
     const Datasets& tables() const { return *m_server.datasets(); }
     using Keys = std::optional<std::vector<std::string>>;
     using Answer = std::function<void(const ServerFunctionResult&)>;
-    std::shared_ptr<APIRequest> Request(const char* function, const Json& parameters, Answer answer, Failure failure, Keys readOnlyKeys = {}) const;
+    std::shared_ptr<APIRequest> Request(
+        const char* function, const Json& parameters, Answer answer, Failure failure, Keys readOnlyKeys = {}) const;
     void Send(const char* function, const Json& parameters, Answer answer, Failure failure = {}, Keys readOnlyKeys = {}) const {
         m_server.AddWork(Request(function, parameters, std::move(answer), std::move(failure), std::move(readOnlyKeys)));
     }

@@ -8,9 +8,13 @@
 
 namespace game {
 
-UserLoginInfo::UserLoginInfo(const LoginResult& login)
-    : PlayFabId(login.PlayFabId), SessionTicket(login.SessionTicket), AvatarURL(login.account.AvatarUrl), IsNewlyCreated(login.NewlyCreated),
-      CreationDate(login.account.Created), LastLogin(login.LastLoginTime) {}
+UserLoginInfo::UserLoginInfo(const LoginResult& login) :
+    PlayFabId(login.PlayFabId),
+    SessionTicket(login.SessionTicket),
+    AvatarURL(login.account.AvatarUrl),
+    IsNewlyCreated(login.NewlyCreated),
+    CreationDate(login.account.Created),
+    LastLogin(login.LastLoginTime) {}
 
 ServerPlayFab::ServerPlayFab()
     : flightActivityAPI(std::make_unique<FlightActivityAPI>(*this)), licenseAPI(std::make_unique<LicenseAPI>(*this)),

@@ -4,8 +4,8 @@
 
 namespace game {
 
-std::shared_ptr<APIRequest> ServerRequestBase::Prepare(const std::string& functionName, const Json& parameters, Keys readOnlyKeys, Answer answer,
-                                                       Callback<const BackendError&> onError, Callback<> onFinally, Token token) const {
+std::shared_ptr<APIRequest> ServerRequestBase::Prepare(const std::string& functionName, const Json& parameters, Keys readOnlyKeys,
+    Answer answer, Callback<const BackendError&> onError, Callback<> onFinally, Token token) const {
     auto cancelled = [token] { return token.Result().WasCancelled(); };
     auto success = [=](const ServerFunctionResult& result) {
         if (cancelled()) LogInfo("[ServerRequest] Canceled request: " + result.FunctionName); else answer(result);
@@ -26,7 +26,8 @@ std::shared_ptr<APIRequest> ServerRequestBase::Prepare(const std::string& functi
 Token ServerRequestBase::Send(Way way, const std::string& functionName, const Json& parameters, Keys readOnlyKeys, Answer answer,
                               Callback<const BackendError&> onError, Callback<> onFinally) const {
     Token token;
-    auto request = Prepare(functionName, parameters, std::move(readOnlyKeys), std::move(answer), std::move(onError), std::move(onFinally), token);
+    auto request = Prepare(
+        functionName, parameters, std::move(readOnlyKeys), std::move(answer), std::move(onError), std::move(onFinally), token);
     switch (way) {
     case Way::Queued: m_server->AddWork(std::move(request)); break;
     case Way::Beside: m_server->ReadWorker(std::move(request)); break;

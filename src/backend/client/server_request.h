@@ -29,18 +29,21 @@ protected:
 
 // Calls a server function whose result is a T.
 //     ServerRequest<ServerVersionData>(server).Request("GetServerVersion", {}, {this, &VersionView::Show});
-// The token that each call answers silences its callbacks when it is cancelled; onFinally comes all the same, after the others, and alone when the answer was lost.
+// The token that each call answers silences its callbacks when it is cancelled; onFinally comes all the same, after the others, and alone
+// when the answer was lost.
 template<class T> class ServerRequest : public ServerRequestBase {
 public:
     using ServerRequestBase::ServerRequestBase;
     using Success = Callback<const T&>;
     using Error = Callback<const BackendError&>;
 
-    Token Request(const std::string& functionName, const Json& parameters, Success onSuccess, Error onError = {}, Callback<> onFinally = {}) {
+    Token Request(
+        const std::string& functionName, const Json& parameters, Success onSuccess, Error onError = {}, Callback<> onFinally = {}) {
         return Send(Way::Queued, functionName, parameters, {}, Reader(onSuccess), onError, onFinally);
     }
     // At once, beside the queue; left out while the same function is being read.
-    Token ReadRequest(const std::string& functionName, const Json& parameters, Success onSuccess, Error onError = {}, Callback<> onFinally = {}) {
+    Token ReadRequest(
+        const std::string& functionName, const Json& parameters, Success onSuccess, Error onError = {}, Callback<> onFinally = {}) {
         return Send(Way::Beside, functionName, parameters, {}, Reader(onSuccess), onError, onFinally);
     }
     Task<> ReadRequestAsync(const std::string& functionName, const Json& parameters, Success onSuccess, Error onError, Callback<> onFinally,
@@ -62,24 +65,28 @@ template<class T> struct BaseResponse {
 struct NoResult { FIELDS() };
 
 // The same for functions that change what the player owns: the answer brings those records along, and they are in force already.
-//     ServerRequestReadOnlyData<std::vector<Reward>>(server).Request("Shop.BuyItem", Json(item), PlayerData::RefreshablePlayerDataKeys, ...)
+//     ServerRequestReadOnlyData<std::vector<Reward>>(server).Request("Shop.BuyItem", Json(item), PlayerData::RefreshablePlayerDataKeys,
+// ...)
 template<class T = NoResult> class ServerRequestReadOnlyData : public ServerRequestBase {
 public:
     using ServerRequestBase::ServerRequestBase;
     using Success = Callback<const BaseResponse<T>&>;
     using Error = Callback<const BackendError&>;
 
-    Token Request(const std::string& handler, const Json& parameters, Keys readOnlyKeys, Success onSuccess, Error onError = {}, Callback<> onFinally = {}) {
+    Token Request(const std::string& handler, const Json& parameters, Keys readOnlyKeys, Success onSuccess, Error onError = {},
+        Callback<> onFinally = {}) {
         return Send(Way::Queued, handler, parameters, readOnlyKeys, Reader(onSuccess), onError, onFinally);
     }
     Token Request(const std::string& handler, const Json& parameters, Success onSuccess, Error onError = {}) {
         return Request(handler, parameters, {}, onSuccess, onError);
     }
-    Token ReadRequest(const std::string& handler, const Json& parameters, Keys readOnlyKeys, Success onSuccess, Error onError = {}, Callback<> onFinally = {}) {
+    Token ReadRequest(const std::string& handler, const Json& parameters, Keys readOnlyKeys, Success onSuccess, Error onError = {},
+        Callback<> onFinally = {}) {
         return Send(Way::Beside, handler, parameters, readOnlyKeys, Reader(onSuccess), onError, onFinally);
     }
     // At once, however many wait in the queue.
-    void Execute(const std::string& handler, const Json& parameters, Keys readOnlyKeys = {}, Success onSuccess = {}, Error onError = {}, Callback<> onFinally = {}) {
+    void Execute(const std::string& handler, const Json& parameters, Keys readOnlyKeys = {}, Success onSuccess = {}, Error onError = {},
+        Callback<> onFinally = {}) {
         Send(Way::Immediate, handler, parameters, readOnlyKeys, Reader(onSuccess), onError, onFinally);
     }
 

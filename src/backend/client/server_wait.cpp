@@ -21,11 +21,13 @@ ServerWait::ServerWait(Callback<> lost) : m_mark(std::make_shared<Mark>()) {
     if (UI()) UI()->ShowFullScreenActivityIndicator();
     if (!server) return;
     server->RequestDropped.Add(m_mark.get(), [mark = m_mark.get()](auto&) { mark->dropped = true; });
-    WaitForConditionJob::Start([mark = m_mark, server] { return mark->over || !server || !server->HasPendingRequests(); }, {nullptr, [mark = m_mark, server] {
-        if (!End(*mark)) return;
-        if (mark->dropped && server && server->isInitialized()) APIRequest::HandleUnmanagedAPIFailure({BackendErrorCode::ServiceUnavailable, "no answer"});
-        mark->lost();
-    }});
+    WaitForConditionJob::Start([mark = m_mark, server] { return mark->over || !server || !server->HasPendingRequests(); },
+        {nullptr, [mark = m_mark, server] {
+             if (!End(*mark)) return;
+             if (mark->dropped && server && server->isInitialized())
+                 APIRequest::HandleUnmanagedAPIFailure({BackendErrorCode::ServiceUnavailable, "no answer"});
+             mark->lost();
+         }});
 }
 bool ServerWait::End(Mark& mark) {
     if (std::exchange(mark.over, true)) return false;

@@ -28,15 +28,17 @@ static void Tell(const char* step, const char* what) { RAnalytics::DesignEvents(
 
 ENGINE_AT_START((GlobalTimer::AskServerTime = [] { return Backend::Get().GetTime(); }, true))
 
-// ---- The login -----------------------------------------------------------------------------------------------------------------------------
+// ---- The login --------------------------------------------------------------------------------------------------------------------------
 void ServerPlayFabGame::RefreshLoginData(LoginResult login) {
     userLoginInfo = UserLoginInfo(login);
     m_loginResult = std::move(login);
     auto& known = m_loginResult.readOnlyData;
     if (known && known->contains("NumericPlayerId")) return StartServices(known->at("NumericPlayerId"));
     ExecuteImmediately(std::make_shared<APIRequest>("GetNumericPlayerId", Json::Of("{}"),
-        Callback<const ServerFunctionResult&>(this, [this](const ServerFunctionResult& result) { StartServices(PlainText(result.FunctionResult)); }),
-        Callback<const BackendError&>(this, [this](const BackendError&) { StartServices({}); })), false);
+                           Callback<const ServerFunctionResult&>(
+                               this, [this](const ServerFunctionResult& result) { StartServices(PlainText(result.FunctionResult)); }),
+                           Callback<const BackendError&>(this, [this](const BackendError&) { StartServices({}); })),
+        false);
 }
 // Push messages and attribution know the player by his number.
 void ServerPlayFabGame::StartServices(const std::string& id) {
@@ -49,7 +51,7 @@ void ServerPlayFabGame::StartServices(const std::string& id) {
     LogInfo("RefreshLoginData | " + userLoginInfo.PlayFabId + " | " + userLoginInfo.PlayerId);
 }
 
-// ---- The chain -----------------------------------------------------------------------------------------------------------------------------
+// ---- The chain --------------------------------------------------------------------------------------------------------------------------
 void ServerPlayFabGame::Initialize() {
     BootTimer::Checkpoint("managers_init");
     Tell("Initialize", "Start");
@@ -59,7 +61,8 @@ Task<> ServerPlayFabGame::StartUp(int number) {
     const Ref<ServerPlayFabGame> self(this);
     std::optional<BackendError> failure;
     try {
-        if (!m_loginResult.titleData || !m_loginResult.userData || !m_loginResult.readOnlyData || !m_loginResult.currencies || !m_loginResult.LastLoginTime)
+        if (!m_loginResult.titleData || !m_loginResult.userData || !m_loginResult.readOnlyData || !m_loginResult.currencies ||
+            !m_loginResult.LastLoginTime)
             throw BackendError(BackendErrorCode::DataNotRetrieved, "Error Retrieving Data from PlayFab Server");
         StartClock(*m_loginResult.LastLoginTime);
         GlobalTimer::Instance().InitServer();
@@ -129,20 +132,24 @@ Task<> ServerPlayFabGame::StartUp(int number) {
 Task<ServerFunctionResult> ServerPlayFabGame::Ask(std::string function, Json parameters) {
     Source<ServerFunctionResult> answer;
     auto fail = [answer](const BackendError& error) { answer.Fail(std::make_exception_ptr(error)); };
-    auto request = std::make_shared<APIRequest>(function, parameters, Callback<const ServerFunctionResult&>(nullptr, [answer](auto& result) { answer.Set(result); }),
-                                                Callback<const BackendError&>(nullptr, fail));
+    auto request = std::make_shared<APIRequest>(function, parameters,
+        Callback<const ServerFunctionResult&>(nullptr, [answer](auto& result) { answer.Set(result); }),
+        Callback<const BackendError&>(nullptr, fail));
     request->dropped = {nullptr, fail};
     AddWork(std::move(request));
     return answer.Result();
 }
 
-// ---- The version -----------------------------------------------------------------------------------------------------------------------------
+// ---- The version ------------------------------------------------------------------------------------------------------------------------
 Task<bool> ServerPlayFabGame::CheckVersion() {
     Tell("CheckVersion", "Start");
     const auto versions = GetTitleData<OrderedMap<std::string, std::string>>(*m_loginResult.titleData, Key::AppVersionKey);
     if (!versions) co_return true;
     const std::string platform = App::DataPlatform() == "Android" ? Key::ANDVersionKey : Key::IOSVersionKey, mine = App::Version();
-    auto at = [&](const std::string& key) { auto text = versions->find(key); return text == versions->end() ? std::string() : text->second; };
+    auto at = [&](const std::string& key) {
+        auto text = versions->find(key);
+        return text == versions->end() ? std::string() : text->second;
+    };
     auto olderThan = [&](const std::string& version) { return !version.empty() && AppUtils::CompareVersion(mine, version) < 0; };
     const auto& statistics = m_loginResult.statistics;
     const std::string level = std::to_string(statistics.contains("Level") ? statistics.at("Level") : 1), link = at(platform + "_LINK");
@@ -159,9 +166,10 @@ Task<bool> ServerPlayFabGame::CheckVersion() {
     co_return true;
 }
 
-// ---- The player --------------------------------------------------------------------------------------------------------------------------------
+// ---- The player -------------------------------------------------------------------------------------------------------------------------
 IPlayerState::Source ServerPlayFabGame::PlayerSource() {
-    return {m_displayName, m_loginResult, m_readOnlyData, m_datasets.get(), [self = Ref<ServerPlayFabGame>(this)] { return self && self->HasPendingRequests(); }};
+    return {m_displayName, m_loginResult, m_readOnlyData, m_datasets.get(),
+        [self = Ref<ServerPlayFabGame>(this)] { return self && self->HasPendingRequests(); }};
 }
 Task<> ServerPlayFabGame::ReadPlayer(int number) {
     const Ref<ServerPlayFabGame> self(this);
@@ -178,7 +186,8 @@ Task<> ServerPlayFabGame::ReadPlayer(int number) {
         m_readOnlyData.clear();
         for (auto& [key, value] : recovered) m_readOnlyData[key] = PlainText(value);
         m_loginResult.statistics.clear();
-        for (auto& statistic : recovered.at("PlayerStatistics").As<std::vector<StatisticValue>>()) m_loginResult.statistics[statistic.StatisticName] = statistic.Value;
+        for (auto& statistic : recovered.at("PlayerStatistics").As<std::vector<StatisticValue>>())
+            m_loginResult.statistics[statistic.StatisticName] = statistic.Value;
         if (recovered.contains("Currencies")) m_loginResult.currencies = recovered.at("Currencies").As<OrderedMap<std::string, int>>();
     }
 
@@ -192,12 +201,14 @@ Task<> ServerPlayFabGame::ReadPlayer(int number) {
 
     // Title data have moved on since the player was here last.
     auto version = m_readOnlyData.find(Key::UserTDVersion);
-    if (version != m_readOnlyData.end() && (version->second.empty() || std::atoi(version->second.c_str()) < m_datasets->configData.TDCurrentVersion)) {
+    if (version != m_readOnlyData.end() &&
+        (version->second.empty() || std::atoi(version->second.c_str()) < m_datasets->configData.TDCurrentVersion)) {
         co_await Ask("SolveData", Json::Of("{}"));
         STILL(number);
         // Offers that were made from the old tables go, too.
-        for (auto* key : {StaticConf::PreferenceKey::Contracts, StaticConf::PreferenceKey::ContractsEndTS, StaticConf::PreferenceKey::WorkerContracts,
-                          StaticConf::PreferenceKey::WorkerContractsEndTS}) Preferences::Delete(key);
+        for (auto* key : {StaticConf::PreferenceKey::Contracts, StaticConf::PreferenceKey::ContractsEndTS,
+                 StaticConf::PreferenceKey::WorkerContracts, StaticConf::PreferenceKey::WorkerContractsEndTS})
+            Preferences::Delete(key);
         if (auto context = ApplicationContext::current()) context->Restart();
         throw Cancelled();
     }
@@ -222,13 +233,14 @@ Task<> ServerPlayFabGame::ReadSegment(int number) {
     m_datasets->Init(*m_loginResult.titleData, false);
 }
 
-// ---- The day's challenge -----------------------------------------------------------------------------------------------------------------------
+// ---- The day's challenge ----------------------------------------------------------------------------------------------------------------
 Task<> ServerPlayFabGame::UpdateChallenge(std::shared_ptr<ChallengeInfoData> challenge) {
     if (!challenge) co_return;
     const Ref<ServerPlayFabGame> self(this);
     std::optional<Leaderboard> leaderboard;
     try {
-        leaderboard = co_await Backend::Get().GetLeaderboard({.StatisticName = challenge->LeaderboardKey, .MaxResultsCount = 1, .AroundPlayer = true});
+        leaderboard = co_await Backend::Get().GetLeaderboard(
+            {.StatisticName = challenge->LeaderboardKey, .MaxResultsCount = 1, .AroundPlayer = true});
     } catch (const BackendError& error) {
         if (error.code != BackendErrorCode::LeaderboardVersionNotAvailable) throw;
     }

@@ -22,9 +22,10 @@ void UtilsAPI::TrackNavigation(const std::string& fromScene, const std::string& 
 }
 void UtilsAPI::TrackItemOccurrence(const std::string& code, std::optional<int64_t> end) {
     using Items = OrderedMap<std::string, TrackedItem>;
-    ServerRequest<Items>(*Server).Request("PlayerData.Track", Json(TrackRequest{code, end}), {Server, [server = Server](const Items& items) {
-        if (auto player = server->playerState()) player->UpdateTracker(items);
-    }});
+    ServerRequest<Items>(*Server).Request(
+        "PlayerData.Track", Json(TrackRequest{code, end}), {Server, [server = Server](const Items& items) {
+                                                                if (auto player = server->playerState()) player->UpdateTracker(items);
+                                                            }});
 }
 void UtilsAPI::SendTrackApplicationLoadingEvent(const TrackApplicationLoadingData& times) {
     ServerRequest<Success>(*Server).Request("TrackApplicationLoaded", Json(times), {});
@@ -45,9 +46,10 @@ void PlayerTracker::TrackNavigation(const std::string& currentScene) {
 void PlayerTracker::TrackItemOccurrence(const std::string& code, std::optional<int64_t> end) {
     if (auto* utils = Utils()) utils->TrackItemOccurrence(code, end);
 }
-ENGINE_AT_START((UIContent::OnNavigation.Add(nullptr, [](UIContent& content) { PlayerTracker::Instance().TrackNavigation(content.contentName()); }),
-                 TooltipTrackableTriggerView::ItemClicked.Add(nullptr, [](const std::string& item, const std::string& scenario) {
-                     PlayerTracker::Instance().TrackItemClicked(item, scenario);
-                 }), true))
+ENGINE_AT_START(
+    (UIContent::OnNavigation.Add(nullptr, [](UIContent& content) { PlayerTracker::Instance().TrackNavigation(content.contentName()); }),
+        TooltipTrackableTriggerView::ItemClicked.Add(nullptr,
+            [](const std::string& item, const std::string& scenario) { PlayerTracker::Instance().TrackItemClicked(item, scenario); }),
+        true))
 
 }  // namespace game

@@ -15,7 +15,7 @@ struct TrackApplicationLoadingData {
         TitleDataPatchApplied = 0, PlayerInitialized = 0, MenuLoaded = 0;
     std::string Language, Culture;
     FIELDS(SplashLoaded, IsNewPlayer, SplashUnloaded, PrivacyLoaded, RemoteConfigUpdated, PrivacyAccepted, PrivacyUnloaded, LoadingLoaded,
-           LoadingUnloaded, PlayFabLoginCompleted, TitleDataRetrieved, TitleDataPatchApplied, PlayerInitialized, MenuLoaded, Language, Culture)
+        LoadingUnloaded, PlayFabLoginCompleted, TitleDataRetrieved, TitleDataPatchApplied, PlayerInitialized, MenuLoaded, Language, Culture)
 };
 
 // The player's records on demand, and what the server is told of his ways through the game. Nobody waits for the latter.

@@ -18,7 +18,8 @@ void ClubLife::GoOn(int from) {
     // Of a long absence only the last two days are told; nobody would read more.
     const int longAgo = m_clubs.now - 2 * day;
     for (auto& plan : m_club.plans)
-        if (plan.due < longAgo && plan.deed != ClubDeed::EndSeason && plan.deed != ClubDeed::Decide) plan.due = longAgo + Chance().Range(0, 6 * hour);
+        if (plan.due < longAgo && plan.deed != ClubDeed::EndSeason && plan.deed != ClubDeed::Decide)
+            plan.due = longAgo + Chance().Range(0, 6 * hour);
     PlanWhatComesByItself(from);
 
     for (int deeds = 0; deeds < 500 && !m_club.deleted; ++deeds) {
@@ -33,7 +34,9 @@ void ClubLife::GoOn(int from) {
 void ClubLife::PlanWhatComesByItself(int from) {
     if (m_club.deleted) return;
     // Rare things happen at any time, and soon or late.
-    auto some = [&](ClubDeed deed, float usual) { if (!Plans(deed)) Plan({deed, from + ToInt(usual * -std::log(1 - Chance().Part())) + minute}); };
+    auto some = [&](ClubDeed deed, float usual) {
+        if (!Plans(deed)) Plan({deed, from + ToInt(usual * -std::log(1 - Chance().Part())) + minute});
+    };
     if (!Plans(ClubDeed::EndSeason)) Plan({ClubDeed::EndSeason, int(m_clubs.catalogue->SeasonOf(m_club.season).activeUntil)});
     const size_t size = m_club.members.size();
     some(ClubDeed::Chat, 60.f * hour / float(size + 2));
@@ -55,7 +58,8 @@ void ClubLife::Do(const ClubPlan& plan) {
 std::vector<int64_t> ClubLife::Awake(int at, int64_t but) const {
     std::vector<int64_t> awake;
     for (auto& member : m_club.members)
-        if (!member.IsReal() && member.id != but && !member.muted && m_clubs.catalogue->IsAwake(member.pilot, at)) awake.push_back(member.id);
+        if (!member.IsReal() && member.id != but && !member.muted && m_clubs.catalogue->IsAwake(member.pilot, at))
+            awake.push_back(member.id);
     return awake;
 }
 template<class T> static T Any(const std::vector<T>& all) { return all[size_t(Chance().Range(0, int(all.size())))]; }
@@ -77,13 +81,16 @@ void ClubLife::Say(int64_t who, const std::string& line, int64_t to, int at) {
     const KeptMember* speaker = m_club.Find(who);
     if (!speaker || speaker->muted) return;
     std::string text = Localization::Get(line);
-    auto fill = [&](std::string_view gap, auto what) { if (const size_t at = text.find(gap); at != text.npos) text.replace(at, gap.size(), what()); };
+    auto fill = [&](std::string_view gap, auto what) {
+        if (const size_t at = text.find(gap); at != text.npos) text.replace(at, gap.size(), what());
+    };
     const KeptMember* other = m_club.Find(to);
     if (!other && text.find("{name}") != text.npos) return;              // he has left meanwhile
     fill("{name}", [&] { return CallName(m_clubs.Show(*other).nickname); });
     fill("{place}", [&] { return std::to_string(m_clubs.PlaceOf(m_club).rank); });
     const Member shown = m_clubs.Show(*speaker);
-    m_clubs.Post(m_club, EMessageType::PlayerMessage, PlayerMessage{{shown.userId, shown.nickname, shown.avatarUrl, shown.role}, text, at}, {}, at);
+    m_clubs.Post(
+        m_club, EMessageType::PlayerMessage, PlayerMessage{{shown.userId, shown.nickname, shown.avatarUrl, shown.role}, text, at}, {}, at);
 }
 void ClubLife::Answer(const Topic& topic, int64_t to, int64_t by, int at, int soonest, int latest) {
     if (std::ranges::count(m_club.plans, ClubDeed::Say, &ClubPlan::deed) >= mostAnswers) return;
@@ -114,7 +121,8 @@ const ClubLife::Topic* ClubLife::TopicOf(const std::string& text) const {
     const std::string words = Words(text);
     for (auto& topic : m_clubs.catalogue->table.topics)
         for (auto& word : topic.words) {
-            const bool anywhere = !std::isalnum(static_cast<unsigned char>(word[0])) && (static_cast<unsigned char>(word[0]) >= 0xE0 || static_cast<unsigned char>(word[0]) < 128);
+            const bool anywhere = !std::isalnum(static_cast<unsigned char>(word[0])) &&
+                (static_cast<unsigned char>(word[0]) >= 0xE0 || static_cast<unsigned char>(word[0]) < 128);
             if (words.find(anywhere ? word : " " + word) != words.npos) return &topic;
         }
     return nullptr;
@@ -218,14 +226,16 @@ void ClubLife::LetSomebodyIn(int at) {
     m_clubs.TellClub(m_club);
     if (auto* topic = FindTopic("joined")) Answer(*topic, id, id, at, 15, 3 * minute);
     const auto others = Awake(at, id);
-    if (auto* topic = FindTopic("welcome"); topic && !others.empty() && Happens(0.6f)) Answer(*topic, id, Any(others), at, 3 * minute, 15 * minute);
+    if (auto* topic = FindTopic("welcome"); topic && !others.empty() && Happens(0.6f))
+        Answer(*topic, id, Any(others), at, 3 * minute, 15 * minute);
 }
 void ClubLife::LetSomebodyLeave(int at) {
     if (m_club.members.size() < 6) return;
     // Whoever flies least, but nobody who leads.
     const KeptMember* least = nullptr;
     for (auto& member : m_club.members)
-        if (!member.IsReal() && member.role == ClubRole::MEMBER && (!least || m_clubs.Show(member).points < m_clubs.Show(*least).points)) least = &member;
+        if (!member.IsReal() && member.role == ClubRole::MEMBER && (!least || m_clubs.Show(member).points < m_clubs.Show(*least).points))
+            least = &member;
     if (!least) return;
     const std::string name = m_clubs.Show(*least).nickname;
     m_clubs.Dismiss(m_club, least->id);
@@ -238,7 +248,8 @@ void ClubLife::Consider(int64_t request) {
     auto decides = [](const KeptMember& member) { return ClubsHost::RightsOf(member.role).canResolveRequests; };
     if (std::ranges::any_of(m_club.members, [&](auto& member) { return member.IsReal() && decides(member); })) return;
     int first = INT_MAX;
-    for (auto& member : m_club.members) if (!member.IsReal() && decides(member)) first = std::min(first, m_clubs.catalogue->WakesUp(member.pilot, m_clubs.now));
+    for (auto& member : m_club.members)
+        if (!member.IsReal() && decides(member)) first = std::min(first, m_clubs.catalogue->WakesUp(member.pilot, m_clubs.now));
     if (first < INT_MAX) Plan({ClubDeed::Decide, first + Chance().Range(4 * minute, Happens(0.6f) ? 25 * minute : 3 * hour), 0, request});
 }
 void ClubLife::Decide(int64_t id, int at) {
@@ -266,9 +277,12 @@ void ClubLife::EndSeason(int at) {
     KeptMember* best = nullptr;
     for (auto& member : m_club.members) {
         if (!member.IsReal() || member.points <= 0) continue;            // who has not flown has earned nothing
-        if (prize) SendLetter(m_clubs.player, member.account, {.Id = "club_season_" + std::to_string(m_club.season), .Title = "club_prize_title",
-                                                                .Text = Format(Localization::Get("club_prize_text"), AppUtils::AsWritten(m_club.name), m_club.lastSeason.rank),
-                                                                .Rewards = prize->rewards});
+        if (prize)
+            SendLetter(m_clubs.player, member.account,
+                {.Id = "club_season_" + std::to_string(m_club.season),
+                    .Title = "club_prize_title",
+                    .Text = Format(Localization::Get("club_prize_text"), AppUtils::AsWritten(m_club.name), m_club.lastSeason.rank),
+                    .Rewards = prize->rewards});
         if (member.role == ClubRole::MEMBER && (!best || member.points > best->points)) best = &member;
     }
     // A leader who is made up knows whom he can rely on.
@@ -276,7 +290,8 @@ void ClubLife::EndSeason(int at) {
     constexpr float reliable = 3;                     // hours in a season
     if (best && best->points >= reliable && leader != m_club.members.end() && !leader->IsReal()) {
         m_clubs.Appoint(m_club, *best, ClubRole::OFFICER);
-        m_clubs.Post(m_club, EMessageType::MemberPromoted, MemberPromotedMessage{m_clubs.Show(*leader).nickname, best->nickname, best->role}, {}, at);
+        m_clubs.Post(m_club, EMessageType::MemberPromoted,
+            MemberPromotedMessage{m_clubs.Show(*leader).nickname, best->nickname, best->role}, {}, at);
     }
 
     for (auto& member : m_club.members) member.points = 0;

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// What the made-up members of a club do by themselves. Each thing is planned and done when its time comes, so an answer takes a while, those
+// What the made-up members of a club do by themselves. Each thing is planned and done when its time comes, so an answer takes a while,
+// those
 // who sleep say nothing, and what happened while nobody looked is caught up with later.
 class ClubLife {
 public:
@@ -11,7 +12,8 @@ public:
     void GoOn(int from);                              // until now; from when on things happen that nobody has planned yet
     void Greet(int64_t newcomer);
     void Hear(int64_t speaker, const std::string& text);                 // somebody may answer
-    void Talk(const std::string& topic, int64_t about, float chance, int soonest, int latest, int64_t who = 0);           // about what somebody did; in seconds
+    // about what somebody did; in seconds
+    void Talk(const std::string& topic, int64_t about, float chance, int soonest, int latest, int64_t who = 0);
     void Consider(int64_t request);                   // of somebody real, where officers are made up
 
 private:

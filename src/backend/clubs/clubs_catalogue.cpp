@@ -27,7 +27,9 @@ ClubsCatalogue::ClubsCatalogue(const Titles& titles) : table(titles.Table<Table>
             m_texts[key] = Localization::Get(key);
         }
 }
-template<class T> static T Any(const std::vector<T>& all, Random& random) { return all.empty() ? T() : all[size_t(random.Range(0, int(all.size())))]; }
+template<class T> static T Any(const std::vector<T>& all, Random& random) {
+    return all.empty() ? T() : all[size_t(random.Range(0, int(all.size())))];
+}
 
 // ---- Seasons ----------------------------------------------------------------------------------------------------------------
 Season ClubsCatalogue::SeasonOf(int number) const {
@@ -40,7 +42,8 @@ int ClubsCatalogue::SeasonAt(int now) const { return 1 + (now - table.season.fro
 std::string ClubsCatalogue::NameOf(int pilot) const {
     Random random = Seeded(pilot, Person + 4);
     auto& nicknames = m_pilots.nicknames;
-    const size_t number = size_t(pilot >= newcomers ? random.Range(0, int(nicknames.size())) : pilot % membersOfAClub);                // another one for each in a club
+    // another one for each in a club
+    const size_t number = size_t(pilot >= newcomers ? random.Range(0, int(nicknames.size())) : pilot % membersOfAClub);
     if (number < nicknames.size() && random.Value() < m_pilots.nicknameShare) return nicknames[number];
     return Any(m_pilots.first, random) + ' ' + Any(m_pilots.last, random);
 }
@@ -108,7 +111,9 @@ KeptClub ClubsCatalogue::MakeClub(int number) const {
     club.description = KeyOf("about", random.Range(1, CountOf("about") + 1));
     club.announcement = KeyOf("announcement", random.Range(1, CountOf("announcement") + 1));
     const float door = random.Value();
-    club.status = door < table.closed ? ClubStatus::CLOSED : door < table.closed + table.inviteOnly ? ClubStatus::INVITE_ONLY : ClubStatus::OPEN;
+    club.status = door < table.closed            ? ClubStatus::CLOSED
+        : door < table.closed + table.inviteOnly ? ClubStatus::INVITE_ONLY
+                                                 : ClubStatus::OPEN;
 
     const int size = SizeOf(number);
     for (int i = 0; i < size; ++i) {
@@ -123,8 +128,16 @@ KeptClub ClubsCatalogue::MakeClub(int number) const {
 }
 
 Member ClubsCatalogue::Show(const KeptMember& kept, const Season& season, int now) const {
-    Member member{.id = kept.id, .userId = kept.userId, .nickname = kept.nickname, .avatarUrl = kept.avatarUrl, .rank = kept.rank, .level = kept.level,
-                  .role = kept.role, .joinedAt = kept.joinedAt, .lastLogin = kept.lastLogin, .points = kept.points};
+    Member member{.id = kept.id,
+        .userId = kept.userId,
+        .nickname = kept.nickname,
+        .avatarUrl = kept.avatarUrl,
+        .rank = kept.rank,
+        .level = kept.level,
+        .role = kept.role,
+        .joinedAt = kept.joinedAt,
+        .lastLogin = kept.lastLogin,
+        .points = kept.points};
     if (kept.IsReal()) return member;
     const User user = Show(KeptRequest{{.pilot = kept.pilot}}, now);
     const Flown flown = Flies(kept.pilot, season, kept.joinedAt, now);
@@ -138,19 +151,40 @@ Member ClubsCatalogue::Show(const KeptMember& kept, const Season& season, int no
     return member;
 }
 User ClubsCatalogue::Show(const KeptRequest& kept, int now) const {
-    if (kept.IsReal()) return {.id = kept.userId, .nickname = kept.nickname, .level = kept.level, .rank = kept.rank, .avatarUrl = kept.avatarUrl, .lastLogin = kept.lastLogin};
+    if (kept.IsReal())
+        return {.id = kept.userId,
+            .nickname = kept.nickname,
+            .level = kept.level,
+            .rank = kept.rank,
+            .avatarUrl = kept.avatarUrl,
+            .lastLogin = kept.lastLogin};
     const int level = LevelOf(kept.pilot, now);
     const std::string name = NameOf(kept.pilot);
     Random random = Seeded(kept.pilot, Person + 3);
-    const bool hasFirstName = name.find(' ') != name.npos, isWoman = std::ranges::find(table.women, name.substr(0, name.find(' '))) != table.women.end();
+    const bool hasFirstName = name.find(' ') != name.npos,
+               isWoman = std::ranges::find(table.women, name.substr(0, name.find(' '))) != table.women.end();
     const auto& faces = (hasFirstName ? isWoman : random.Value() < 0.5f) ? table.faces.women : table.faces.men;
-    return {.id = userIds + kept.pilot, .nickname = name, .level = level, .rank = RankOf(level), .avatarUrl = Any(faces, random), .lastLogin = now};
+    return {.id = userIds + kept.pilot,
+        .nickname = name,
+        .level = level,
+        .rank = RankOf(level),
+        .avatarUrl = Any(faces, random),
+        .lastLogin = now};
 }
 Club ClubsCatalogue::Show(const KeptClub& kept, const Season& season, int now) const {
     // What nobody real has written is shown in the player's language.
-    auto text = [&](const std::string& written) { auto known = m_texts.find(written); return known == m_texts.end() ? written : known->second; };
-    Club club{.id = kept.id, .name = kept.name, .logo = kept.logo, .description = text(kept.description), .announcement = text(kept.announcement),
-              .countryCode = kept.countryCode, .status = kept.status, .points = PointsOf(kept, season, now)};
+    auto text = [&](const std::string& written) {
+        auto known = m_texts.find(written);
+        return known == m_texts.end() ? written : known->second;
+    };
+    Club club{.id = kept.id,
+        .name = kept.name,
+        .logo = kept.logo,
+        .description = text(kept.description),
+        .announcement = text(kept.announcement),
+        .countryCode = kept.countryCode,
+        .status = kept.status,
+        .points = PointsOf(kept, season, now)};
     for (auto& member : kept.members) club.members.push_back(Show(member, season, now));
     return club;
 }

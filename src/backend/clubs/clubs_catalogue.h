@@ -18,7 +18,8 @@ public:
         std::vector<std::string> words;               // how it begins, in all languages
         FIELDS(name, chance, answers, words)
     };
-    struct Prize { int place = 0; std::vector<Reward> rewards; FIELDS(place, rewards) };                 // for all up to that place; 0: for everybody
+    // for all up to that place; 0: for everybody
+    struct Prize { int place = 0; std::vector<Reward> rewards; FIELDS(place, rewards) };
     struct Table {                                    // content/backend/Clubs.json
         struct Calendar { int from = 0, days = 0; FIELDS(from, days) } season;
         int clubs = 0;
@@ -35,7 +36,10 @@ public:
         FIELDS(season, clubs, members, inviteOnly, closed, worldwide, logos, names, lines, moods, topics, prizes, clocks, faces, women)
     } table;
 
-    int CountOf(const std::string& kind) const { auto count = table.lines.find(kind); return count == table.lines.end() ? 0 : count->second; }
+    int CountOf(const std::string& kind) const {
+        auto count = table.lines.find(kind);
+        return count == table.lines.end() ? 0 : count->second;
+    }
     static std::string KeyOf(const std::string& kind, int number) { return "club_" + kind + "_" + std::to_string(number); }
 
     // ---- Seasons ----------------------------------------------------------------------------------------------------------------

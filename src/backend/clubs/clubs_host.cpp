@@ -30,7 +30,8 @@ static std::vector<int64_t> Asked(HostPlayer& player, const std::string& account
 
 ClubsCatalogue::Kept ClubsHost::AllKept(HostPlayer& player) {
     ClubsCatalogue::Kept all;
-    for (auto& row : player.store().Run("SELECT json FROM documents WHERE player = ? AND kind = 'own' AND key LIKE 'club %'", {everybody})) {
+    for (auto& row :
+        player.store().Run("SELECT json FROM documents WHERE player = ? AND kind = 'own' AND key LIKE 'club %'", {everybody})) {
         auto club = ParseJson<KeptClub>(row[0]);
         const int64_t id = club.id;
         all.emplace(id, std::move(club));
@@ -42,8 +43,11 @@ int64_t ClubsHost::ClubOf(HostPlayer& player, const std::string& account) {
     return club ? std::strtoll(club->c_str(), nullptr, 10) : 0;
 }
 
-ClubsHost::ClubsHost(HostPlayer& player)
-    : player(player), now(player.now), catalogue(ClubsLines::Instance().Catalogue(player.titles)), season(catalogue->SeasonOf(catalogue->SeasonAt(now))) {}
+ClubsHost::ClubsHost(HostPlayer& player) :
+    player(player),
+    now(player.now),
+    catalogue(ClubsLines::Instance().Catalogue(player.titles)),
+    season(catalogue->SeasonOf(catalogue->SeasonAt(now))) {}
 ClubsHost::~ClubsHost() noexcept(false) { if (std::uncaught_exceptions() == m_exceptions) Save(); }
 
 void ClubsHost::Save() {
@@ -74,7 +78,8 @@ KeptClub* ClubsHost::FindAny(int64_t id) {
     const bool isNew = !club.season;                  // until now it was only made up: whoever comes finds some talk of today
     if (isNew) club.season = season.seasonNumber;
     for (auto members = club.members; auto& member : members)            // an account may have been deleted meanwhile
-        if (member.IsReal() && player.store().Run("SELECT 1 FROM accounts WHERE player = ?", {member.account}).empty()) Dismiss(club, member.id);
+        if (member.IsReal() && player.store().Run("SELECT 1 FROM accounts WHERE player = ?", {member.account}).empty())
+            Dismiss(club, member.id);
     if (!club.deleted) ClubLife(*this, club).GoOn(isNew ? now - today : now);
     return club.deleted ? nullptr : &club;
 }
@@ -119,9 +124,13 @@ bool ClubsHost::IsNameTaken(const std::string& name) {
 // ---- Rights -----------------------------------------------------------------------------------------------------------------
 const RolesModel& ClubsHost::Roles() {
     static const RolesModel roles{{{.rank = int(ClubRole::MEMBER)},
-                                   {.rank = int(ClubRole::OFFICER), .canWriteAnnouncements = true, .canResolveRequests = true, .canRemoveMembers = true},
-                                   {.rank = int(ClubRole::LEADER), .canWriteAnnouncements = true, .canResolveRequests = true, .canRemoveMembers = true,
-                                    .canChangeRoles = true, .canEditClub = true}}};
+        {.rank = int(ClubRole::OFFICER), .canWriteAnnouncements = true, .canResolveRequests = true, .canRemoveMembers = true},
+        {.rank = int(ClubRole::LEADER),
+            .canWriteAnnouncements = true,
+            .canResolveRequests = true,
+            .canRemoveMembers = true,
+            .canChangeRoles = true,
+            .canEditClub = true}}};
     return roles;
 }
 void ClubsHost::Need(KeptClub& club, bool RoleModel::* right) {
@@ -133,8 +142,13 @@ ClubPerson ClubsHost::Self() {
     const auto account = player.store().Run("SELECT id, name, avatar FROM accounts WHERE player = ?", {player.id});
     if (account.empty()) player.Refuse("there is no such account");
     const int64_t id = std::stoll(account[0][0]);
-    return {.account = player.id, .userId = id, .nickname = account[0][1].empty() ? "Guest" + account[0][0] : account[0][1], .avatarUrl = account[0][2],
-            .rank = player.titles.GetRankByLevel(player.Level()), .level = player.Level(), .lastLogin = now};
+    return {.account = player.id,
+        .userId = id,
+        .nickname = account[0][1].empty() ? "Guest" + account[0][0] : account[0][1],
+        .avatarUrl = account[0][2],
+        .rank = player.titles.GetRankByLevel(player.Level()),
+        .level = player.Level(),
+        .lastLogin = now};
 }
 KeptMember& ClubsHost::Admit(KeptClub& club, const ClubPerson& who, ClubRole role) {
     if (who.IsReal()) {
@@ -196,7 +210,8 @@ void ClubsHost::AnswerRequest(KeptClub& club, int64_t id, std::string approver) 
     const int64_t newcomer = Admit(club, request).id;
     Post(club, EMessageType::MemberAccepted, MemberAcceptedMessage{Show(request).nickname, approver}, request.account);
     for (auto& member : club.members)
-        if (member.IsReal() && member.account != request.account && member.account != player.id) Tell(member.account, ENotificationType::Update, Show(club));
+        if (member.IsReal() && member.account != request.account && member.account != player.id)
+            Tell(member.account, ENotificationType::Update, Show(club));
     if (request.IsReal()) {
         Tell(request.account, ENotificationType::Accepted, Show(club));
         Tell(request.account, ENotificationType::Messages, MessagesNotification{club.messages});
@@ -213,7 +228,9 @@ void ClubsHost::Withdraw(const std::string& account) {
 std::vector<UserApplication> ClubsHost::Applications() {
     std::vector<UserApplication> all;
     for (int64_t id : Asked(player, player.id))
-        if (KeptClub* club = FindAny(id)) for (auto& request : club->requests) if (request.account == player.id) all.push_back({request.id, {club->id, club->name}, request.createdAt});
+        if (KeptClub* club = FindAny(id))
+            for (auto& request : club->requests)
+                if (request.account == player.id) all.push_back({request.id, {club->id, club->name}, request.createdAt});
     return all;
 }
 
@@ -223,7 +240,8 @@ void ClubsHost::Post(KeptClub& club, Message message, const std::string& butNot)
     const size_t most = size_t(ClubsModel().messagesLimit);
     club.messages.push_back(message);
     if (club.messages.size() > most) club.messages.erase(club.messages.begin(), club.messages.end() - std::ptrdiff_t(most));
-    for (auto& member : club.members) if (member.IsReal() && member.account != butNot) Tell(member.account, ENotificationType::Message, message);
+    for (auto& member : club.members)
+        if (member.IsReal() && member.account != butNot) Tell(member.account, ENotificationType::Message, message);
 }
 static std::vector<ClubApplication> RequestsOf(const ClubsHost& clubs, const KeptClub& club) {
     std::vector<ClubApplication> all;
@@ -236,7 +254,9 @@ void ClubsHost::Appoint(KeptClub& club, KeptMember& member, ClubRole role) {
     Tell(member.account, isPromoted ? ENotificationType::Promoted : ENotificationType::Demoted, RightsOf(role));
     if (isPromoted) Tell(member.account, ENotificationType::Requests, RequestsNotification{RequestsOf(*this, club)});
 }
-void ClubsHost::TellRequests(KeptClub& club) { TellMembers(club, ENotificationType::Requests, RequestsNotification{RequestsOf(*this, club)}, ClubRole::OFFICER); }
+void ClubsHost::TellRequests(KeptClub& club) {
+    TellMembers(club, ENotificationType::Requests, RequestsNotification{RequestsOf(*this, club)}, ClubRole::OFFICER);
+}
 
 void ClubsHost::TellEverything() {
     ConnectionNotification all{.user = ShowMe(), .rolesModel = Roles(), .seasonInfo = ShowSeasons(), .sentApplications = Applications()};
@@ -247,7 +267,12 @@ void ClubsHost::TellEverything() {
 }
 User ClubsHost::ShowMe() {
     const ClubPerson self = Self();
-    User user{.id = self.userId, .nickname = self.nickname, .level = self.level, .rank = self.rank, .avatarUrl = self.avatarUrl, .lastLogin = now};
+    User user{.id = self.userId,
+        .nickname = self.nickname,
+        .level = self.level,
+        .rank = self.rank,
+        .avatarUrl = self.avatarUrl,
+        .lastLogin = now};
     if (KeptClub* club = FindMine()) {
         static_cast<ClubPerson&>(Me(*club)) = self;
         user.points = Me(*club).points;
@@ -257,7 +282,8 @@ User ClubsHost::ShowMe() {
 }
 SeasonInfo ClubsHost::ShowSeasons() {
     SeasonInfo info;
-    for (int number = std::max(1, season.seasonNumber - 1); number <= season.seasonNumber + 1; ++number) info.seasons.push_back(catalogue->SeasonOf(number));
+    for (int number = std::max(1, season.seasonNumber - 1); number <= season.seasonNumber + 1; ++number)
+        info.seasons.push_back(catalogue->SeasonOf(number));
     if (KeptClub* club = FindMine()) info.ranking = PlaceOf(*club);
     return info;
 }
@@ -267,7 +293,8 @@ Ranking ClubsHost::PlaceOf(const KeptClub& club) {
     const ClubsCatalogue::Place own{catalogue->PointsOf(club, season, now), club.id};
     int rank = 1;
     for (auto& other : ClubsLines::Instance().MadeUpPlaces(now)) rank += other.IsBefore(own) && !kept.contains(other.club);
-    for (auto& [id, other] : kept) rank += !other.deleted && ClubsCatalogue::Place{catalogue->PointsOf(other, season, now), id}.IsBefore(own);
+    for (auto& [id, other] : kept)
+        rank += !other.deleted && ClubsCatalogue::Place{catalogue->PointsOf(other, season, now), id}.IsBefore(own);
     return {rank, own.points};
 }
 

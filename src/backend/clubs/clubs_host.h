@@ -52,10 +52,14 @@ public:
     template<class T> void Post(KeptClub& club, EMessageType type, const T& content, const std::string& butNot = {}, int at = 0) {
         Post(club, Message{.content = Json(content), .postedAt = at ? at : now, .messageCode = type}, butNot);
     }
-    template<class T> void TellMembers(KeptClub& club, ENotificationType type, const T& what, ClubRole from = ClubRole::MEMBER) {        // but the player
-        for (auto& member : club.members) if (member.IsReal() && member.role >= from && member.account != player.id) Tell(member.account, type, what);
+    // but the player
+    template<class T> void TellMembers(KeptClub& club, ENotificationType type, const T& what, ClubRole from = ClubRole::MEMBER) {
+        for (auto& member : club.members)
+            if (member.IsReal() && member.role >= from && member.account != player.id) Tell(member.account, type, what);
     }
-    template<class T> void Tell(const std::string& account, ENotificationType type, const T& what) { ClubsLines::Instance().Tell(account, type, what, now); }
+    template<class T> void Tell(const std::string& account, ENotificationType type, const T& what) {
+        ClubsLines::Instance().Tell(account, type, what, now);
+    }
     void TellClub(KeptClub& club) { TellMembers(club, ENotificationType::Update, Show(club)); }
     void TellRequests(KeptClub& club);
     void TellEverything();                            // to the player, who has just connected

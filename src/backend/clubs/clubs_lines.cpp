@@ -92,7 +92,8 @@ static OrderedMap<std::string, std::string> FieldsOf(std::string_view url) {
     size_t at = url.find('?');
     while (at != url.npos) {
         const size_t end = url.find('&', ++at), equals = url.find('=', at);
-        if (equals < end) fields[UrlDecode(url.substr(at, equals - at))] = UrlDecode(url.substr(equals + 1, end == url.npos ? end : end - equals - 1));
+        if (equals < end)
+            fields[UrlDecode(url.substr(at, equals - at))] = UrlDecode(url.substr(equals + 1, end == url.npos ? end : end - equals - 1));
         at = end;
     }
     return fields;
@@ -119,13 +120,15 @@ Task<WebRequest::Answer> ClubsLines::Answer(std::string url) {
         const int64_t own = ClubsHost::ClubOf(nobody, fields["playfabId"]);
         const int season = number("season"), page = number("page");
         co_return co_await InBackground([=] {
-            return WebRequest::Answer{200, ToJson(ClubsHttpResponse<RankingResponse>{catalogue->GetRanking(clubs, season, page, own, now)})};
+            return WebRequest::Answer{
+                200, ToJson(ClubsHttpResponse<RankingResponse>{catalogue->GetRanking(clubs, season, page, own, now)})};
         });
     }
     co_return Refuse(404, "there is no such query");
 }
 
-ENGINE_AT_START(SocketGuest::Serve("wss://clubs.localhost/ws", [](const std::shared_ptr<SocketGuest>& guest) { ClubsLines::Instance().Welcome(guest); }))
+ENGINE_AT_START(SocketGuest::Serve(
+    "wss://clubs.localhost/ws", [](const std::shared_ptr<SocketGuest>& guest) { ClubsLines::Instance().Welcome(guest); }))
 ENGINE_AT_START(WebRequest::Serve([](const WebRequest& request) -> std::optional<Task<WebRequest::Answer>> {
     if (!request.url.starts_with("https://clubs.localhost/")) return {};
     return ClubsLines::Instance().Answer(request.url);

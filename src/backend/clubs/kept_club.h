@@ -55,8 +55,8 @@ struct KeptClub {
 
     std::vector<ClubPlan> plans;
     std::vector<std::string> said;                    // lately: nobody says the same again so soon
-    FIELDS(id, name, logo, description, announcement, countryCode, status, minimalRank, deleted, members, requests, messages, lastId, season,
-           pointsOfLeavers, lastSeason, plans, said)
+    FIELDS(id, name, logo, description, announcement, countryCode, status, minimalRank, deleted, members, requests, messages, lastId,
+        season, pointsOfLeavers, lastSeason, plans, said)
 
     KeptMember* Find(int64_t memberId) {
         auto found = std::ranges::find(members, memberId, &KeptMember::id);

@@ -11,7 +11,9 @@ static const ChallengeInfoData& Info(const HostPlayer& player, const std::string
     if (!row) player.Refuse("the player takes part in no challenge");
     return *row;
 }
-static int Period(const HostPlayer& player, const ChallengeInfoData& info) { return Rules::ChallengePeriod(player.titles.configData, info, player.now); }
+static int Period(const HostPlayer& player, const ChallengeInfoData& info) {
+    return Rules::ChallengePeriod(player.titles.configData, info, player.now);
+}
 [[noreturn]] static void Changed() { throw OutOfStep("[INVALID_CHALLENGE] there is another challenge now"); }
 
 SERVE("ActivateChallenge")(HostPlayer& player, const ActivateChallengeRequest& in) {
@@ -40,11 +42,13 @@ SERVE("EndChallengeActivity")(HostPlayer& player, const EndChallengeRequest& in)
     if (!mine.NumberOfTries) player.Refuse("no try was begun");
     int lowest = 0, highest = 0;
     for (auto& challenge : player.titles.challengeData) if (challenge->TournamentID == mine.ChallengeID)
-        for (auto& config : player.titles.challengeConfigData) if (config->ChallengeType == challenge->ChallengeType) lowest = config->Min, highest = config->Max;
+            for (auto& config : player.titles.challengeConfigData)
+                if (config->ChallengeType == challenge->ChallengeType) lowest = config->Min, highest = config->Max;
     const std::string board = info.LeaderboardKey + ' ';
     auto& scores = *player.Scores;
     for (auto old = scores.begin(); old != scores.end();)                // three periods are enough to look back
-        old = old->first.starts_with(board) && std::atoi(old->first.c_str() + board.size()) < mine.Version - 2 ? scores.erase(old) : std::next(old);
+        old = old->first.starts_with(board) && std::atoi(old->first.c_str() + board.size()) < mine.Version - 2 ? scores.erase(old)
+                                                                                                               : std::next(old);
     ++(*player.Statistics)["Challenge"];
 
     // Who has missed the goal has no place yet, and so no prize.

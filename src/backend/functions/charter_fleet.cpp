@@ -88,7 +88,8 @@ public:
     std::vector<CharterActivityData> FlightsAt(const std::string& airport, bool renew = false) {
         if (std::ranges::find(fleet.airports, airport) == fleet.airports.end()) player.Refuse("no charter flights at " + airport);
         CharterAirport& place = state.Airports[airport];
-        const bool done = !place.Flights.empty() && std::ranges::all_of(place.Flights, [](auto status) { return status == CharterFlightStatus::Landed; });
+        const bool done = !place.Flights.empty() &&
+            std::ranges::all_of(place.Flights, [](auto status) { return status == CharterFlightStatus::Landed; });
         auto expires = [&] {                          // they wait a day for who is in the air
             const bool flying = std::ranges::find(place.Flights, CharterFlightStatus::Started) != place.Flights.end();
             return place.Since + fleet.flights.expires + (flying ? 86400 : 0);
@@ -126,7 +127,8 @@ private:
     int BestLanding() const {
         int best = 0;
         for (auto& record : *player.Patents)
-            if (auto license = player.titles.GetLicenseData(record.LicenseID); license && record.Passed()) best = std::max(best, license->Reward_LD);
+            if (auto license = player.titles.GetLicenseData(record.LicenseID); license && record.Passed())
+                best = std::max(best, license->Reward_LD);
         return best;
     }
     int Pay(float luck, float more, int landing) const {
@@ -141,7 +143,8 @@ private:
         const std::string seed = player.id + flightId;
         Random random(TextHash(seed.data(), seed.size()));
         std::vector<std::pair<CharterActivityType, float>> kinds;
-        for (auto& [kind, weight] : fleet.flights.kinds) kinds.emplace_back(Parse<CharterActivityType>(kind).value_or(CharterActivityType::Landing), weight);
+        for (auto& [kind, weight] : fleet.flights.kinds)
+            kinds.emplace_back(Parse<CharterActivityType>(kind).value_or(CharterActivityType::Landing), weight);
         CharterActivityData flight{.generatedTimestamp = place.Since, .flightId = flightId, .airplaneId = id, .departureAirportId = airport,
                                    .status = place.Flights[size_t(number)]};
         flight.activityType = Shares(kinds).Pick(random.Value()).value_or(CharterActivityType::Landing);
@@ -166,8 +169,10 @@ private:
             flight.emergency = emergencies[size_t(random.Range(0, int(emergencies.size())))],
             flight.emergencyRatio = fleet.flights.emergencyRatio;
 
-        flight.rewards = {{RewardType::SC, float(Pay(random.Value(), 1 + fleet.flights.perLicense * float(std::max(0, learned - 1)), place.Landing)), ""}};
-        if (random.Value() < fleet.flights.pilotPoints.share) flight.rewards.push_back({RewardType::PP, float(fleet.flights.pilotPoints.value), ""});
+        flight.rewards = {{RewardType::SC,
+            float(Pay(random.Value(), 1 + fleet.flights.perLicense * float(std::max(0, learned - 1)), place.Landing)), ""}};
+        if (random.Value() < fleet.flights.pilotPoints.share)
+            flight.rewards.push_back({RewardType::PP, float(fleet.flights.pilotPoints.value), ""});
         flight.departureTimeshift = from->TimeShift();
         flight.arrivalTimeshift = to->TimeShift();
         const float speed = data.maxPassengers > 80 || data.cargoCapacity > 15 ? 215 : 130;          // m/s, jets and propellers
@@ -213,7 +218,9 @@ CharterFleetLicenseData Now(OneLicense& found) {
     const auto chain = found.airplane.Licenses();
     return *FindIn(chain, &CharterFleetLicenseData::licenseId, found.license.licenseId);
 }
-CharterFleetLicenseCompletionResponseData Completed(HostPlayer&, OneLicense& found) { return {found.airplane.Licenses(), found.airplane.Flights()}; }
+CharterFleetLicenseCompletionResponseData Completed(HostPlayer&, OneLicense& found) {
+    return {found.airplane.Licenses(), found.airplane.Flights()};
+}
 void MustBeOpen(HostPlayer& player, const OneLicense& found) {
     if (found.license.examStatus == CharterExamStatus::Locked) player.Refuse("the licence before it comes first");
 }
@@ -225,15 +232,17 @@ SERVE("CharterFleet.GetInitialData")(HostPlayer& player, const NoParameters&) {
     for (auto& id : player.titles.charterFleet.airports) {
         CharterFleetAirportData airport{.airportId = id, .isInitial = all.airports.empty()};
         if (auto* place = WorldLookup::Find(id))
-            airport = {id, place->Iata, place->Name, place->Latitude, place->Longitude, place->Elevation, place->TimeShift(), place->Continent,
-                       place->Country, place->City, place->IsImplemented, airport.isInitial, false};
+            airport = {id, place->Iata, place->Name, place->Latitude, place->Longitude, place->Elevation, place->TimeShift(),
+                place->Continent, place->Country, place->City, place->IsImplemented, airport.isInitial, false};
         all.airports.emplace(id, airport);
     }
     return all;
 };
 
-// ---- Airplanes -----------------------------------------------------------------------------------------------------------------------------
-SERVE("CharterFleet.Airplanes.GetData")(HostPlayer& player, const CharterAirplaneRequest& in) { return CharterAirplane(player, in.AirplaneId).Data(); };
+// ---- Airplanes --------------------------------------------------------------------------------------------------------------------------
+SERVE("CharterFleet.Airplanes.GetData")(HostPlayer& player, const CharterAirplaneRequest& in) {
+    return CharterAirplane(player, in.AirplaneId).Data();
+};
 SERVE("CharterFleet.Airplanes.Buy")(HostPlayer& player, const CharterOptionRequest& in) {
     for (auto& [id, data] : player.titles.charterFleet.airplanes) {
         auto* option = FindIn(data.purchaseOptions, &CharterFleetAirplanePurchaseOptionTitleData::optionId, in.OptionId);
@@ -274,8 +283,10 @@ SERVE("CharterFleet.Airplanes.Refill")(HostPlayer& player, const CharterAirplane
     return airplane.Energy();
 };
 
-// ---- Flights -------------------------------------------------------------------------------------------------------------------------------
-SERVE("CharterFleet.Flights.GetList")(HostPlayer& player, const CharterAirplaneRequest& in) { return CharterAirplane(player, in.AirplaneId).Flights(); };
+// ---- Flights ----------------------------------------------------------------------------------------------------------------------------
+SERVE("CharterFleet.Flights.GetList")(HostPlayer& player, const CharterAirplaneRequest& in) {
+    return CharterAirplane(player, in.AirplaneId).Flights();
+};
 SERVE("CharterFleet.Flights.Refresh")(HostPlayer& player, const CharterAirportRequest& in) {
     return CharterAirplane(player, in.AirplaneId).FlightsAt(in.AirportId);
 };
@@ -301,8 +312,12 @@ SERVE("CharterFleet.Flights.End")(HostPlayer& player, const CharterFlightRequest
     if (found.status != CharterFlightStatus::Started) return answer;     // it was paid, or never begun
     found.status = answer.Flight.status = in.Grade > 0 ? CharterFlightStatus::Landed : CharterFlightStatus::Crashed;
     const float grade = std::clamp(in.Grade, 0.f, 1.f);
-    FlownFlight flown{.AirplaneID = found.flight.airplaneId, .AirportID = found.flight.destinationAirportId, .Type = RW_FlightActivityType(int(found.flight.activityType)),
-                      .Seconds = int(std::clamp(in.FlightDuration, 0.f, 86400.f)), .Crashed = grade == 0, .Perfect = grade > 0.999f};
+    FlownFlight flown{.AirplaneID = found.flight.airplaneId,
+        .AirportID = found.flight.destinationAirportId,
+        .Type = RW_FlightActivityType(int(found.flight.activityType)),
+        .Seconds = int(std::clamp(in.FlightDuration, 0.f, 86400.f)),
+        .Crashed = grade == 0,
+        .Perfect = grade > 0.999f};
     if (!flown.Crashed) for (auto& reward : answer.Rewards = found.flight.rewards) {
         if (reward.clientRewardType == RewardType::SC) {                 // the better it was flown, the more
             flown.Soft += RoundToInt(reward.value = std::round(reward.value * grade));
@@ -316,12 +331,13 @@ SERVE("CharterFleet.Flights.End")(HostPlayer& player, const CharterFlightRequest
     return answer;
 };
 
-// ---- Licences --------------------------------------------------------------------------------------------------------------------------------
+// ---- Licences ---------------------------------------------------------------------------------------------------------------------------
 SERVE("CharterFleet.Licenses.Start")(HostPlayer& player, const CharterLicenseRequest& in) {
     auto found = FindLicense(player, in.LicenseId);
     MustBeOpen(player, found);
     if (found.license.examStatus == CharterExamStatus::Available) {
-        const int wait = Rules::Ceil(float(found.license.waitTime) * player.GetBonusForSkill(SkillType::LicensesReduceTime, BonusType::Scaled));
+        const int wait = Rules::Ceil(
+            float(found.license.waitTime) * player.GetBonusForSkill(SkillType::LicensesReduceTime, BonusType::Scaled));
         player.ChargeRestHard(CurrencyType::SC, found.license.startSC);
         found.state = {CharterExamStatus::Started, player.now, player.now + wait, 0};
     }

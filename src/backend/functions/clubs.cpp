@@ -13,7 +13,8 @@ static std::string Trimmed(const std::string& text) {
 }
 static void CheckLength(HostPlayer& player, const std::string& text, int least, int most) {
     const int length = int(Length(text));
-    if (length < least || length > most) player.Refuse("a text of " + std::to_string(least) + " to " + std::to_string(most) + " characters");
+    if (length < least || length > most)
+        player.Refuse("a text of " + std::to_string(least) + " to " + std::to_string(most) + " characters");
 }
 static void CheckStatus(HostPlayer& player, ClubStatus status) {
     if (int(status) < 0 || status > ClubStatus::CLOSED) player.Refuse("there is no such status");
@@ -30,7 +31,8 @@ static constexpr int shortText = 40;                  // names of badges and cou
 SERVE("Clubs.User.Login")(HostPlayer& player, const NoParameters&) {
     ClubsHost clubs(player);
     const User me = clubs.ShowMe();
-    LoginInfo info{.user = AsInfo(me), .rolesModel = ClubsHost::Roles(), .seasonInfo = clubs.ShowSeasons(), .sentApplications = clubs.Applications()};
+    LoginInfo info{
+        .user = AsInfo(me), .rolesModel = ClubsHost::Roles(), .seasonInfo = clubs.ShowSeasons(), .sentApplications = clubs.Applications()};
     if (me.club) info.club = AsInfo(*me.club);
     return LoginResponse{ClubsLines::Instance().MakeToken(player.id, player.now), info};
 };
@@ -52,8 +54,12 @@ SERVE("Clubs.Create")(HostPlayer& player, const CreateRequest& in) {
 
     const ClubSettingsData& price = *player.titles.clubSettingsData;
     player.Charge(price.IsCostHC() ? CurrencyType::HC : CurrencyType::SC, price.CreateCost());
-    KeptClub& club = clubs.Found({.name = name, .logo = in.logo, .description = in.description, .countryCode = Lower(in.countryCode), .status = in.status,
-                                  .minimalRank = in.minimalRank.value_or(0)});
+    KeptClub& club = clubs.Found({.name = name,
+        .logo = in.logo,
+        .description = in.description,
+        .countryCode = Lower(in.countryCode),
+        .status = in.status,
+        .minimalRank = in.minimalRank.value_or(0)});
     clubs.Admit(club, clubs.Self(), ClubRole::LEADER);
     ClubLife(clubs, club).GoOn(player.now);
     return CreateResponse{std::make_shared<Club>(clubs.Show(club)), ClubError::None};
@@ -99,7 +105,8 @@ SERVE("Clubs.Chat.Write")(HostPlayer& player, const MessageRequest& in) {
     const KeptMember me = clubs.Me(club);
     if (me.muted) player.Refuse("the player may not write for now");
     CheckLength(player, in.text, 1, ClubsModel().messageLimit);
-    clubs.Post(club, EMessageType::PlayerMessage, PlayerMessage{{me.userId, me.nickname, me.avatarUrl, me.role}, in.text, player.now}, player.id);
+    clubs.Post(
+        club, EMessageType::PlayerMessage, PlayerMessage{{me.userId, me.nickname, me.avatarUrl, me.role}, in.text, player.now}, player.id);
     ClubLife(clubs, club).Hear(me.id, in.text);
     return club.messages.back();
 };
@@ -113,7 +120,8 @@ SERVE("Clubs.Join")(HostPlayer& player, const ApplyRequest& in) {
     const KeptMember me = clubs.Admit(club, clubs.Self());
     clubs.Post(club, EMessageType::MemberJoined, MemberJoinedMessage{me.nickname});
     clubs.TellClub(club);
-    clubs.Tell(player.id, ENotificationType::Messages, MessagesNotification{club.messages});         // his line may be open: he has asked another club
+    // his line may be open: he has asked another club
+    clubs.Tell(player.id, ENotificationType::Messages, MessagesNotification{club.messages});
     ClubLife(clubs, club).Greet(me.id);
     return JoinResponse{std::make_shared<Club>(clubs.Show(club)), clubs.PlaceOf(club)};
 };
@@ -129,7 +137,8 @@ SERVE("Clubs.Applications.Accept")(HostPlayer& player, const ApplicationRequest&
     ClubsHost clubs(player);
     KeptClub& club = clubs.MyClub();
     clubs.Need(club, &RoleModel::canResolveRequests);
-    if (std::ranges::find(club.requests, in.id, &KeptRequest::id) == club.requests.end()) return AcceptResponse{nullptr, ClubError::ApplicationError};
+    if (std::ranges::find(club.requests, in.id, &KeptRequest::id) == club.requests.end())
+        return AcceptResponse{nullptr, ClubError::ApplicationError};
     if (ClubsHost::IsFull(club)) player.Refuse("the club is full");      // the request waits on
     clubs.AnswerRequest(club, in.id, clubs.Me(club).nickname);
     return AcceptResponse{std::make_shared<Club>(clubs.Show(club)), ClubError::None};

@@ -5,7 +5,7 @@
 // Money into money, the shop, and things to use up.
 namespace game {
 
-// ---- Money -------------------------------------------------------------------------------------------------------------------------------
+// ---- Money ------------------------------------------------------------------------------------------------------------------------------
 static CurrencyType CurrencyOf(const HostPlayer& player, const std::string& code) {
     for (int i = 0; i < 4; ++i) if (code == CurrencyCodes[i]) return CurrencyType(i);
     player.Refuse("there is no currency " + code);
@@ -35,7 +35,7 @@ SERVE("GetHardCurrencyPacks")(HostPlayer& player, const NoParameters&) {
     return player.titles.Table<std::vector<HardCurrencyPackData>>("HardCurrencyPacks");
 };
 
-// ---- The shop ----------------------------------------------------------------------------------------------------------------------------
+// ---- The shop ---------------------------------------------------------------------------------------------------------------------------
 SERVE("Shop.BuyItem")(HostPlayer& player, const ShopRequest& in) {
     const ShopItemData* item = nullptr;
     for (auto& category : player.titles.OrderedShopCategories)
@@ -63,7 +63,7 @@ SERVE("Shop.BuyItem")(HostPlayer& player, const ShopRequest& in) {
     return rewards;
 };
 
-// ---- Things to use up --------------------------------------------------------------------------------------------------------------------
+// ---- Things to use up -------------------------------------------------------------------------------------------------------------------
 SERVE("Consumables.Use")(HostPlayer& player, const ConsumableRequest& in) {
     auto* owned = FindIn(*player.Consumables, &UserConsumableData::Code, in.Code);
     if (!owned || in.Count < 1 || owned->Count < in.Count) return Success{false};

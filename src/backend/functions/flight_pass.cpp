@@ -24,8 +24,10 @@ struct SeasonRecord {
 // The season of one player.
 class PlayerSeason {
 public:
-    explicit PlayerSeason(HostPlayer& player)
-        : m_player(player), m_table(player.titles.Table<SeasonTable>("FlightPass")), m_record(*player.Record<SeasonRecord>("FlightPass", DocumentBase::Own)) {
+    explicit PlayerSeason(HostPlayer& player) :
+        m_player(player),
+        m_table(player.titles.Table<SeasonTable>("FlightPass")),
+        m_record(*player.Record<SeasonRecord>("FlightPass", DocumentBase::Own)) {
         const int length = m_table.days * 86400, season = (player.now - m_table.from) / length + 1;
         m_from = m_table.from + (season - 1) * length;
         if (m_record.season == season) {
@@ -46,7 +48,11 @@ public:
     FlightPassProgressData Progress() const { return {m_record.season, m_record.xp}; }
 
     FlightPassSeasonData Told() {
-        FlightPassData told{.seasonId = m_record.season, .from = m_from, .to = m_from + m_table.days * 86400, .currentXp = m_record.xp, .levels = m_table.levels};
+        FlightPassData told{.seasonId = m_record.season,
+            .from = m_from,
+            .to = m_from + m_table.days * 86400,
+            .currentXp = m_record.xp,
+            .levels = m_table.levels};
         for (auto& level : told.levels) {
             level.isCompleted = level.requiredXp <= m_record.xp;
             level.isClaimed = IsClaimed(level);
@@ -93,7 +99,9 @@ private:
         }
         return rewards;
     }
-    bool IsClaimed(const FlightPassLevelData& level) const { return std::ranges::find(m_record.claimed, level.levelId) != m_record.claimed.end(); }
+    bool IsClaimed(const FlightPassLevelData& level) const {
+        return std::ranges::find(m_record.claimed, level.levelId) != m_record.claimed.end();
+    }
 
     HostPlayer& m_player;
     const SeasonTable& m_table;
@@ -109,6 +117,8 @@ ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const Flow
     const int usual = flight.Crashed ? 0 : player.titles.GetFlightPassXpForFlight(flight.Type, flight.Seconds);
     PlayerSeason(player).Add(flight.Experience.value_or(usual));
 }), true))
-ENGINE_AT_START((HostHooks::answers.Add(nullptr, [](HostPlayer& player, CommonPlayerData& state) { state.FlightPass = PlayerSeason(player).Progress(); }), true))
+ENGINE_AT_START((HostHooks::answers.Add(
+                     nullptr, [](HostPlayer& player, CommonPlayerData& state) { state.FlightPass = PlayerSeason(player).Progress(); }),
+    true))
 
 }  // namespace game

@@ -5,7 +5,7 @@
 // Flights: begun, ended and paid, and the slots that offer those for other airlines.
 namespace game {
 
-// ---- Slots -------------------------------------------------------------------------------------------------------------------------------
+// ---- Slots ------------------------------------------------------------------------------------------------------------------------------
 static std::vector<SlotActivity> Activities(const HostPlayer& player, const AssignRequest& in) {
     if (in.AssignActivities.size() > 100'000) player.Refuse("too many slots");
     return in.AssignActivities.empty() ? std::vector<SlotActivity>() : ParseJson<std::vector<SlotActivity>>(in.AssignActivities);
@@ -50,9 +50,14 @@ SERVE("ReduceRefreshTimeSlot")(HostPlayer& player, const SlotRequest& in) {
     slot.RefreshFinishDate -= player.titles.configData.AdsToTime;
 };
 
-// ---- A flight --------------------------------------------------------------------------------------------------------------------------------
+// ---- A flight ---------------------------------------------------------------------------------------------------------------------------
 SERVE("StartFlightActivity")(HostPlayer& player, const StartFlightRequest& in) {
-    OpenFlight flight{.FlightID = in.FlightID, .LicenseID = in.LicenseID, .SlotID = in.SlotID, .Started = player.now, .Type = in.ActivityType, .IsOpen = true};
+    OpenFlight flight{.FlightID = in.FlightID,
+        .LicenseID = in.LicenseID,
+        .SlotID = in.SlotID,
+        .Started = player.now,
+        .Type = in.ActivityType,
+        .IsOpen = true};
     const bool landing = in.ActivityType >= RW_FlightActivityType::LANDING;
     flight.Airport = landing ? in.DepartureAirport : in.ArrivalAirport;  // the other end is the one that was discovered
     if (in.SlotID > 0) {
@@ -60,14 +65,16 @@ SERVE("StartFlightActivity")(HostPlayer& player, const StartFlightRequest& in) {
         if (slot.RefreshFinishDate > player.now) player.Refuse("the slot is recharging");
         flight.InSoft = in.IsVCSReward;
         flight.AirplaneID = slot.AirplaneID;
-        if (in.IsVCSReward) player.Charge(CurrencyType::GQ, std::min(player.Has(CurrencyType::GQ), player.titles.configData.RechargeDecrease));
+        if (in.IsVCSReward)
+            player.Charge(CurrencyType::GQ, std::min(player.Has(CurrencyType::GQ), player.titles.configData.RechargeDecrease));
     } else if (auto* slot = FindIn(*player.Slots, &SlotRecord::SlotID, in.SlotID)) {
         if (slot->ExpireDate <= player.now) player.Refuse("the contract has expired");
         flight.AirplaneID = slot->AirplaneID;
     }
     if (!flight.AirplaneID.empty()) player.LastLicense(flight.AirplaneID);           // it is his, and he may fly it
     player.Flight = flight;
-    player.FlightPlan = {in.FlightID, in.LicenseID, flight.AirplaneID, in.ActivityType, in.DepartureAirport, in.ArrivalAirport, in.StartDate, 0, in.Simulation};
+    player.FlightPlan = {in.FlightID, in.LicenseID, flight.AirplaneID, in.ActivityType, in.DepartureAirport, in.ArrivalAirport,
+        in.StartDate, 0, in.Simulation};
 };
 
 // Counts for the player, the airplane and the airport.
@@ -102,13 +109,18 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
                 soft = std::clamp(in.SoftReward, int(in.CrashResult), most);
             } else {
                 auto hub = player.titles.GetSlotDistributionByHubCount(player.Hub().HubCount);
-                points = std::clamp(in.PPReward, int(in.CrashResult), in.CrashResult ? 1 : grind ? Rules::GrindPoints(*hub, license) : license.PPReward);
+                points = std::clamp(in.PPReward, int(in.CrashResult),
+                    in.CrashResult ? 1
+                        : grind    ? Rules::GrindPoints(*hub, license)
+                                   : license.PPReward);
             }
         }
         flight.Paid = grind ? soft + points : 0;
         player.Give(CurrencyType::SC, soft);
         player.Give(CurrencyType::PP, points);
-        HostHooks::Fly(player, {flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), soft, points, in.CrashResult, in.PerfectReward});
+        HostHooks::Fly(player,
+            {flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), soft, points, in.CrashResult,
+                in.PerfectReward});
         if (grind) {                                  // it rests, and stays with its airplane
             SlotRecord rest;
             rest.SlotID = slot->SlotID;
@@ -124,14 +136,15 @@ SERVE("GetAdsBonusReward")(HostPlayer& player, const AdsBonusRequest& in) {
     OpenFlight& flight = *player.Flight;
     if (flight.IsOpen || flight.FlightID != in.FlightID || !flight.Paid) return;
     if (!player.SeeAd("OtherFlightsBonus")) player.Refuse("no more advertisements for today");
-    player.Give(flight.InSoft ? CurrencyType::SC : CurrencyType::PP, Rules::AdBonusOfFlight(player.titles.configData, std::exchange(flight.Paid, 0)));
+    player.Give(flight.InSoft ? CurrencyType::SC : CurrencyType::PP,
+        Rules::AdBonusOfFlight(player.titles.configData, std::exchange(flight.Paid, 0)));
 };
 
 // Exams are passed by "EnableLicense"; these only tell how it went.
 SERVE("EndLicenseActivity")(HostPlayer&, const EndExamRequest&) {};
 SERVE("EndPracticeActivity")(HostPlayer&, const EndPracticeRequest&) {};
 
-// ---- Free flights: they cost pilot points, and bring experience ----------------------------------------------------------------------------------
+// ---- Free flights: they cost pilot points, and bring experience -------------------------------------------------------------------------
 static constexpr const char* freeFlight = "free";
 SERVE("FreeFlightStart")(HostPlayer& player, const FreeFlightRequest& in) {
     if (auto airplane = player.titles.GetAirplane(in.AircraftId)) {
@@ -143,15 +156,25 @@ SERVE("FreeFlightStart")(HostPlayer& player, const FreeFlightRequest& in) {
             player.Refuse("the airplane is not the player's");
         player.Charge(CurrencyType::PP, charter->second.freeFlightPP);
     }
-    player.Flight = OpenFlight{.FlightID = freeFlight, .AirplaneID = in.AircraftId, .Airport = in.DestinationAirportId, .Started = player.now, .Type = in.ActivityType, .IsOpen = true};
+    player.Flight = OpenFlight{.FlightID = freeFlight,
+        .AirplaneID = in.AircraftId,
+        .Airport = in.DestinationAirportId,
+        .Started = player.now,
+        .Type = in.ActivityType,
+        .IsOpen = true};
     return Success();
 };
 SERVE("FreeFlightEnd")(HostPlayer& player, const EndFreeFlightRequest& in) {
     const OpenFlight flight = *player.Flight;
     if (flight.FlightID != freeFlight || !std::exchange(player.Flight->IsOpen, false)) return Success();
     const int experience = in.IsCrash ? 0 : player.titles.GetFlightPassXpForFreeFlightActivity(flight.Type, player.Level());
-    HostHooks::Fly(player, {.AirplaneID = flight.AirplaneID, .AirportID = flight.Airport, .Type = flight.Type, .Seconds = int(std::clamp(in.FlightDuration, 0.f, 86400.f)),
-                            .Crashed = in.IsCrash, .Experience = experience});
+    HostHooks::Fly(player,
+        {.AirplaneID = flight.AirplaneID,
+            .AirportID = flight.Airport,
+            .Type = flight.Type,
+            .Seconds = int(std::clamp(in.FlightDuration, 0.f, 86400.f)),
+            .Crashed = in.IsCrash,
+            .Experience = experience});
     return Success();
 };
 

@@ -97,7 +97,8 @@ SERVE("Messages.ClaimRewards")(HostPlayer& player, const MessageClaimRequest& in
         player.Give(reward);
         answer.rewardTotals.push_back(reward);
     }
-    if (!std::erase_if(Letters(player), [&](auto& letter) { return letter.Id == in.MessageId; })) Inbox(player).Done.push_back(in.MessageId);
+    if (!std::erase_if(Letters(player), [&](auto& letter) { return letter.Id == in.MessageId; }))
+        Inbox(player).Done.push_back(in.MessageId);
     return answer;
 };
 

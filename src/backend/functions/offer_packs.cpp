@@ -18,7 +18,8 @@ static std::vector<OfferPackData> Running(HostPlayer& player) {
 }
 static std::vector<OfferPackData> At(HostPlayer& player, int placement) {
     auto packs = Running(player);
-    std::erase_if(packs, [=](auto& pack) { return pack.DisplayLimitLeft < 1 || std::ranges::find(pack.Placements, placement) == pack.Placements.end(); });
+    std::erase_if(packs,
+        [=](auto& pack) { return pack.DisplayLimitLeft < 1 || std::ranges::find(pack.Placements, placement) == pack.Placements.end(); });
     return packs;
 }
 static std::vector<std::string> IdsOf(const std::vector<OfferPackData>& packs) {
@@ -48,7 +49,8 @@ SERVE("OfferPacksMarkAsSeen")(HostPlayer& player, const OfferPacksRequest& in) {
 // Every answer tells which there are.
 ENGINE_AT_START((HostHooks::answers.Add(nullptr, [](HostPlayer& player, CommonPlayerData& state) {
     state.OfferPacks.emplace();
-    for (auto& pack : Running(player)) state.OfferPacks->push_back({pack.OfferId, pack.DisplayLimitLeft, pack.EndTimestamp, pack.Placements});
+    for (auto& pack : Running(player))
+        state.OfferPacks->push_back({pack.OfferId, pack.DisplayLimitLeft, pack.EndTimestamp, pack.Placements});
 }), true))
 
 }  // namespace game

@@ -28,7 +28,8 @@ void MakePlayer(HostPlayer& player, bool afterTutorial) {
     player.Consumables = made.Consumables;
     player.LastDailyCollect = player.now;
     player.TDVersion = player.titles.configData.TDCurrentVersion;
-    if (!*player.NumericPlayerId) player.NumericPlayerId = std::stoi(player.store().Run("SELECT id FROM accounts WHERE player = ?", {player.id}).at(0)[0]);
+    if (!*player.NumericPlayerId)
+        player.NumericPlayerId = std::stoi(player.store().Run("SELECT id FROM accounts WHERE player = ?", {player.id}).at(0)[0]);
 
     for (auto& id : made.Licenses)
         player.Patents->push_back({id, player.License(id).AirplaneID, 0, LicenseExamStatus::Completed, player.now});
@@ -70,7 +71,8 @@ SERVE("RecoverPilot")(HostPlayer& player, const RecoverPilotRequest& in) {
     return answer;
 };
 SERVE("InitPilot")(HostPlayer& player, const InitPilotRequest& in) {
-    const bool flown = std::ranges::any_of(*player.Patents, [&](auto& record) { return record.Passed() && !player.License(record.LicenseID).IsZero(); });
+    const bool flown = std::ranges::any_of(
+        *player.Patents, [&](auto& record) { return record.Passed() && !player.License(record.LicenseID).IsZero(); });
     if (flown && !in.IgnoreLicenses) player.Refuse("the player has passed an exam already");
 
     // Who skips the tutorial keeps what he has earned in it.
@@ -89,10 +91,15 @@ SERVE("GetReadOnlyData")(HostPlayer& player, const KeysRequest& in) {
     return in.Keys.empty() ? OrderedMap<std::string, Json>() : player.SharedDocuments(in.Keys);
 };
 SERVE("GetServerVersion")(HostPlayer&, const NoParameters&) {
-    return ServerVersionData{.ScriptRevision = 1, .TitleID = PlayFabServerConfig::GetServerTitleId(), .IsDebug = PlayFabServerConfig::IsDebugServer(),
-                             .RequiredAppVersion = 0, .RequiredBuildNumber = "", .CacheVersion = "1"};
+    return ServerVersionData{.ScriptRevision = 1,
+        .TitleID = PlayFabServerConfig::GetServerTitleId(),
+        .IsDebug = PlayFabServerConfig::IsDebugServer(),
+        .RequiredAppVersion = 0,
+        .RequiredBuildNumber = "",
+        .CacheVersion = "1"};
 };
-SERVE("GetTitleDataPatches")(HostPlayer&, const VersionRequest&) { return OrderedMap<std::string, std::string>(); };       // host and game are one build
+// host and game are one build
+SERVE("GetTitleDataPatches")(HostPlayer&, const VersionRequest&) { return OrderedMap<std::string, std::string>(); };
 
 // Title data have changed since: what no longer exists goes.
 SERVE("SolveData")(HostPlayer& player, const NoParameters&) {
@@ -100,7 +107,8 @@ SERVE("SolveData")(HostPlayer& player, const NoParameters&) {
     std::erase_if(*player.Patents, [&](auto& record) { return !titles.GetLicenseData(record.LicenseID); });
     std::erase_if(*player.Contracts, [&](auto& record) { return !titles.GetAirplane(record.AirplaneID); });
     std::erase_if(*player.AirRoutes, [&](auto& record) { return !titles.GetAirplane(record.AirplaneID); });
-    std::erase_if(*player.Skills, [&](auto& record) { return !FindIn(titles.skillTree.Skills, &SkillTreeSkillData::SkillId, record.SkillId); });
+    std::erase_if(
+        *player.Skills, [&](auto& record) { return !FindIn(titles.skillTree.Skills, &SkillTreeSkillData::SkillId, record.SkillId); });
     player.DealContracts();
     CompletePlayer(player);
     player.TDVersion = titles.configData.TDCurrentVersion;
@@ -119,11 +127,12 @@ SERVE("DisplayNameChanged")(HostPlayer& player, const NoParameters&) { player.Di
 SERVE("GetPlayerReplayUrl")(HostPlayer&, const ReplayRequest& in) {
     ReplayResult result;
     const std::string folder = Files::Join("uploads", in.PlayFabId);
-    if (!folder.empty()) for (auto& name : Files::List(folder)) result.Metadata[name].DownloadUrl = "file://" + Files::Path(folder + "/" + name);
+    if (!folder.empty())
+        for (auto& name : Files::List(folder)) result.Metadata[name].DownloadUrl = "file://" + Files::Path(folder + "/" + name);
     return result;
 };
 
-// ---- Achievements ------------------------------------------------------------------------------------------------------------------------
+// ---- Achievements -----------------------------------------------------------------------------------------------------------------------
 static Rules::Achieved Achieved(HostPlayer& player) {
     StatisticRecord total;
     for (auto& [name, value] : *player.Statistics) if (int* counter = Rules::CounterOf(total, name)) *counter = value;
@@ -133,14 +142,15 @@ SERVE("UnlockAchievement", ElseReload)(HostPlayer& player, const AchievementRequ
     for (auto& achievement : player.titles.achievementData) {
         if (achievement->AchievementID != in.AchievementID) continue;
         int& level = (*player.AchievementStatus)[in.AchievementID];
-        if (level > 2 || Rules::ProgressOf(player.titles, *achievement, Achieved(player)) < achievement->Value(level)) player.Refuse("not reached yet");
+        if (level > 2 || Rules::ProgressOf(player.titles, *achievement, Achieved(player)) < achievement->Value(level))
+            player.Refuse("not reached yet");
         player.Give(CurrencyType::HC, achievement->Reward(level++));
         return;
     }
     player.Refuse("there is no achievement " + in.AchievementID);
 };
 
-// ---- Tutorials -----------------------------------------------------------------------------------------------------------------------------
+// ---- Tutorials --------------------------------------------------------------------------------------------------------------------------
 static TutorialStatus& StatusOf(HostPlayer& player, const std::string& code) {
     if (code.empty() || code.size() > 60) player.Refuse("a tutorial needs its code");
     if (auto* known = FindIn(*player.TutorialStatuses, &TutorialStatus::TutorialCode, code)) return *known;
@@ -152,7 +162,10 @@ static void AddStep(HostPlayer& player, const TutorialRequest& in) {
     if (!in.StepCode.empty() && in.StepCode.size() < 60 && steps.size() < 200 && std::ranges::find(steps, in.StepCode) == steps.end())
         steps.push_back(in.StepCode);
 }
-SERVE("TutorialStarted")(HostPlayer& player, const TutorialRequest& in) { StatusOf(player, in.TutorialCode); return *player.TutorialStatuses; };
+SERVE("TutorialStarted")(HostPlayer& player, const TutorialRequest& in) {
+    StatusOf(player, in.TutorialCode);
+    return *player.TutorialStatuses;
+};
 SERVE("TutorialStepCompleted")(HostPlayer& player, const TutorialRequest& in) { AddStep(player, in); return *player.TutorialStatuses; };
 SERVE("TutorialCompleted")(HostPlayer& player, const TutorialRequest& in) {
     StatusOf(player, in.TutorialCode).IsCompleted = true;
@@ -164,13 +177,14 @@ SERVE("TutorialSkipped")(HostPlayer& player, const TutorialRequest& in) {
     return *player.TutorialStatuses;
 };
 
-// ---- What the player looked at ---------------------------------------------------------------------------------------------------------------
+// ---- What the player looked at ----------------------------------------------------------------------------------------------------------
 SERVE("TrackItemClicked")(HostPlayer&, const NoParameters&) { return Success(); };
 SERVE("TrackNavigation")(HostPlayer&, const NoParameters&) { return Success(); };
 SERVE("TrackApplicationLoaded")(HostPlayer&, const NoParameters&) { return Success(); };
 SERVE("PlayerData.Track")(HostPlayer& player, const TrackRequest& in) {
     auto& items = *player.Tracker;
-    for (auto item = items.begin(); item != items.end();) item = item->second.end && *item->second.end < player.now ? items.erase(item) : std::next(item);
+    for (auto item = items.begin(); item != items.end();)
+        item = item->second.end && *item->second.end < player.now ? items.erase(item) : std::next(item);
     if (in.Key.empty() || in.Key.size() > 100 || items.size() > 500) player.Refuse("nothing to track");
     TrackedItem& item = items[in.Key];
     if (!item.count++) item.from = player.now;

@@ -107,7 +107,8 @@ private:
         return drawn;
     }
     int LicensesLeft() const {
-        return int(std::ranges::count_if(m_player.titles.licenseData, [&](auto& license) { return !license->IsZero() && !m_player.FindLicense(license->LicenseID); }));
+        return int(std::ranges::count_if(
+            m_player.titles.licenseData, [&](auto& license) { return !license->IsZero() && !m_player.FindLicense(license->LicenseID); }));
     }
 
     // As it is told, so it is paid: with what the player has learnt.
@@ -135,7 +136,8 @@ private:
         for (Reward reward : RewardsOf(*kind)) {
             reward.value = float(QuestPays(reward, factor));
             m_player.Give(reward);
-            if (reward.clientRewardType == RewardType::SC) HostHooks::earned(m_player, HostHooks::Earned::Mission, RoundToInt(reward.value));
+            if (reward.clientRewardType == RewardType::SC)
+                HostHooks::earned(m_player, HostHooks::Earned::Mission, RoundToInt(reward.value));
         }
         return true;
     }
@@ -155,11 +157,14 @@ SERVE("MissionsClaimRewards")(HostPlayer& player, const MissionsClaimRequest& in
     return MissionsClaimRewardsData{PlayerQuests(player).Claim(ParseJson<std::vector<int>>(in.PlayerMissionIds))};
 };
 
-ENGINE_AT_START((HostHooks::answers.Add(nullptr, [](HostPlayer& player, CommonPlayerData& state) {
-    for (auto& quest : PlayerQuests(player).Progress()) if (quest.completed) state.Missions->CompletedMissionsIds.push_back(quest.playerMissionId);
-}), true))
+ENGINE_AT_START((HostHooks::answers.Add(nullptr,
+                     [](HostPlayer& player, CommonPlayerData& state) {
+                         for (auto& quest : PlayerQuests(player).Progress())
+                             if (quest.completed) state.Missions->CompletedMissionsIds.push_back(quest.playerMissionId);
+                     }),
+    true))
 
-// ---- What counts ---------------------------------------------------------------------------------------------------------------------------
+// ---- What counts ------------------------------------------------------------------------------------------------------------------------
 ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight& flight) {
     using enum RW_FlightActivityType;
     PlayerQuests quests(player);
@@ -176,6 +181,8 @@ ENGINE_AT_START((HostHooks::contractCollected.Add(nullptr, [](HostPlayer& player
     quests.Count(MissionType::COMPLETED_CONTRACTS);
     if (contract.IsADView) quests.Count(MissionType::BOOST_CONTRACT);
 }), true))
-ENGINE_AT_START((HostHooks::licenseBegun.Add(nullptr, [](HostPlayer& player, const LicenseRecord&) { PlayerQuests(player).Count(MissionType::BUY_LICENSE); }), true))
+ENGINE_AT_START((HostHooks::licenseBegun.Add(
+                     nullptr, [](HostPlayer& player, const LicenseRecord&) { PlayerQuests(player).Count(MissionType::BUY_LICENSE); }),
+    true))
 
 }  // namespace game

@@ -19,13 +19,15 @@ SERVE("SkillTree.StartSkillResearch")(HostPlayer& player, const ResearchRequest&
     for (auto& learned : *player.Skills) {
         if (learned.SkillId == in.SkillId && learned.Level >= in.Level) return Success();            // it was begun
         if (learned.IsLearning(now)) player.Refuse("one skill at a time");
-        auto* other = FindIn(player.titles.skillTree.Skills, &SkillTreeSkillData::SkillId, learned.SkillId);       // null: the tree has lost it since
+        // null: the tree has lost it since
+        auto* other = FindIn(player.titles.skillTree.Skills, &SkillTreeSkillData::SkillId, learned.SkillId);
         if (other && other->SkillCategory == skill.SkillCategory) finished += learned.GetCurrentLevel(now) + 1;
     }
     auto* mine = FindIn(*player.Skills, &SkillTreeSkillPlayerData::SkillId, in.SkillId);
     auto* level = FindIn(skill.Levels, &SkillLevelData::Level, in.Level);
     if (!level || in.Level != (mine ? mine->GetCurrentLevel(now) + 1 : 0)) player.Refuse("levels come one after the other");
-    if (auto* tier = player.titles.skillTree.FindTier(skill); tier && finished < tier->SkillsRequired) player.Refuse("other skills come first");
+    if (auto* tier = player.titles.skillTree.FindTier(skill); tier && finished < tier->SkillsRequired)
+        player.Refuse("other skills come first");
     for (auto& cost : level->Cost) player.Charge(cost);
     if (!mine) mine = &player.Skills->emplace_back();
     *mine = {in.SkillId, skill.SkillType, player.now, player.now + level->UnlockTime, in.Level};

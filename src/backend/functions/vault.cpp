@@ -31,7 +31,8 @@ static std::vector<VaultModelData> Vaults(HostPlayer& player) {
         const int number = (player.now - rhythm.from) / (rhythm.every * day);
         auto running = VaultOf(rhythm, number);
         for (auto& state : *States(player))
-            if (IsOwed(state) && state.Code != running.Code) vaults.push_back(VaultOf(rhythm, std::atoi(state.Code.c_str() + prefix.size())));
+            if (IsOwed(state) && state.Code != running.Code)
+                vaults.push_back(VaultOf(rhythm, std::atoi(state.Code.c_str() + prefix.size())));
         auto* state = FindIn(*States(player), &VaultStateData::Code, running.Code);
         if (running.To > player.now || (state && IsOwed(*state))) vaults.push_back(std::move(running));
     }

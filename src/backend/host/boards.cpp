@@ -42,8 +42,11 @@ const std::vector<float>& Boards::CurveOf(const Titles::PilotsData& pilots, cons
 
 std::vector<LeaderboardEntry> Boards::Sorted(std::vector<LeaderboardEntry> others, int ownScore) {
     for (auto& simulated : others) simulated.HasReplay = false;
-    others.push_back({.PlayFabId = m_player.id, .DisplayName = m_playerName, .StatValue = ownScore, .statistics = {{"Level", m_player.Level()}},
-                      .HasReplay = !Files::List("uploads/" + m_player.id).empty()});
+    others.push_back({.PlayFabId = m_player.id,
+        .DisplayName = m_playerName,
+        .StatValue = ownScore,
+        .statistics = {{"Level", m_player.Level()}},
+        .HasReplay = !Files::List("uploads/" + m_player.id).empty()});
     std::ranges::stable_sort(others, std::greater(), &LeaderboardEntry::StatValue);
     for (size_t i = 0; i < others.size(); ++i) others[i].Position = int(i);
     return others;
@@ -67,8 +70,10 @@ std::vector<LeaderboardEntry> Boards::Challenge(const ChallengeInfoData& challen
         int best = config.Min;
         for (int tries = random.Range(0, 5); tries > 0; --tries) {      // some don't fly at all
             const int moment = begin + ToInt(random.Value() * float(length));
-            const float place = 1 - std::abs(1 - std::abs(1 - strength + random.Range(-0.25f, 0.25f)));       // from 0, the best: no two are the same
-            const int score = std::clamp(RoundToInt(OnCurve(CurveOf(titles.pilots, config.ChallengeType), place) * float(config.Factor)), config.Min, config.Max);
+            // from 0, the best: no two are the same
+            const float place = 1 - std::abs(1 - std::abs(1 - strength + random.Range(-0.25f, 0.25f)));
+            const int score = std::clamp(
+                RoundToInt(OnCurve(CurveOf(titles.pilots, config.ChallengeType), place) * float(config.Factor)), config.Min, config.Max);
             if (moment <= m_player.now) best = std::max(best, score);
         }
         if (best == config.Min) continue;
@@ -107,7 +112,8 @@ Leaderboard Boards::Get(const LeaderboardRequest& request) {
         board.Version = request.Version.value_or(current);
         if (board.Version < 0 || board.Version > current)
             throw BackendError(BackendErrorCode::LeaderboardVersionNotAvailable, "there is no such period");
-        board.NextReset = DateTime::FromUnix(m_player.titles.configData.TournamentPivotDate + (double(board.Version) + 1) * challenge->DurationMM * 60);
+        board.NextReset = DateTime::FromUnix(
+            m_player.titles.configData.TournamentPivotDate + (double(board.Version) + 1) * challenge->DurationMM * 60);
         all = Challenge(*challenge, board.Version);
     } else if (request.StatisticName == "Route") all = Routes();
     else throw BackendError(BackendErrorCode::InvalidParams, "there is no leaderboard " + request.StatisticName);

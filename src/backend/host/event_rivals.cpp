@@ -8,8 +8,8 @@ static constexpr double day = 86400;                  // seconds
 static constexpr int player = -1;
 
 static uint64_t SeedOf(const std::string& contest) { return uint64_t(TextHash(contest.data(), contest.size())) << 24; }
-EventRivals::EventRivals(const Titles::PilotsData& pilots, const std::string& contest, int64_t start, int64_t end, int count, int most)
-    : m_pilots(pilots), m_seed(SeedOf(contest)), m_start(start), m_end(std::max(start + 1, end)), m_count(std::max(count, 0)), m_most(most) {
+EventRivals::EventRivals(const Titles::PilotsData& pilots, const std::string& contest, int64_t start, int64_t end, int count, int most) :
+    m_pilots(pilots), m_seed(SeedOf(contest)), m_start(start), m_end(std::max(start + 1, end)), m_count(std::max(count, 0)), m_most(most) {
     m_curve = Boards::CurveOf(pilots, "event");
 }
 

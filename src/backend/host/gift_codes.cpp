@@ -5,7 +5,10 @@ namespace game {
 
 // It knows players by their session tickets.
 WebRequest::Answer LocalBackend::ClaimGift(const WebRequest& request) {
-    auto header = [&](const char* name) { auto found = request.headers.find(name); return found == request.headers.end() ? "" : found->second; };
+    auto header = [&](const char* name) {
+        auto found = request.headers.find(name);
+        return found == request.headers.end() ? "" : found->second;
+    };
     if (m_player.empty() || header("x-authorization") != m_ticket) return {401, "\"who is this?\""};
     GiftCodeRequest sent;
     if (!FromJson(request.body, sent)) return {400, "\"there is no code\""};
@@ -30,7 +33,8 @@ static std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request)
     if (request.url != GiftCodeManager::URL()) return {};
     auto* backend = dynamic_cast<LocalBackend*>(&Backend::Get());
     if (!backend) return {};                          // a host on the net has its own
-    return [](LocalBackend* backend, WebRequest request) -> Task<WebRequest::Answer> { co_return backend->ClaimGift(request); }(backend, request);
+    return [](LocalBackend* backend, WebRequest request) -> Task<WebRequest::Answer> { co_return backend->ClaimGift(request); }(
+                                                             backend, request);
 }
 ENGINE_AT_START(WebRequest::Serve(Answer))
 

@@ -14,7 +14,8 @@ DocumentBase::DocumentBase(HostPlayer& player, std::string_view key, Kind kind) 
     player.m_documents.push_back(this);
 }
 std::optional<std::string> DocumentBase::Load() const {
-    auto rows = m_player.m_store.Run("SELECT json FROM documents WHERE player = ? AND kind = ? AND key = ?", {m_player.id, KindOf(kind), key});
+    auto rows = m_player.m_store.Run(
+        "SELECT json FROM documents WHERE player = ? AND kind = ? AND key = ?", {m_player.id, KindOf(kind), key});
     return rows.empty() ? std::nullopt : std::optional(std::move(rows[0][0]));
 }
 
@@ -51,7 +52,8 @@ void HostPlayer::Delete() {
 void HostPlayer::CopyFrom(const std::string& otherId) {
     if (m_store.Run("SELECT 1 FROM accounts WHERE player = ?", {otherId}).empty()) Refuse("there is no account " + otherId);
     Reset();
-    m_store.Run("INSERT OR REPLACE INTO documents SELECT ?, kind, key, json FROM documents WHERE player = ? AND key <> 'NumericPlayerId'", {id, otherId});
+    m_store.Run("INSERT OR REPLACE INTO documents SELECT ?, kind, key, json FROM documents WHERE player = ? AND key <> 'NumericPlayerId'",
+        {id, otherId});
 }
 
 // ---- Money -----------------------------------------------------------------------------------------------------------------------------
@@ -79,7 +81,8 @@ void HostPlayer::Charge(CurrencyType currency, int amount) {
 void HostPlayer::Charge(const Reward& price) {
     const int amount = RoundToInt(price.value);
     if (price.clientRewardType == RewardType::Consumable) TakeConsumable(price.itemId, amount);
-    else if (int(price.clientRewardType) >= 0 && price.clientRewardType <= RewardType::GQ) Charge(CurrencyType(int(price.clientRewardType)), amount);
+    else if (int(price.clientRewardType) >= 0 && price.clientRewardType <= RewardType::GQ)
+        Charge(CurrencyType(int(price.clientRewardType)), amount);
     else Refuse("nothing is paid with " + Name(price.clientRewardType));
 }
 void HostPlayer::ChargeRestHard(CurrencyType currency, int price) {
@@ -102,7 +105,8 @@ Reward HostPlayer::ForAnAirplane(Reward reward) {
         std::ranges::count(reward.itemId, '.') > 1)
         return reward;
     std::vector<std::string> own;
-    for (auto& zero : titles.licenseZeroData) if (auto* license = FindLicense(zero->LicenseID); license && license->Passed()) own.push_back(zero->AirplaneID);
+    for (auto& zero : titles.licenseZeroData)
+        if (auto* license = FindLicense(zero->LicenseID); license && license->Passed()) own.push_back(zero->AirplaneID);
     for (auto& [airplane, _] : *CharterFleetAirplanes) own.push_back(airplane);
     const std::string seed = id + reward.itemId + std::to_string(now);
     if (!own.empty()) reward.itemId += '.' + own[size_t(Random(TextHash(seed.data(), seed.size())).Range(0, int(own.size())))];
@@ -213,8 +217,12 @@ float HostPlayer::PremiumFactor(const std::string& airplaneID) const {
     auto* airplane = FindIn(*Loading(*this).StatAircrafts, &StatisticRecord::StatisticID, airplaneID);
     return airplane && airplane->IsPremium ? airplane->PremiumMultiplier : 1;
 }
-float HostPlayer::ContractFactor() const { return Loading(*this).PremiumAccount->End > now ? titles.premiumAccountData->ContractMultiplier : 1; }
-float HostPlayer::WorkerFactor() const { return Loading(*this).PremiumAccount->End > now ? titles.premiumAccountData->WorkerMultiplier : 1; }
+float HostPlayer::ContractFactor() const {
+    return Loading(*this).PremiumAccount->End > now ? titles.premiumAccountData->ContractMultiplier : 1;
+}
+float HostPlayer::WorkerFactor() const {
+    return Loading(*this).PremiumAccount->End > now ? titles.premiumAccountData->WorkerMultiplier : 1;
+}
 SlotRecord& HostPlayer::GrindSlot(int slotID) {
     auto* slot = slotID > 0 ? FindIn(*Slots, &SlotRecord::SlotID, slotID) : nullptr;
     if (!slot) Refuse("there is no slot " + std::to_string(slotID));
@@ -242,7 +250,8 @@ bool HostPlayer::Owns(const std::string& airplaneID) {
 void HostPlayer::DealContracts() {
     std::vector<std::string> airplanes, untrained;    // the newest first; contracts need an exam
     for (auto& airplane : titles.airplanesData | std::views::reverse)
-        if (auto last = Rules::LastCompleted(titles, airplane->AirplaneID, *this)) (last->IsZero() ? untrained : airplanes).push_back(airplane->AirplaneID);
+        if (auto last = Rules::LastCompleted(titles, airplane->AirplaneID, *this))
+            (last->IsZero() ? untrained : airplanes).push_back(airplane->AirplaneID);
     if (airplanes.empty()) airplanes = untrained;     // but somebody must have an offer, or the game asks for ever
     ContractSituation = List<ContractSituationRecord>();
     auto shares = titles.GetContractHubData(Hub().HubCount);

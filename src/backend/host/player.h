@@ -152,7 +152,8 @@ public:
     bool SeeAd(const std::string& placement);         // counts it; false when it was seen as often as it may be
     AdPlacementData Placement(const std::string& placement);             // as it stands now; refuses when there is none, or it is off
     void TakeConsumable(const std::string& code, int count);             // refuses when there are less
-    int SaveLicenseTime(const std::optional<std::vector<UserConsumableData>>& tickets);                  // seconds of a wait, for them or an advertisement
+    // seconds of a wait, for them or an advertisement
+    int SaveLicenseTime(const std::optional<std::vector<UserConsumableData>>& tickets);
     [[noreturn]] static void Refuse(const std::string& why) { throw Refusal(why); }
 
     // ---- The career --------------------------------------------------------------------------------------------------------------------
@@ -177,7 +178,7 @@ public:
     void SettleSlots();                               // as many as the hub has
     void SettleWorkers();                             // hired pilots come with the routes
 
-    // ---- All of him ----------------------------------------------------------------------------------------------------------------------
+    // ---- All of him ---------------------------------------------------------------------------------------------------------------------
     Map<Json> SharedDocuments(const List<std::string>& keys = {});       // as they are now; no keys: all
     void Reset();                                     // forgets all that he has achieved; account, number and name stay
     void Delete();                                    // account, identities, everything

@@ -28,7 +28,10 @@ void Titles::SellPaint() {
     if (hidden == OrderedShopCategories.end()) return;
     for (auto& bundle : ParseJson<std::vector<SoldBundle>>(texts["AssetBundleConfig"]))
         if (bundle.bundleType == paint)
-            (*hidden)->ShopItems.push_back({.Id = "paint_" + bundle.id, .Content = {RewardType::AirplaneSkin, 1, bundle.id}, .Cost = {PurchaseType::HC, price}, .PurchaseLimit = 1});
+            (*hidden)->ShopItems.push_back({.Id = "paint_" + bundle.id,
+                .Content = {RewardType::AirplaneSkin, 1, bundle.id},
+                .Cost = {PurchaseType::HC, price},
+                .PurchaseLimit = 1});
 }
 
 // Each has its next day, so that a game that runs over midnight knows tomorrow's.
@@ -42,8 +45,11 @@ void Titles::DealOffers(int now) {
             if (item.Id != offer.Item) continue;
             const float usual = float(item.Cost.Price) / item.Content.value,
                         less = float(offer.Price) / (offer.Amount ? float(offer.Amount) : item.Content.value);
-            item.SpecialOffer = {.StartTimestamp = begins - 1, .EndTimestamp = begins + day, .DiscountLabel = "shop_discount",
-                                 .DiscountValue = RoundToInt(100 * (1 - less / usual)), .Cost = PurchaseData{item.Cost.PaymentType, offer.Price}};
+            item.SpecialOffer = {.StartTimestamp = begins - 1,
+                .EndTimestamp = begins + day,
+                .DiscountLabel = "shop_discount",
+                .DiscountValue = RoundToInt(100 * (1 - less / usual)),
+                .Cost = PurchaseData{item.Cost.PaymentType, offer.Price}};
             if (offer.Amount) item.SpecialOffer->Value = offer.Amount;
         }
     }

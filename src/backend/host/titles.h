@@ -64,7 +64,9 @@ public:
         }
         return *static_cast<const T*>(kept.get());
     }
-    template<class T> void SetTable(const std::string& name, T table) const { m_tables[{name, typeid(T)}] = std::make_shared<T>(std::move(table)); }
+    template<class T> void SetTable(const std::string& name, T table) const {
+        m_tables[{name, typeid(T)}] = std::make_shared<T>(std::move(table));
+    }
 
 private:
     void SellPaint();

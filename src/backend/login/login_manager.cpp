@@ -17,7 +17,7 @@ static void Tell(const char* action, const std::string& result, std::optional<Lo
     RAnalytics::DesignEvents("Debug", "Login", action, result, type ? RAnalytics::Part(Name(*type)) : RAnalytics::Part());
 }
 
-// ---- Which way worked last -----------------------------------------------------------------------------------------------------------------
+// ---- Which way worked last --------------------------------------------------------------------------------------------------------------
 static constexpr const char* storedKey = "LastLoginInfo";
 static constexpr std::pair<LoginType, const char*> storedNames[] = {
     {LoginType::Facebook, "eFacebookLogged"}, {LoginType::SocialPlatform, "eSocialLogged"}, {LoginType::DeviceID, "eDeviceId"},
@@ -50,22 +50,25 @@ std::string ServiceName(LoginType type) {
            type == LoginType::SocialPlatform ? Localization::Get(Keys::GooglePlay) : "";
 }
 
-// ---- The ways in -------------------------------------------------------------------------------------------------------------------------------
+// ---- The ways in ------------------------------------------------------------------------------------------------------------------------
 void LoginManager::Init(const std::string& platform) {
     auto timed = BootTimer::Scope("login_init_providers");
     if (!m_ways.empty()) return;
     if (platform == "Android") {
-        m_ways.push_back(std::make_unique<PlayFabLogin>(LoginType::Facebook, IdentityKind::Facebook, std::make_unique<FacebookLoginService>()));
-        m_ways.push_back(std::make_unique<PlayFabLogin>(LoginType::SocialPlatform, IdentityKind::Google, std::make_unique<GooglePlayGamesLoginService>()));
+        m_ways.push_back(
+            std::make_unique<PlayFabLogin>(LoginType::Facebook, IdentityKind::Facebook, std::make_unique<FacebookLoginService>()));
+        m_ways.push_back(std::make_unique<PlayFabLogin>(
+            LoginType::SocialPlatform, IdentityKind::Google, std::make_unique<GooglePlayGamesLoginService>()));
     }
-    m_ways.push_back(std::make_unique<PlayFabLogin>(LoginType::DeviceID, IdentityKind::AndroidDevice, std::make_unique<DeviceLoginService>()));
+    m_ways.push_back(
+        std::make_unique<PlayFabLogin>(LoginType::DeviceID, IdentityKind::AndroidDevice, std::make_unique<DeviceLoginService>()));
 }
 LoginManager::Way LoginManager::Find(LoginType type) const {
     for (auto& way : m_ways) if (way->type == type) return way.get();
     return {};
 }
 
-// ---- The login at the start ----------------------------------------------------------------------------------------------------------------------
+// ---- The login at the start -------------------------------------------------------------------------------------------------------------
 Task<std::optional<LoginManager::Login>> LoginManager::TryOne(Way way, bool create, bool isSilent) {
     std::optional<Login> login;
     try {
@@ -81,7 +84,8 @@ Task<std::optional<LoginManager::Login>> LoginManager::TryLastWay(LoginType last
     m_lastError = BackendErrorCode::Unknown;
     if (auto login = co_await TryOne(Find(last), false, isSilent)) co_return login;
     // The device may still know the account: only if it is the one that the player means.
-    if (isSilent && last != LoginType::DeviceID && FeatureManager::IsKeepDeviceLinkedEnabled() && Find(LoginType::DeviceID)) co_return co_await TryDevice(last);
+    if (isSilent && last != LoginType::DeviceID && FeatureManager::IsKeepDeviceLinkedEnabled() && Find(LoginType::DeviceID))
+        co_return co_await TryDevice(last);
     co_return std::nullopt;
 }
 Task<std::optional<LoginManager::Login>> LoginManager::TryDevice(LoginType last) {
@@ -101,9 +105,14 @@ Task<bool> LoginManager::AskToRetry(LoginType last) {
     Tell("ForcedLoginFail", Name(m_lastError), last);
     Tell("ForcedLoginPopup", "Show", last);
     Source<bool> answer;
-    context->ui()->ShowPopupContentKey({.title = Popup::Title, .message = Format(Localization::Get(Popup::PlayfabForcedLoginError), ServiceName(last)),
-                                        .positive = Popup::Retry, .negative = Popup::CreateNew, .positiveCallback = {nullptr, [answer] { answer.Set(true); }},
-                                        .negativeCallback = {nullptr, [answer] { answer.Set(false); }}, .layout = PopupMessage::Layout::ERROR, .clickableOnBG = false});
+    context->ui()->ShowPopupContentKey({.title = Popup::Title,
+        .message = Format(Localization::Get(Popup::PlayfabForcedLoginError), ServiceName(last)),
+        .positive = Popup::Retry,
+        .negative = Popup::CreateNew,
+        .positiveCallback = {nullptr, [answer] { answer.Set(true); }},
+        .negativeCallback = {nullptr, [answer] { answer.Set(false); }},
+        .layout = PopupMessage::Layout::ERROR,
+        .clickableOnBG = false});
     const bool retry = co_await answer.Result();
     Tell("ForcedLoginPopup", retry ? "Retry" : "CreateNew", last);
     if (retry) m_retried = last; else m_beginsAnew = true;
@@ -160,7 +169,8 @@ Task<> LoginManager::LinkDevice(LoginResult::Account account, std::string player
     static constexpr const char* claimedKey = "DeviceClaimedAccount";
     auto device = Find(LoginType::DeviceID);
     m_isDeviceLinked = std::ranges::find(account.linked, IdentityKind::AndroidDevice) != account.linked.end();
-    if (!device || m_isDeviceLinked || !FeatureManager::IsKeepDeviceLinkedEnabled() || Preferences::GetString(claimedKey) == playerId) co_return;
+    if (!device || m_isDeviceLinked || !FeatureManager::IsKeepDeviceLinkedEnabled() || Preferences::GetString(claimedKey) == playerId)
+        co_return;
     try {
         co_await device->TryLink();
         m_isDeviceLinked = true;
@@ -168,7 +178,8 @@ Task<> LoginManager::LinkDevice(LoginResult::Account account, std::string player
     } catch (const BackendError& error) {
         LogInfo("[Login Manager] Device not linked to the account. Error: " + error.CodeName());
         using enum BackendErrorCode;
-        if (error.code == LinkedAccountAlreadyClaimed || error.code == LinkedDeviceAlreadyClaimed || error.code == LinkedIdentifierAlreadyClaimed)
+        if (error.code == LinkedAccountAlreadyClaimed || error.code == LinkedDeviceAlreadyClaimed ||
+            error.code == LinkedIdentifierAlreadyClaimed)
             Preferences::SetString(claimedKey, playerId);
         Tell("DeviceRelink", error.CodeName());
     }

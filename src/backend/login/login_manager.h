@@ -26,7 +26,7 @@ public:
     bool IsLoggedIn(LoginType type) const { return IsLoginAvailable(type) && type == CurrentLoginType(); }
     Task<std::shared_ptr<Texture>> LoadAvatar();      // none: he has no picture
 
-    // ---- Other identities for the account (login_links.cpp). They fail with a BackendError. -----------------------------------------------
+    // ---- Other identities for the account (login_links.cpp). They fail with a BackendError. ---------------------------------------------
     // From now on the player comes in this way, and no longer by another such service. An identity that has an account of its own: the game
     // starts again with that account (the task is cancelled), or, with overwriteUser, it is taken over where that is allowed.
     Task<> TryLink(LoginType type, bool overwriteUser);

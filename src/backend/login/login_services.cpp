@@ -16,7 +16,7 @@ Task<std::string> DeviceLoginService::GetToken(bool) {
     co_return id;
 }
 
-// ---- The social network ------------------------------------------------------------------------------------------------------------------
+// ---- The social network -----------------------------------------------------------------------------------------------------------------
 bool FacebookLoginService::IsLoggedIn() const { return SocialNetwork::Get().IsInitialized() && SocialNetwork::Get().IsLoggedIn(); }
 void FacebookLoginService::Logout() { if (IsLoggedIn()) SocialNetwork::Get().LogOut(); }
 
@@ -43,10 +43,11 @@ Task<std::string> FacebookLoginService::GetAvatarURL() {
     co_return co_await answer.Result();
 }
 
-// ---- The games service ---------------------------------------------------------------------------------------------------------------------
+// ---- The games service ------------------------------------------------------------------------------------------------------------------
 GooglePlayGamesLoginService::GooglePlayGamesLoginService() {
     auto timed = BootTimer::Scope("login_gpgs_init");
-    GamesAccount::Get().Initialize(App::Development() ? StaticConf::GPGSConfig::ClientId::Test() : StaticConf::GPGSConfig::ClientId::Submission());
+    GamesAccount::Get().Initialize(
+        App::Development() ? StaticConf::GPGSConfig::ClientId::Test() : StaticConf::GPGSConfig::ClientId::Submission());
 }
 bool GooglePlayGamesLoginService::IsLoggedIn() const { return GamesAccount::Get().IsSignedIn(); }
 void GooglePlayGamesLoginService::Logout() { GamesAccount::Get().SignOut(); }
@@ -76,7 +77,8 @@ Task<std::string> GooglePlayGamesLoginService::GetAuthCode() {
     if (const std::string code = account.ServerAuthCode(); !std::exchange(m_signInCodeUsed, true) && !code.empty()) co_return code;
     for (int tries = 0; tries < 2; ++tries) {
         auto answer = std::make_shared<std::optional<std::string>>();
-        account.RequestServerAuthCode(true, {nullptr, [answer](const std::string& code) { World::Post([answer, code] { *answer = code; }); }});
+        account.RequestServerAuthCode(
+            true, {nullptr, [answer](const std::string& code) { World::Post([answer, code] { *answer = code; }); }});
         for (const double end = Time::real + TIMEOUT_SECS; !*answer && Time::real < end;) co_await NextFrame();
         if (*answer) co_return **answer;
     }

@@ -65,7 +65,8 @@ Task<> PlayFabLogin::TryLink() {
 }
 Task<> PlayFabLogin::TryUnlink() {
     using enum BackendErrorCode;
-    const std::string token = type == LoginType::DeviceID ? co_await GetToken() : std::string();         // an account may have several devices
+    // an account may have several devices
+    const std::string token = type == LoginType::DeviceID ? co_await GetToken() : std::string();
     bool wasLinked = true;
     try {
         co_await Backend::Get().Unlink({m_kind, token});

@@ -8,7 +8,8 @@ ENUM(LoginType, Facebook, SocialPlatform, DeviceID, Tutorial, Failure, Apple)   
 // One way into the player's account. Everything fails with a BackendError.
 class PlayFabLogin : public Object {
 public:
-    PlayFabLogin(LoginType type, IdentityKind kind, std::unique_ptr<LoginService> service) : type(type), m_kind(kind), m_service(std::move(service)) {}
+    PlayFabLogin(LoginType type, IdentityKind kind, std::unique_ptr<LoginService> service) :
+        type(type), m_kind(kind), m_service(std::move(service)) {}
     const LoginType type;
     const LoginService& service() const { return *m_service; }
 

@@ -17,7 +17,8 @@ void SocialLoginCheck::CheckSocialLogin() {
     auto& logins = LoginManager::Instance();
     if (!context || !context->isServerPlayfabInitialized() || !server || server->isTutorial || server->IsTutorialRunning) return;
     if (LoginManager::CurrentLoginType() != LoginType::DeviceID) return;
-    if (!logins.IsLoginAvailable(LoginType::Facebook) && !logins.IsLoginAvailable(LoginType::SocialPlatform)) return;   // nothing to offer here
+    // nothing to offer here
+    if (!logins.IsLoginAvailable(LoginType::Facebook) && !logins.IsLoginAvailable(LoginType::SocialPlatform)) return;
     auto content = context->ui()->GetOrLoadContentForCurrentPageFromTemplate<UIContent>(StaticConf::PageResourceNames::SocialLinkContent);
     auto* page = dynamic_cast<ISocialLinkContent*>(content.Get());
     if (!page) return LogError("SocialLinkContent is no ISocialLinkContent");
@@ -50,7 +51,8 @@ Task<> SocialLoginCheck::Link(LoginType type, bool overwriteUser) {
                   overwriteUser ? Mistakes::Tell : Mistakes::LeaveToService);
 }
 Task<> SocialLoginCheck::Unlink(LoginType type) {
-    return Change(type, LoginManager::Instance().TryUnlink(), "popup_playfab_login_social_unlink_success", "popup_playfab_login_social_unlink_fail");
+    return Change(
+        type, LoginManager::Instance().TryUnlink(), "popup_playfab_login_social_unlink_success", "popup_playfab_login_social_unlink_fail");
 }
 
 }  // namespace game

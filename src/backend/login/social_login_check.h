@@ -8,8 +8,8 @@ class ISocialLinkContent {
 public:
     virtual ~ISocialLinkContent() = default;
     // Keys: its title, its message, and what the games service is called.
-    virtual void InitWithParamsKey(const std::string& title, const std::string& message, const std::string& gamesService, Callback<> linkFacebook,
-                                   Callback<> linkSocial, bool clickableOnBG) = 0;
+    virtual void InitWithParamsKey(const std::string& title, const std::string& message, const std::string& gamesService,
+        Callback<> linkFacebook, Callback<> linkSocial, bool clickableOnBG) = 0;
     virtual void ShowIfRespawnTimeElapsed() = 0;
 };
 

@@ -7,7 +7,8 @@ namespace game {
 struct CharterAirplaneRequest { std::string AirplaneId; int RefillType = 0, Amount = 0; FIELDS(AirplaneId, RefillType, Amount) };
 struct CharterOptionRequest { std::string OptionId; FIELDS(OptionId) };
 struct CharterAirportRequest { std::string AirportId, AirplaneId; FIELDS(AirportId, AirplaneId) };
-struct CharterFlightRequest { std::string FlightId; float FlightDuration = 0, Grade = 0; FIELDS(FlightId, FlightDuration, Grade) };      // grade 0: crashed
+// grade 0: crashed
+struct CharterFlightRequest { std::string FlightId; float FlightDuration = 0, Grade = 0; FIELDS(FlightId, FlightDuration, Grade) };
 struct CharterLicenseRequest {
     std::string LicenseId;
     bool IsSuccess = false;

@@ -59,7 +59,8 @@ struct RankingResponse {
 template<class T> struct ClubsHttpResponse { T results; FIELDS(results) };
 
 // ---- Without asking: over the socket ----------------------------------------------------------------------------------------
-ENUM(ENotificationType, Connection, Message, Messages, Update, Deleted, Promoted, Demoted, Kicked, Request, Requests, Accepted, Rejected, Scored)
+ENUM(ENotificationType, Connection, Message, Messages, Update, Deleted, Promoted, Demoted, Kicked, Request, Requests, Accepted, Rejected,
+    Scored)
 
 struct ConnectionNotification {                       // how everything stands
     User user;                                        // with his whole club

@@ -13,7 +13,11 @@ struct AcceptContractRequest {
     FIELDS(ContractID, TemplateID, AirplaneID, AirportHubID, AirportOtherID, Duration, Reward, RewardAD, RewardVCP, Revenue, Cost,
            SkipActivities, AssignActivities, VersionNumber)
 };
-struct CollectContractRequest { std::string ContractID; bool IsADView = false, NeedPilots = true; FIELDS(ContractID, IsADView, NeedPilots) };
+struct CollectContractRequest {
+    std::string ContractID;
+    bool IsADView = false, NeedPilots = true;
+    FIELDS(ContractID, IsADView, NeedPilots)
+};
 struct ContractRequest { std::string ContractID; FIELDS(ContractID) };
 // Only what has changed.
 struct CareerResult {

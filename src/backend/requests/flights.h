@@ -15,7 +15,8 @@ struct StartFlightRequest {
     int StartDate = 0;
     bool Simulation = false, IsVCSReward = false;     // without help; paid in soft currency
     int VersionNumber = 0;
-    FIELDS(FlightID, SlotID, LicenseID, CarrierID, ActivityType, DepartureAirport, ArrivalAirport, StartDate, Simulation, IsVCSReward, VersionNumber)
+    FIELDS(FlightID, SlotID, LicenseID, CarrierID, ActivityType, DepartureAirport, ArrivalAirport, StartDate, Simulation, IsVCSReward,
+        VersionNumber)
 };
 struct EndFlightRequest {
     std::string FlightID;

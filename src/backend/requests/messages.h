@@ -6,8 +6,8 @@
 namespace game {
 
 ENUM(MessageType, General = 1, FlightPass)
-ENUM(MessageStringPlacement, Title = 1, Subtitle, Message, CornerBadgeTopLeft, CornerBadgeTopRight, CornerBadgeBottomLeft, CornerBadgeBottomRight,
-     FooterBadgeArrowLeft, FooterBadgeArrowRight, RewardContainerTitle)
+ENUM(MessageStringPlacement, Title = 1, Subtitle, Message, CornerBadgeTopLeft, CornerBadgeTopRight, CornerBadgeBottomLeft,
+    CornerBadgeBottomRight, FooterBadgeArrowLeft, FooterBadgeArrowRight, RewardContainerTitle)
 ENUM(MessageImagePlacement, HeaderIcon = 1, FooterBadgeArrowLeft, FooterBadgeArrowRight)
 ENUM(MessageImageSource, Sprite = 1, SceneObject, AssetBundle, Url)
 ENUM(MessageButtonType, Blue = 1, Green, Yellow, Gold)

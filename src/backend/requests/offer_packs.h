@@ -25,7 +25,11 @@ struct OfferPackData {
 };
 
 struct OfferPacksRequest { std::vector<std::string> OfferIds; int PlacementType = 0; FIELDS(OfferIds, PlacementType) };
-struct OfferPacksForPlacementRequest { int PlacementType = 0; std::vector<std::string> KnownOfferIds; FIELDS(PlacementType, KnownOfferIds) };
+struct OfferPacksForPlacementRequest {
+    int PlacementType = 0;
+    std::vector<std::string> KnownOfferIds;
+    FIELDS(PlacementType, KnownOfferIds)
+};
 struct OfferPacksForPlacementData {
     std::vector<std::string> offerIds;                // to be shown, in this order
     std::vector<OfferPackData> offers;                // of them those that the game doesn't know yet

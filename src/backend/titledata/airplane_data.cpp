@@ -32,7 +32,8 @@ bool AirplaneData::IsPurchasable() const {
 }
 bool AirplaneData::IsCompleted() const {
     return CareerState::current && Datasets::current() &&
-        std::ranges::all_of(Datasets::current()->GetLicensesOfAirplane(AirplaneID), &LicenseData::IsLicenseCompleted, [](auto& l) -> auto& { return *l; });
+        std::ranges::all_of(
+            Datasets::current()->GetLicensesOfAirplane(AirplaneID), &LicenseData::IsLicenseCompleted, [](auto& l) -> auto& { return *l; });
 }
 
 }  // namespace game

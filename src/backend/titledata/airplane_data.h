@@ -15,7 +15,8 @@ public:
     std::string PremiumProductId;
     float WorkerRevFactor = 0;                        // minutes after which a hired pilot earns 63 % of what he can
     float FreeFlightCostMultiplier = 0;
-    FIELDS(AirplaneID, AirplaneName, AirplaneFamily, Airports, PremiumMultiplier, PremiumProductId, WorkerRevFactor, FreeFlightCostMultiplier)
+    FIELDS(
+        AirplaneID, AirplaneName, AirplaneFamily, Airports, PremiumMultiplier, PremiumProductId, WorkerRevFactor, FreeFlightCostMultiplier)
 
     std::vector<std::string> AirportIds, AirplaneFamilyIds;
     int Index = 0;                                    // in the table; those of the charter fleet follow

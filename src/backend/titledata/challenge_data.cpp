@@ -49,7 +49,7 @@ std::string ChallengeConfigData::ConvertSecondToTime(float seconds) {
                   ToInt((seconds - float(whole)) * 1000));
 }
 
-// ---- Limits ------------------------------------------------------------------------------------------------------------------------------
+// ---- Limits -----------------------------------------------------------------------------------------------------------------------------
 static float Number(std::string_view text) {          // with a point in every language
     float number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);

@@ -49,10 +49,10 @@ struct ChallengeConfigData {                          // title data "ChallengeCo
 class ChallengeLimitData {
 public:
     std::string Challenge;                            // "SHORT_LANDING"
-    std::string S340, E140, AT42, CRJ9, AT72, E170, DHC8, B146, E190, B717, BM80, A310, BM90, B737, A320, B757, A300, B767, A330, B777, A340,
-        B787, A350, B747, A380;                       // low and high: "1.5:3"
-    FIELDS(Challenge, S340, E140, AT42, CRJ9, AT72, E170, DHC8, B146, E190, B717, BM80, A310, BM90, B737, A320, B757, A300, B767, A330, B777,
-           A340, B787, A350, B747, A380)
+    std::string S340, E140, AT42, CRJ9, AT72, E170, DHC8, B146, E190, B717, BM80, A310, BM90, B737, A320, B757, A300, B767, A330, B777,
+        A340, B787, A350, B747, A380;  // low and high: "1.5:3"
+    FIELDS(Challenge, S340, E140, AT42, CRJ9, AT72, E170, DHC8, B146, E190, B717, BM80, A310, BM90, B737, A320, B757, A300, B767, A330,
+        B777, A340, B787, A350, B747, A380)
 
     RW_ChallengeType ChallengeEnum = RW_ChallengeType::INVALID;
     void Init();

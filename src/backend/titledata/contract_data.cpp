@@ -71,11 +71,12 @@ ContractSlotData::Details ContractSlotData::GetContractDetails(int totCount) con
 Detail ContractSlotData::GetRandomContractDetail(const std::vector<std::string>& actualTemplates) const {
     Details free;
     for (auto& detail : ContractsData)
-        if (detail->MaxContracts < 1 || std::ranges::count(actualTemplates, detail->ContractID) < detail->MaxContracts) free.push_back(detail);
+        if (detail->MaxContracts < 1 || std::ranges::count(actualTemplates, detail->ContractID) < detail->MaxContracts)
+            free.push_back(detail);
     return ByFrequency(free).Pick(Random::Shared().Value()).value_or(nullptr);
 }
 
-// ---- Flights for other airlines ----------------------------------------------------------------------------------------------------------
+// ---- Flights for other airlines ---------------------------------------------------------------------------------------------------------
 static RW_FlightActivityType ClampType(RW_FlightActivityType type) {
     if ((type == TAKEOFF_COMPLETE || type == FLIGHT_COMPLETE) && !Knows(ActivityTutorial::TAKEOFF_COMPLETE)) return TAKEOFF;
     return type == LANDING_COMPLETE && !Knows(ActivityTutorial::LANDING_COMPLETE) ? LANDING : type;

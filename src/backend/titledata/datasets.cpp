@@ -19,7 +19,8 @@ Ref<Datasets> Datasets::current() { return ServerPlayFab::current() ? ServerPlay
 
 void Datasets::TitleDataError(const std::string& tableName) {
     const bool tutorial = IServer::current && IServer::current->isTutorial;
-    LogError(std::string("TitleData for ") + (tutorial ? "Tutorial" : "Game") + ": problem with " + tableName + " (not found or parsing error)");
+    LogError(
+        std::string("TitleData for ") + (tutorial ? "Tutorial" : "Game") + ": problem with " + tableName + " (not found or parsing error)");
     m_isInitialized = false;
 }
 void Datasets::Init(const TitleData& rawData, bool isPatch) {
@@ -37,7 +38,8 @@ void Datasets::ApplyPatches(const std::string& dataJSON) {
 }
 
 std::shared_ptr<SegmentConfigData> Datasets::GetCurrentSegmentConfig() const {
-    return CURRENT_SEGMENT_IDX >= 0 && CURRENT_SEGMENT_IDX < int(segmentConfigData.size()) ? segmentConfigData[size_t(CURRENT_SEGMENT_IDX)] : nullptr;
+    return CURRENT_SEGMENT_IDX >= 0 && CURRENT_SEGMENT_IDX < int(segmentConfigData.size()) ? segmentConfigData[size_t(CURRENT_SEGMENT_IDX)]
+                                                                                           : nullptr;
 }
 std::shared_ptr<RW_Aircraft> Datasets::GetAircraftDataFromIataCode(const std::string& code) const {
     for (const std::string& wanted : {code, code.substr(0, 2)})          // "32N" is one of the "32"

@@ -47,7 +47,7 @@ std::string SurveyData::InLanguage(const Texts& texts) {
     return text != texts.end() ? text->second : texts.empty() ? "" : texts.begin()->second;
 }
 
-// ---- Reading -----------------------------------------------------------------------------------------------------------------------------
+// ---- Reading ----------------------------------------------------------------------------------------------------------------------------
 std::vector<std::string> TitleTables::Read(const TitleData& titleData) {
     std::vector<std::string> missing;
     auto read = [&](const char* key, auto& table, const char* label, bool mayBeEmpty = false) {
@@ -133,12 +133,14 @@ void TitleTables::Link() {
     for (size_t rank = 0; rank < rankData.size(); ++rank) {
         const int from = rankData[rank]->Level, to = rank + 1 < rankData.size() ? rankData[rank + 1]->Level : INT_MAX;
         for (auto& zero : licenseZeroData)
-            if (zero->Level >= from && (zero->Level < to || to == INT_MAX) && zero->Airplane) airplanesByRank[rank].push_back(zero->Airplane);
+            if (zero->Level >= from && (zero->Level < to || to == INT_MAX) && zero->Airplane)
+                airplanesByRank[rank].push_back(zero->Airplane);
     }
 }
 
-// ---- Questions ---------------------------------------------------------------------------------------------------------------------------
-template<class T, class F, class V> static std::shared_ptr<T> Find(const std::vector<std::shared_ptr<T>>& table, F T::* field, const V& value) {
+// ---- Questions --------------------------------------------------------------------------------------------------------------------------
+template<class T, class F, class V>
+static std::shared_ptr<T> Find(const std::vector<std::shared_ptr<T>>& table, F T::*field, const V& value) {
     for (auto& row : table) if ((*row).*field == value) return row;
     return nullptr;
 }
@@ -151,7 +153,9 @@ template<class T> static std::shared_ptr<T> Row(const std::vector<std::shared_pt
     return table.empty() ? nullptr : table[size_t(std::clamp(number, 1, int(table.size())) - 1)];
 }
 
-std::shared_ptr<AirplaneData> TitleTables::GetAirplane(const std::string& id) const { return Find(airplanesData, &AirplaneData::AirplaneID, id); }
+std::shared_ptr<AirplaneData> TitleTables::GetAirplane(const std::string& id) const {
+    return Find(airplanesData, &AirplaneData::AirplaneID, id);
+}
 std::shared_ptr<AirplaneData> TitleTables::GetAirplaneAtIndex(int index) const {
     return index >= 0 && index < int(airplanesData.size()) ? airplanesData[size_t(index)] : nullptr;
 }
@@ -175,7 +179,9 @@ std::shared_ptr<SkillData> TitleTables::GetSkill(const std::string& id) const { 
 
 std::shared_ptr<LevelData> TitleTables::GetLevelDataInfo(int level) const { return Row(levelData, level); }
 std::shared_ptr<RankData> TitleTables::GetRankDataInfo(int rank) const { return Row(rankData, rank); }
-std::shared_ptr<EmergencyDistributionData> TitleTables::GetEmergencyDistributionAt(int level) const { return Row(emergencyDistribution, level); }
+std::shared_ptr<EmergencyDistributionData> TitleTables::GetEmergencyDistributionAt(int level) const {
+    return Row(emergencyDistribution, level);
+}
 int TitleTables::GetRankByLevel(int level) const {
     auto rank = LastUpTo(rankData, &RankData::Level, level);
     return rank ? rank->Rank : 1;
@@ -204,7 +210,9 @@ std::shared_ptr<HubData> TitleTables::GetHubByRoutes(int routes) const {
     while (reached < hubData.size() && hubData[reached]->Route <= routes) ++reached;
     return hubData.empty() ? nullptr : hubData[std::max<size_t>(reached, 1) - 1];
 }
-std::shared_ptr<HubData> TitleTables::GetCurrentHub() const { return GetHubByRoutes(CareerState::current ? CareerState::current->Routes() : 0); }
+std::shared_ptr<HubData> TitleTables::GetCurrentHub() const {
+    return GetHubByRoutes(CareerState::current ? CareerState::current->Routes() : 0);
+}
 std::shared_ptr<ContractHubData> TitleTables::GetContractHubData(int hubCount) const {
     return Find(contractHubData, &ContractHubData::HubCount, hubCount);
 }
@@ -237,7 +245,7 @@ int TitleTables::GetFlightPassXpForFreeFlightActivity(RW_FlightActivityType type
     return row && info ? ToInt(std::ceil(row->FreeFlightXp * info->FlightXpFactor)) : 0;
 }
 
-// ---- For the player who has logged in ------------------------------------------------------------------------------------------------------
+// ---- For the player who has logged in ---------------------------------------------------------------------------------------------------
 bool TitleTables::IsAirplaneBought(const std::string& id) const {
     auto zero = GetLicenseZeroOfAirplane(id);
     return zero && zero->GetLicenseStatus() == LicenseStatus::COMPLETED;

@@ -35,7 +35,7 @@ static void Place(const Ref<Node>& node, int axis, float at) {
     node->Rectangle()->SetAnchoredPosition(now);
 }
 
-// ---- Attitude ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Attitude ---------------------------------------------------------------------------------------------------------------------------
 void ArtificialHorizont::OnCreate() {
     pitch = node->FindBelow("Pitch");
     auto marks = pitch ? pitch->GetBelow<Drawing>() : Ref<Drawing>();
@@ -89,7 +89,7 @@ void GUI_BankScale::OnCreate() {
     }
 }
 
-// ---- Tapes ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Tapes ------------------------------------------------------------------------------------------------------------------------------
 void GUI_Ruler::OnCreate() { if (tickLabel) for (auto& label : tickLabel->GetAllBelow<Label>()) labels.push_back(label); }
 void GUI_Ruler::OnEnable() {
     currentValue = getValue();
@@ -108,7 +108,8 @@ void GUI_Ruler::OnUpdate() {
         Place(tickLabel, !sideways, along);
     }
     if (!targetValue) return;
-    const float reach = float(labels.size()) / 2 * float(stepValue) * unit, off = std::clamp((getTargetValue() - currentValue) * unit, -reach, reach);
+    const float reach = float(labels.size()) / 2 * float(stepValue) * unit,
+                off = std::clamp((getTargetValue() - currentValue) * unit, -reach, reach);
     if (std::abs(off - shownTarget) < kSeen) return;
     shownTarget = off;
     Place(targetValue, !sideways, off);
@@ -131,10 +132,14 @@ float GUI_Ruler_Heading::getValue() {
     const auto world = RW_WorldManager::instance;
     return FlownState() ? std::fmod(FlownState()->AircraftEulerAngles.y - (world ? world->PoleHeading : 0) + 360, 360.f) : 0;
 }
-float GUI_Ruler_Heading::getTargetValue() { return Navigation() && FlownState() ? getValue() + WrapAngle(Navigation()->Heading - FlownState()->AircraftEulerAngles.y) : 0; }
-std::string GUI_Ruler_Heading::Number(int value) const { return Format("{0:00}", ((value % 360 + 360) % 360 + 5) / 10 % 36 ? ((value % 360 + 360) % 360) / 10 : 36); }
+float GUI_Ruler_Heading::getTargetValue() {
+    return Navigation() && FlownState() ? getValue() + WrapAngle(Navigation()->Heading - FlownState()->AircraftEulerAngles.y) : 0;
+}
+std::string GUI_Ruler_Heading::Number(int value) const {
+    return Format("{0:00}", ((value % 360 + 360) % 360 + 5) / 10 % 36 ? ((value % 360 + 360) % 360) / 10 : 36);
+}
 
-// ---- Trends --------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Trends -----------------------------------------------------------------------------------------------------------------------------
 void GUI_CurrentSpeedDelta::OnCreate() { startPosition = node->Rectangle()->AnchoredPosition(); }
 void GUI_CurrentSpeedDelta::UpdateEvery() {
     if (!FlownState()) return;
@@ -157,7 +162,7 @@ void GUI_PFD_Vertical_Speed::OnUpdate() {
     if (auto graphic = node->Get<Graphic>()) graphic->SetColor(std::abs(currentVelocity) > 1 ? outOfScaleColor : normalColor);
 }
 
-// ---- The glide path --------------------------------------------------------------------------------------------------------------------------------------
+// ---- The glide path ---------------------------------------------------------------------------------------------------------------------
 static void SetAll(const std::vector<Ref<Node>>& nodes, bool on) { for (auto& n : nodes) if (n) n->SetActive(on); }
 
 void GUI_PFD_ILS::OnCreate() {
@@ -192,7 +197,7 @@ void GUI_PFD_ILS::OnUpdate() {
     currentIsInRange = inRange, currentIsAlignedForLanding = aligned, currentIsTo = to;
 }
 
-// ---- Differences ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Differences ------------------------------------------------------------------------------------------------------------------------
 void GUI_ILS_DeltaLabel::OnCreate() {
     if (auto value = node->FindBelow("DeltaValue")) deltaValue = value->Get<Label>();
     up = node->FindBelow("up"), down = node->FindBelow("down");
@@ -218,11 +223,15 @@ int GUI_ILS_DeltaLabel_Alt::getDeltaValue() {
     if (AltitudeFails() || (!RW_NavigationManager::instance->customAltitudeTarget && !OnApproach())) return 0;
     return int((FlownState()->Altitude - Navigation()->targetAltitude) / Foot);
 }
-int GUI_ILS_DeltaLabel_Speed::getDeltaValue() { return SpeedFails() || !OnApproach() ? 0 : int((FlownState()->Speed() - Navigation()->targetSpeed) / Knot); }
+int GUI_ILS_DeltaLabel_Speed::getDeltaValue() {
+    return SpeedFails() || !OnApproach() ? 0 : int((FlownState()->Speed() - Navigation()->targetSpeed) / Knot);
+}
 
 void GUI_ILS_DeltaLabel_Speed::OnStart() {
     using T = TutorialConfigs;
-    auto learned = [](T::Tutorial what) { return !IServer::current || T::CheckActivityTutorial(RW_Main::Activity.get(), what) || T::CheckTutorial(what); };
+    auto learned = [](T::Tutorial what) {
+        return !IServer::current || T::CheckActivityTutorial(RW_Main::Activity.get(), what) || T::CheckTutorial(what);
+    };
     if (!learned(T::Tutorial::LANDING_ADVANCED) && !learned(T::Tutorial::TAKEOFF_ADVANCED)) return;
     if (learned(T::Tutorial::LANDING_ADVANCED)) activatedVInfo.insert(activatedVInfo.end(), {StateManager::VLO, StateManager::VREF});
     if (learned(T::Tutorial::TAKEOFF_COMPLETE)) activatedVInfo.insert(activatedVInfo.end(), {StateManager::V1, StateManager::VR});
@@ -240,7 +249,7 @@ void GUI_ILS_DeltaLabel_Speed::OnUpdate() {
     if (CSpeedValue) CSpeedValue->SetText(shows ? Format("{0:0}", Round(Navigation()->CSpeedValue / Knot)) : "");
 }
 
-// ---- Old dials ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Old dials --------------------------------------------------------------------------------------------------------------------------
 void GUI_DialNeedle::OnUpdate() {
     const float left = value - currentValue;
     if (std::abs(left) < 0.01f) return;

@@ -43,7 +43,7 @@ static Engine* EngineAt(int index) {
 }
 static bool Shows(DisplayState state) { return state == DisplayState::Starting || state == DisplayState::Started; }
 
-// ---- Rings -------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Rings ------------------------------------------------------------------------------------------------------------------------------
 void GUI_Engine_Display::OnCreate() { sprite = node->Get<Drawing>(); }
 void GUI_Engine_Display::OnEnable() {
     currentAmount = -1;
@@ -59,7 +59,8 @@ void GUI_Engine_Display::OnUpdate() {
     setGraphics();
 }
 void GUI_Engine_Display::setGraphics() {
-    const float radius = sprite->Rectangle()->Size().x / 2 - width / 2, end = baseRotation + totalRotation, red = baseRotation + totalRotation * limit;
+    const float radius = sprite->Rectangle()->Size().x / 2 - width / 2, end = baseRotation + totalRotation,
+                red = baseRotation + totalRotation * limit;
     sprite->Clear();
     sprite->Arc(Vec2(0), radius, width, baseRotation, limit < 1 ? red : end, Color("#1B2B52"));
     if (limit < 1) sprite->Arc(Vec2(0), radius, width, red, end, Color("#8A3338"));
@@ -72,9 +73,11 @@ void GUI_Engine_Display::setGraphics() {
 float GUI_Engine_Oil_Display::getTargetValue() { return EngineAt(engineIndex)->Efficency() * 0.5f; }
 float GUI_Engine_PSI_Display::getTargetValue() { return EngineAt(engineIndex)->getCurrentN1(); }
 float GUI_Engine_Temp_Display::getTargetValue() { return EngineAt(engineIndex)->getCurrentTempFactor(); }
-float GUI_Engine_Start_Tutorial::getTargetValue() { return highest * Clamp01((std::fmod(float(Time::now), Length) - startTime) / Duration); }
+float GUI_Engine_Start_Tutorial::getTargetValue() {
+    return highest * Clamp01((std::fmod(float(Time::now), Length) - startTime) / Duration);
+}
 
-// ---- Needles -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Needles ----------------------------------------------------------------------------------------------------------------------------
 float GUI_Needle::Target() { return startAngle + (FlownAircraft() && Works() ? getTargetValue() : 0) * totalAngle; }
 void GUI_Needle::OnEnable() {
     angle = Target();
@@ -96,7 +99,7 @@ float GUI_Engine_PSI_Display_Analog::getTargetValue() {
 }
 float GUI_Engine_Temp_Display_Analog::getTargetValue() { return EngineAt(engineIndex)->getCurrentTempFactor(); }
 
-// ---- Numbers -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Numbers ----------------------------------------------------------------------------------------------------------------------------
 void GUI_Engine_Label::OnEnable() {
     currentAmount = -1;
     GUI_Readout::OnEnable();
@@ -124,7 +127,7 @@ float GUI_Engine_PSI_Label::getTargetValue01() { return Round(EngineAt(engineInd
 void GUI_Engine_Temp_Label::OnCreate() { GUI_Engine_Label::OnCreate(), scale = int(Engine::getTempScale()); }
 float GUI_Engine_Temp_Label::getTargetValue01() { return EngineAt(engineIndex)->getCurrentTempFactor(); }
 
-// ---- Tanks -------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Tanks ------------------------------------------------------------------------------------------------------------------------------
 using Tank = FuelManager::TankPosition;
 static float Pressure(Tank tank) { auto& fuel = *FlownAircraft()->fuelManager; return tank == Tank::Left ? fuel.leftPSI : fuel.rightPSI; }
 static float Quantity(Tank tank) { return FlownAircraft()->fuelManager->getTankRatio(tank); }
@@ -151,7 +154,7 @@ std::string GUI_Fuel_Label::Read() {
 float GUI_Fuel_Label_PSI::getTargetValue01() { return Pressure(targetTank); }
 float GUI_Fuel_Label_Qty::getTargetValue01() { return Quantity(targetTank); }
 
-// ---- Refuelling ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Refuelling -------------------------------------------------------------------------------------------------------------------------
 using Refuel = FuelManager::RefuelStateEnum;
 std::string GUI_Refuel_Label::Status() const {
     const FuelManager& fuel = *FlownAircraft()->fuelManager;

@@ -13,7 +13,7 @@ namespace game {
 
 class SingleControlManager_Hider;
 
-// ---- Engines. 0 to 1 each; the engine by its number, from 0. -----------------------------------------------------------------------------------------
+// ---- Engines. 0 to 1 each; the engine by its number, from 0. ----------------------------------------------------------------------------
 
 // A ring that fills. Dark while the engine is off, grey while it starts.
 class GUI_Engine_Display : public Component {
@@ -98,7 +98,7 @@ class GUI_Engine_Temp_Label : public GUI_Engine_Label {
     float getTargetValue01() override;
 };
 
-// ---- Tanks ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Tanks ------------------------------------------------------------------------------------------------------------------------------
 
 // A tank that is as full as the airplane's.
 class GUI_Fuel_Display : public Component {

@@ -31,7 +31,8 @@ void GPWS::CallOut(float height) {
     };
     if (height < kRetard && Hands()->Potenza() > 0) return say(RetardClip);
     GPWSLanding* passed = nullptr;
-    for (auto& landing : landingsAlert) if (!landing.notified && lastAltitude >= landing.target && landing.target >= height) passed = &landing;
+    for (auto& landing : landingsAlert)
+        if (!landing.notified && lastAltitude >= landing.target && landing.target >= height) passed = &landing;
     if (!passed) return;
     say(passed->clip);
     for (auto& landing : landingsAlert) landing.notified = &landing == passed;

@@ -25,7 +25,7 @@ static float Yaw() { return FlownState()->AircraftEulerAngles.y; }
 static float North() { auto world = RW_WorldManager::instance; return world ? world->PoleHeading : 0; }
 static bool RadarFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.radar.isCurrentyDamaged; }
 
-// ---- Compass -------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Compass ----------------------------------------------------------------------------------------------------------------------------
 void GUI_Compass::OnCreate() {
     auto marks = node->Get<Drawing>();
     if (!marks) return;
@@ -61,7 +61,7 @@ void GUI_Compass_Target_Heading::OnFixedUpdate() {
     if (Navigation()->isILSAvailable) node->SetLocalEuler({0, 0, Yaw() - Navigation()->Orientation.y});
 }
 
-// ---- What lies ahead -----------------------------------------------------------------------------------------------------------------------------------
+// ---- What lies ahead --------------------------------------------------------------------------------------------------------------------
 int GUI_ND_Airport::RangeFor(float metres) { return 3 * ((int(metres / NauticalMile) + 1) / 3) + 3; }
 
 void GUI_ND_Airport::OnCreate() {
@@ -132,7 +132,7 @@ void GUI_Wind_Heading::UpdateEvery() {
     if (std::abs(WrapAngle(angle - node->LocalEuler().z)) > 1) node->SetLocalEuler({0, 0, angle});
 }
 
-// ---- In words ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- In words ---------------------------------------------------------------------------------------------------------------------------
 std::string GUI_Target_Kind_Label::Read() {
     const auto manager = RW_NavigationManager::instance;
     const auto ils = manager ? manager->CurrentILS() : Ref<RW_ILS>();
@@ -140,7 +140,8 @@ std::string GUI_Target_Kind_Label::Read() {
 }
 std::string GUI_Target_Kind_Title::Read() {
     const auto manager = RW_NavigationManager::instance;
-    return Localization::Get(manager && !manager->CurrentILS() && !manager->NavigationState.Ident.empty() ? "cockpit_point" : "cockpit_runway");
+    return Localization::Get(
+        manager && !manager->CurrentILS() && !manager->NavigationState.Ident.empty() ? "cockpit_point" : "cockpit_runway");
 }
 void GUI_OnPath::UpdateEvery() {
     const auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
@@ -152,14 +153,15 @@ void GUI_OnPath::UpdateEvery() {
     if (icon) icon->SetName(now == 1 ? "check-circle" : "alert-circle"), icon->SetColor(color), icon->SetAlpha(now > 0);
 }
 
-// ---- Two targets ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- Two targets ------------------------------------------------------------------------------------------------------------------------
 void GUI_NavigationManager_Switch::OnEnable() {
     UpdateEveryBase::OnEnable();
     UpdateEvery();
 }
 void GUI_NavigationManager_Switch::OnSwitch(int custom) {
     const auto state = FlownState();
-    if (state && (custom ? state->CustomTarget : state->MissionTarget) && state->missionTargetSelected == bool(custom)) state->SwitchMissionCustom();
+    if (state && (custom ? state->CustomTarget : state->MissionTarget) && state->missionTargetSelected == bool(custom))
+        state->SwitchMissionCustom();
     UpdateEvery();
 }
 void GUI_NavigationManager_Switch::OnClick() { if (const auto state = FlownState()) OnSwitch(state->missionTargetSelected); }
@@ -170,7 +172,8 @@ void GUI_NavigationManager_Switch::UpdateEvery() {
     Show(missionKey, missionTargetLabel, state->MissionTarget, state->missionTargetSelected);
     Show(customKey, customTargetLabel, own ? state->CustomTarget : nullptr, !state->missionTargetSelected);
 }
-void GUI_NavigationManager_Switch::Show(const Ref<Box>& key, const Ref<Label>& label, const std::shared_ptr<RW_FlightPoint>& target, bool chosen) {
+void GUI_NavigationManager_Switch::Show(
+    const Ref<Box>& key, const Ref<Label>& label, const std::shared_ptr<RW_FlightPoint>& target, bool chosen) {
     const auto world = RW_WorldManager::instance;
     if (!key || !label) return;
     key->node->SetActive(bool(target));

@@ -72,7 +72,8 @@ protected:
 private:
     void OnSwitch(int custom);
     void OnClick();                                                      // by a key: the other one
-    void Show(const Ref<engine::Box>& key, const Ref<engine::Label>& label, const std::shared_ptr<class RW_FlightPoint>& target, bool chosen);
+    void Show(
+        const Ref<engine::Box>& key, const Ref<engine::Label>& label, const std::shared_ptr<class RW_FlightPoint>& target, bool chosen);
     Ref<engine::Box> missionKey, customKey;
     Ref<engine::Label> missionTargetLabel, customTargetLabel;
     FIELDS(missionKey, customKey, missionTargetLabel, customTargetLabel)

@@ -35,7 +35,7 @@ std::string GUI_Readout::Error() const { return std::fmod(Time::now, 1) > 0.5 ? 
 static std::string Whole(float value) { return std::to_string(int(value)); }
 static std::string NauticalMiles(float metres) { return Format("{0:0.0}", metres / NauticalMile); }
 
-// ---- What the airplane does --------------------------------------------------------------------------------------------------------------------
+// ---- What the airplane does -------------------------------------------------------------------------------------------------------------
 std::string GUI_CurrentAltidute_Label::Read() {
     if (AltitudeFails()) return Mode == AltitudeMode::Kilo ? "" : Error();
     const int feet = int(FlownState()->Altitude / Foot);
@@ -63,7 +63,7 @@ std::string GUI_Current_Coordinate::Read() {
     return text;
 }
 
-// ---- Where it goes --------------------------------------------------------------------------------------------------------------------------------
+// ---- Where it goes ----------------------------------------------------------------------------------------------------------------------
 static const RW_NavigationState& Target() {
     static const RW_NavigationState none;
     auto* state = Navigation();
@@ -92,7 +92,7 @@ void GUI_Compass_Target_Heading_Label::UpdateEvery() {
 }
 std::string GUI_Compass_Target_Heading_Label::Read() { return Format("{0:000}", int(Target().Orientation.y)); }
 
-// ---- The air --------------------------------------------------------------------------------------------------------------------------------------
+// ---- The air ----------------------------------------------------------------------------------------------------------------------------
 std::string GUI_TempLabel::Read() {
     const float height = FlownAircraft()->node->Position().y;
     const int celsius = int(Level::ActiveLevel->TempAtSeaLevel - deltaEvery100M * height + float(Random::Shared().Range(-1, 1)));
@@ -100,7 +100,7 @@ std::string GUI_TempLabel::Read() {
 }
 std::string GUI_Wind_Amount::Read() { return std::to_string(std::max(int(std::floor(Wind().force / Knot)), 0)); }
 
-// ---- The end of the flight --------------------------------------------------------------------------------------------------------------------------
+// ---- The end of the flight --------------------------------------------------------------------------------------------------------------
 std::string GUI_Destination_Label::Read() {
     const auto& flight = RW_Main::Flight;
     const auto airport = flight ? flight->arrivalAirport() : nullptr;
@@ -111,7 +111,8 @@ std::string GUI_Destination_Label::Read() {
     if (!world || !world->CurrentCoord) return {};
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     // To the gate.
-    const auto way = live && live->AircraftStatus() == Level_LiveBase::Status::TAXI_END ? live->taxiwayPathRibbon : Ref<TaxiwayPathRibbon>();
+    const auto way = live && live->AircraftStatus() == Level_LiveBase::Status::TAXI_END ? live->taxiwayPathRibbon
+                                                                                        : Ref<TaxiwayPathRibbon>();
     if (!way && FlownAircraft() && FlownAircraft()->damageManager.radar.isCurrentyDamaged) return "--";
     const float miles = (way ? way->Way().Length() - way->currentRun : *airport - *world->CurrentCoord) / NauticalMile;
     return miles < 100 ? Format("{0:0.0}", miles) : Whole(miles);

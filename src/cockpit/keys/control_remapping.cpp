@@ -56,7 +56,7 @@ void ControlRemapping::Reset() {
           }}});
 }
 
-// ---- Devices ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Devices ----------------------------------------------------------------------------------------------------------------------------
 void ControlRemapping::ControllersChanged(int) {
     StopListening();
     ShowDevices();
@@ -68,7 +68,11 @@ void ControlRemapping::ShowDevices() {
         Node& key = Instantiate("UI/Blocks/Tab", m_tabs.Get());
         auto caption = key.Get<Caption>();
         caption->SetText(name), caption->SetIcon(icon);
-        key.Get<UIBaseToggle>()->Init({this, [this, device, controller](bool on) { if (on) Choose(device, controller); }}, device == m_device && controller == m_controller, m_tabs->Get<ToggleGroup>());
+        key.Get<UIBaseToggle>()->Init({this,
+                                          [this, device, controller](bool on) {
+                                              if (on) Choose(device, controller);
+                                          }},
+            device == m_device && controller == m_controller, m_tabs->Get<ToggleGroup>());
     };
     tab(Localization::Get("remap_keyboard"), "keyboard", Device::Keyboard, -1);
     for (auto& controller : Input::Controllers()) tab(controller.name, "gamepad-variant", Device::Joystick, controller.id);
@@ -80,7 +84,7 @@ void ControlRemapping::Choose(Device device, int controller) {
     ShowActions();
 }
 
-// ---- Actions ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Actions ----------------------------------------------------------------------------------------------------------------------------
 std::vector<ControlRemapping::Group> ControlRemapping::Groups() {
     std::vector<Group> groups;
     Resources::Read("Cockpit/ControlGroups", groups);
@@ -147,14 +151,17 @@ void ControlRemapping::AddKey(Node& keys, const std::string& name, std::function
 void ControlRemapping::ShowCalibration() {
     for (auto& controller : Input::Controllers()) {
         if (controller.id != m_controller || controller.axes.empty()) continue;
-        Instantiate("UI/Cockpit/RemapTitle", m_rows.Get()).GetBelow<Label>()->SetText(Format(Localization::Get("remap_calibrate"), controller.name));
+        Instantiate("UI/Cockpit/RemapTitle", m_rows.Get())
+            .GetBelow<Label>()
+            ->SetText(Format(Localization::Get("remap_calibrate"), controller.name));
         for (size_t axis = 0; axis < controller.axes.size(); ++axis)
             Instantiate<AxisCalibrationRow>("UI/Cockpit/CalibrationRow", m_rows.Get()).Show(controller.id, int(axis));
     }
 }
 
-// ---- Questions -------------------------------------------------------------------------------------------------------------------------------------------
-void ControlRemapping::Ask(const char* title, const std::string& message, std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers) {
+// ---- Questions --------------------------------------------------------------------------------------------------------------------------
+void ControlRemapping::Ask(
+    const char* title, const std::string& message, std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers) {
     m_popup = std::make_shared<GenericPopupContext>();
     m_popup->Title.SetValue(Localization::Get(title));
     m_popup->TopText.SetValue(message);
@@ -211,7 +218,8 @@ std::vector<int> ControlRemapping::Conflicts(const Actions::Element& with) const
         const auto* action = Actions::Find(name);
         if (!action) return nullptr;
         const std::string& category = Actions::Categories()[size_t(action->category)].name;
-        auto found = std::ranges::find_if(groups, [&](const Group& group) { return group.Panel && std::ranges::count(group.Categories, category); });
+        auto found = std::ranges::find_if(
+            groups, [&](const Group& group) { return group.Panel && std::ranges::count(group.Categories, category); });
         return found == groups.end() ? nullptr : &*found;
     };
     const Group* mine = panelOf(with.action);
@@ -230,7 +238,8 @@ void ControlRemapping::Heard(Actions::Element element) {
     if (!map || !action) return;
     element.action = change.action;
     element.id = change.replaces;
-    if (change.part == Part::Whole && action->kind != Actions::Kind::Button) element.part = Part::Whole;         // all of the stick that was moved
+    // all of the stick that was moved
+    if (change.part == Part::Whole && action->kind != Actions::Kind::Button) element.part = Part::Whole;
     element.negative = change.part == Part::Negative;
     const auto conflicts = Conflicts(element);
     if (conflicts.empty()) return Assign(std::move(element));
@@ -255,12 +264,13 @@ void ControlRemapping::Assign(Actions::Element element) {
     ShowActions();
 }
 
-// ---- Calibration -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Calibration ------------------------------------------------------------------------------------------------------------------------
 using Row = AxisCalibrationRow;
 
 void Row::Show(int controller, int axis) {
     m_controller = controller, m_axis = axis;
-    for (auto& c : Input::Controllers()) if (c.id == controller) m_name->SetText(JoypadBridge::NameOf({.element = Actions::AxisName(c, size_t(axis))}));
+    for (auto& c : Input::Controllers())
+        if (c.id == controller) m_name->SetText(JoypadBridge::NameOf({.element = Actions::AxisName(c, size_t(axis))}));
 }
 Actions::Calibration* Row::How() const {
     auto& all = Actions::CalibrationOf(m_controller);

@@ -12,7 +12,8 @@ class UIBaseButton;
 class UIBaseToggle;
 struct GenericPopupContext;
 
-// The page on which the player puts actions on other keys, sticks and buttons: a tab for the keyboard and one for each controller. Changes hold
+// The page on which the player puts actions on other keys, sticks and buttons: a tab for the keyboard and one for each controller. Changes
+// hold
 // at once; "Save" keeps them for the next time.
 class ControlRemapping : public UIContent {
 public:
@@ -55,7 +56,8 @@ private:
     std::vector<int> Conflicts(const Actions::Element& with) const;      // the ids of others on the same thing that listen together with it
     void Assign(Actions::Element element);
     void StopListening();
-    void Ask(const char* title, const std::string& message, std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers);
+    void Ask(
+        const char* title, const std::string& message, std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers);
 
     void Save();
     void Undo();

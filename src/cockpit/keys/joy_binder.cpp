@@ -15,9 +15,11 @@ COMPONENT(JoyActionTriggerPressLink)
 COMPONENT(JoyLeftAction)
 COMPONENT(JoyRightAction, JoyLeftAction)
 
-static bool Flying() { return FlownAircraft() && Hands() && !Master::Paused() && !Master::Replay && Master::GameState == eGameState::PLAYING; }
+static bool Flying() {
+    return FlownAircraft() && Hands() && !Master::Paused() && !Master::Replay && Master::GameState == eGameState::PLAYING;
+}
 
-// ---- Levers ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Levers -----------------------------------------------------------------------------------------------------------------------------
 void JoyBinder::OnCreate() {
     Actions::connected.Add(this, &JoyBinder::Others);
     Actions::disconnected.Add(this, &JoyBinder::Others);
@@ -27,7 +29,8 @@ void JoyBinder::OnUpdate() {
     const bool others = std::exchange(m_others, false);
     for (JoyMapping& m : JoyMappings) {
         const float value = JoypadBridge::GetAxis(m.AxisName);
-        const bool moved = std::exchange(m.lastValue, value) != value, springs = m.MapType == JoyMappingType::Brake || m.MapType == JoyMappingType::Rudder;
+        const bool moved = std::exchange(m.lastValue, value) != value,
+                   springs = m.MapType == JoyMappingType::Brake || m.MapType == JoyMappingType::Rudder;
         m.started = others ? m.started && springs : m.started || moved;
         if (m.started) Apply(m, value, moved);
     }
@@ -52,7 +55,7 @@ void JoyBinder::Apply(JoyMapping& m, float value, bool moved) {
     hands.SetPotenza(std::max(Clamp01((value - z) / (1 - z)), hands.Reverse(reverse)));
 }
 
-// ---- Shaking ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Shaking ----------------------------------------------------------------------------------------------------------------------------
 void JoyVibration::OnUpdate() {
     if (!Flying()) return JoypadBridge::Vibrate(0, 0);
     const Aircraft& a = *FlownAircraft();
@@ -69,7 +72,7 @@ void JoyVibration::OnUpdate() {
 }
 void JoyVibration::OnDisable() { JoypadBridge::Vibrate(0, 0); }
 
-// ---- Buttons ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Buttons ----------------------------------------------------------------------------------------------------------------------------
 static constexpr int kConfirm = 2, kStick = 6, kTriggers = 11;
 
 void JoyAction::OnUpdate() { if ((workInPaused || !Master::Paused()) && Actions::Down(Actions::NameOf(ActionMapped))) node->Send(action); }

@@ -11,14 +11,16 @@ ENUM(JoyMappingType, Brake, Throotle, MultiThrootle, Flap, Rudder)
 struct JoyMapping {
     std::string AxisName;                                                // the action: "AxisThrottle"
     JoyMappingType MapType = JoyMappingType::Brake;
-    Ref<Node> target;                                                    // the slider on the screen that goes along; none: it follows by itself
+    // the slider on the screen that goes along; none: it follows by itself
+    Ref<Node> target;
     float secondZonePosition = 0.3f;                                     // of the thrust: below it lie the reversers
     FIELDS(AxisName, MapType, target, secondZonePosition)
     float lastValue = 0;
     bool started = false;                                                // it has been moved
 };
 
-// Levers of controllers. One that nobody has moved yet leaves its control to the others, and one whose controller has gone leaves it as it was;
+// Levers of controllers. One that nobody has moved yet leaves its control to the others, and one whose controller has gone leaves it as it
+// was;
 // only brake and rudder spring back.
 class JoyBinder : public Component {
 protected:
@@ -27,7 +29,8 @@ protected:
 private:
     void Apply(JoyMapping& m, float value, bool moved);
     void Others(int) { m_others = true; }
-    bool m_others = true;                                                // a controller came or went: levers lie elsewhere, but nobody moved them
+    // a controller came or went: levers lie elsewhere, but nobody moved them
+    bool m_others = true;
     std::vector<JoyMapping> JoyMappings;
     FIELDS(JoyMappings)
 };
@@ -38,7 +41,7 @@ class JoyVibration : public Component {
     void OnDisable() override;
 };
 
-// ---- Buttons of a controller for what is on the screen. Actions go by their numbers. -------------------------------------------------------------------
+// ---- Buttons of a controller for what is on the screen. Actions go by their numbers. ----------------------------------------------------
 class JoyAction : public Component {
     void OnUpdate() override;
     int ActionMapped = 2;

@@ -21,7 +21,7 @@ std::string KeyMapping::ToString() const {
         JoypadBridge::getKeyCodeOf(KeyCodeString));
 }
 
-// ---- On the flight itself --------------------------------------------------------------------------------------------------------------------------------
+// ---- On the flight itself ---------------------------------------------------------------------------------------------------------------
 static void MoveThrust(float way, bool held) {
     InputManager& hands = *Hands();
     const float reverse = hands.Inversori();
@@ -50,7 +50,7 @@ static void MoveFlaps(float way) {
     if (way <= 0 && now != std::begin(places)) Hands()->SetFlaps(now[-1]);
 }
 
-// ---- On a control ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- On a control -----------------------------------------------------------------------------------------------------------------------
 static void MoveSlider(KeyMapping& m, bool held) {
     auto slider = m.target->GetBelow<Slider>();
     if (!slider || !slider->IsInteractable()) return;
@@ -85,7 +85,8 @@ void KeyBinder::Apply(KeyMapping& m) {
             }
             return;
         case Type::Rudder: {
-            const bool other = std::ranges::any_of(keyMapping, [&](auto& o) { return &o != &m && o.MapType == Type::Rudder && JoypadBridge::GetButton(o.KeyCodeString); });
+            const bool other = std::ranges::any_of(
+                keyMapping, [&](auto& o) { return &o != &m && o.MapType == Type::Rudder && JoypadBridge::GetButton(o.KeyCodeString); });
             return MoveRudder(m, held, other);
         }
         case Type::Flap: if (down) MoveFlaps(m.value); return;
@@ -101,7 +102,9 @@ void KeyBinder::Apply(KeyMapping& m) {
             return;
         case Type::Switch: if (down) m.target->Send("OnClick"); return;
         case Type::UIButton: if (auto button = m.target->Get<Button>(); button && down && button->IsInteractable()) button->Click(); return;
-        case Type::Selector: if (auto control = m.target->Get<SingleControlManager_RotatingSwitch>(); control && down) control->OnClick(); return;
+        case Type::Selector:
+            if (auto control = m.target->Get<SingleControlManager_RotatingSwitch>(); control && down) control->OnClick();
+            return;
         default: return;
     }
 }
@@ -123,7 +126,7 @@ Ref<Node> KeyMapping::Shown() const {
     return {};
 }
 
-// ---- Help --------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Help -------------------------------------------------------------------------------------------------------------------------------
 // Which side of a control its key shows at: that to which it moves it, in parts of its size.
 static Vec2 SideOf(const KeyMapping& m) {
     const float way = m.value > 0 ? 1.f : m.value < 0 ? -1.f : 0.f;

@@ -18,10 +18,12 @@ struct KeyMapping {
     std::string KeyCodeString;                                           // the action: "KeyGear"
     KeyMappingType MapType = KeyMappingType::Button;
     Ref<Node> target;
-    float value = 0;                                                     // which way, and how fast: parts a second, or steps of a knob; 0: a knob's switch
+    // which way, and how fast: parts a second, or steps of a knob; 0: a knob's switch
+    float value = 0;
     float progressionFactor = 0.1f;                                      // how much faster it becomes while it is held
     int steps = 0;                                                       // of a slider that goes from mark to mark
-    std::vector<std::string> controls;                                   // where its name shows, on whichever panel: "Throttle", "Gear_And_AirBrakeBR/Gear"
+    // where its name shows, on whichever panel: "Throttle", "Gear_And_AirBrakeBR/Gear"
+    std::vector<std::string> controls;
     FIELDS(KeyCodeString, MapType, target, value, progressionFactor, steps, controls)
     Ref<Node> Shown() const;
 

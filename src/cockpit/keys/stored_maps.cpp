@@ -17,8 +17,8 @@ static const Input::Controller* ControllerOf(int id) {
 static std::string Player() { return std::string(Maps::playerPrefsBaseKey) + "|playerName=Player0"; }
 
 std::string Maps::KeyOf(const Actions::Map& map) {
-    std::string key = Player() + "|dataType=ControllerMap|controllerMapType=" + Name(map.device) + "Map|categoryId=" + std::to_string(map.category) +
-                      "|layoutId=" + std::to_string(map.layout) + "|hardwareIdentifier=";
+    std::string key = Player() + "|dataType=ControllerMap|controllerMapType=" + Name(map.device) +
+        "Map|categoryId=" + std::to_string(map.category) + "|layoutId=" + std::to_string(map.layout) + "|hardwareIdentifier=";
     const auto* controller = map.device == Device::Joystick ? ControllerOf(map.controller) : nullptr;
     return controller ? key + controller->name + "|hardwareGuid=" + controller->guid : key + Name(map.device);
 }
@@ -56,7 +56,8 @@ void Maps::LoadJoystickMaps(int controller) {
 void Maps::SaveAllMaps() {
     Preferences::SetString(BehaviorKey(), ToJson(Actions::KeyBehavior()));
     for (auto& map : Actions::Maps()) Preferences::SetString(KeyOf(map), ToJson(map));
-    for (auto& controller : Input::Controllers()) Preferences::SetString(CalibrationKeyOf(controller), ToJson(Actions::CalibrationOf(controller.id)));
+    for (auto& controller : Input::Controllers())
+        Preferences::SetString(CalibrationKeyOf(controller), ToJson(Actions::CalibrationOf(controller.id)));
     Preferences::Save();
 }
 void Maps::LoadDefault() {

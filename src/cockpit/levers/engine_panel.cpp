@@ -53,7 +53,10 @@ void OnlyWithEngine::OnCreate() {
     const auto plane = FlownAircraft();
     if (plane && engine >= int(plane->goEngineManager->engines.size())) node->SetActive(false);
 }
-void EngineName::OnEnable() { if (auto label = node->Get<Label>()) label->SetText(brief ? std::to_string(engine) : Format(Localization::Get("cockpit_engine"), engine)); }
+void EngineName::OnEnable() {
+    if (auto label = node->Get<Label>())
+        label->SetText(brief ? std::to_string(engine) : Format(Localization::Get("cockpit_engine"), engine));
+}
 
 void GUI_SpeedAdvice::UpdateEvery() {
     const auto plane = FlownAircraft();

@@ -21,11 +21,12 @@ COMPONENT(GUI_Gear_VLO)
 
 static constexpr float kPlateWithoutBrakes = 142;     // units
 
-// ---- The rules --------------------------------------------------------------------------------------------------------------------------------------
+// ---- The rules --------------------------------------------------------------------------------------------------------------------------
 float GearSpeedLimit() {
     using T = TutorialConfigs;
     const auto level = Level::ActiveLevel;
-    const bool learned = T::CheckActivityTutorial(RW_Main::Activity.get(), T::Tutorial::LANDING_ADVANCED) || T::CheckTutorial(T::Tutorial::LANDING_ADVANCED);
+    const bool learned = T::CheckActivityTutorial(RW_Main::Activity.get(), T::Tutorial::LANDING_ADVANCED) ||
+        T::CheckTutorial(T::Tutorial::LANDING_ADVANCED);
     return learned && level && level->AircraftModel ? level->AircraftModel->VLO : 0;
 }
 static bool WheelBroken(const Aircraft& plane) {
@@ -48,7 +49,7 @@ bool MoveGear() {
     return true;
 }
 
-// ---- The handle --------------------------------------------------------------------------------------------------------------------------------------
+// ---- The handle -------------------------------------------------------------------------------------------------------------------------
 static bool WantsDown() {
     const eGearState state = Hands()->statoLandingGear();
     return state != eGearState::UP && state != eGearState::TOUP;
@@ -76,10 +77,15 @@ void GUI_Gear_WithBrake_Widget::UpdateEvery() {
     const Vec2 size = node->Rectangle()->SizeDelta();
     if (brakes && !brakes->ActiveSelf() && size.x > kPlateWithoutBrakes) node->Rectangle()->SetSizeDelta({kPlateWithoutBrakes, size.y});
 }
-bool GUI_Gear_WithBrake_Widget::Checked() const { auto control = node->Get<SingleControlManager_Slider_And_Switch>(); return control && control->Checked(); }
-void GUI_Gear_WithBrake_Widget::SetChecked(bool down) { if (auto control = node->Get<SingleControlManager_Slider_And_Switch>()) control->SetChecked(down); }
+bool GUI_Gear_WithBrake_Widget::Checked() const {
+    auto control = node->Get<SingleControlManager_Slider_And_Switch>();
+    return control && control->Checked();
+}
+void GUI_Gear_WithBrake_Widget::SetChecked(bool down) {
+    if (auto control = node->Get<SingleControlManager_Slider_And_Switch>()) control->SetChecked(down);
+}
 
-// ---- Windows -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Windows ----------------------------------------------------------------------------------------------------------------------------
 void GUI_GearLight::OnCreate() { widget = node->Get<Box>(); }
 void GUI_GearLight::UpdateEvery() {
     const auto plane = FlownAircraft();
@@ -101,7 +107,10 @@ void GUI_GearLight::UpdateEvery() {
 void GUI_GearLight::Show() {
     const bool stuck = currentState == State::UNLOCK, lit = currentBlinkState;
     if (checkOnlyAllarm) return widget->SetLook(stuck && lit ? AllarmLook : GearUpLook);
-    widget->SetLook(stuck ? AllarmLook : currentState == State::DOWN ? GearDownLook : currentState == State::MOVING && lit ? GearMovingLook : GearUpLook);
+    widget->SetLook(stuck                          ? AllarmLook
+            : currentState == State::DOWN          ? GearDownLook
+            : currentState == State::MOVING && lit ? GearMovingLook
+                                                   : GearUpLook);
 }
 
 void GUI_Gear_MovingLight::UpdateEvery() {
@@ -112,7 +121,7 @@ void GUI_Gear_MovingLight::UpdateEvery() {
     graphic->SetAlpha(moves && std::fmod(Time::now, blinkCicleTime) > blinkCicleTime / 2);
 }
 
-// ---- Repairs -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Repairs ----------------------------------------------------------------------------------------------------------------------------
 void GUI_GearRepair::OnStart() {
     const auto plane = FlownAircraft();
     if (gearInvolved == DamagesManager::GearInvolved::Back && plane && !plane->hasFourLandingGear) node->SetActive(false);
@@ -120,7 +129,8 @@ void GUI_GearRepair::OnStart() {
 void GUI_GearRepair::UpdateEvery() {
     const auto plane = FlownAircraft();
     if (!shown || !plane) return;
-    const bool out = plane->LandingGearState == eGearState::DOWN || plane->LandingGearState == eGearState::UNLOCK;           // before, nothing is stuck yet
+    // before, nothing is stuck yet
+    const bool out = plane->LandingGearState == eGearState::DOWN || plane->LandingGearState == eGearState::UNLOCK;
     shown->SetActive(out && plane->damageManager.gear.isCurrentyDamaged && plane->damageManager.gearInvolved == gearInvolved);
 }
 void GUI_GearRepair::OnSwitch(bool pressed) {

@@ -11,7 +11,7 @@ COMPONENT(GUI_BrakeSlider_Widget, BrakeLever)
 COMPONENT(GUI_Rudder)
 COMPONENT(GUI_FuelMove)
 
-// ---- Flaps ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Flaps ------------------------------------------------------------------------------------------------------------------------------
 void GUI_FlapsSlider_Widget::OnCreate() {
     updateEvery = 0.2f;
     slider = node->GetBelow<Slider>();
@@ -43,7 +43,7 @@ void GUI_FlapsSlider_Widget::OnSlideChange(float value) {
     if (FlownAircraft()) Hands()->SetFlaps(requestedFlapsAngle);
 }
 
-// ---- Brakes ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- Brakes -----------------------------------------------------------------------------------------------------------------------------
 void GUI_BrakeSlider_Widget::OnCreate() {
     slider = node->GetBelow<Slider>();
     if (slider) slider->changed.Add(this, &GUI_BrakeSlider_Widget::OnSlideChange);
@@ -65,7 +65,7 @@ void GUI_BrakeSlider_Widget::OnUpdate() {
     written = Hands()->Airbrake();
 }
 
-// ---- To both sides ----------------------------------------------------------------------------------------------------------------------------------
+// ---- To both sides ----------------------------------------------------------------------------------------------------------------------
 void GUI_Rudder::OnCreate() {
     auto slider = node->GetBelow<Slider>();
     if (slider) slider->changed.Add(this, [](float value) { if (FlownAircraft()) Hands()->setRudder((value - 0.5f) * 2); });

@@ -13,12 +13,15 @@ COMPONENT(GUI_Throttle_Single_Widget, GUI_ThrottleSlider_Widget)
 
 using Lever = GUI_ThrottleSlider_Widget;
 
-static constexpr float kSame = 0.001f, kNear = 0.01f, kFollows = 2, kAutopilotMoves = 0.5f;          // parts of the thrust; parts of the way a second
-static constexpr float kHandle = 60, kMark = 36;                                                      // units: half its height, and half a mark's; a mark's
+// parts of the thrust; parts of the way a second
+static constexpr float kSame = 0.001f, kNear = 0.01f, kFollows = 2, kAutopilotMoves = 0.5f;
+// units: half its height, and half a mark's; a mark's
+static constexpr float kHandle = 60, kMark = 36;
 
 void Lever::OnCreate() {
     slider = node->Get<SingleControlManager_SliderZoneAutoReturn>();
-    if (!slider || !slider->slider) return LogError(node->name + ": a thrust lever needs a SingleControlManager_SliderZoneAutoReturn before it, and a slider");
+    if (!slider || !slider->slider)
+        return LogError(node->name + ": a thrust lever needs a SingleControlManager_SliderZoneAutoReturn before it, and a slider");
     if (auto plane = FlownAircraft()) ExponentialAction = plane->ExponentialThrottle;
     slider->slider->changed.Add(this, [this](float) { OnSlideChange(); });
 }
@@ -66,7 +69,10 @@ void Lever::OnUpdate() {
     }
     Show();
 }
-void Lever::OnDisable() { if (slider && FlownAircraft() && Hands() && std::abs(Current() - Potenza) > kSame && std::abs(Current() - written) < kSame) Ask(Potenza); }
+void Lever::OnDisable() {
+    if (slider && FlownAircraft() && Hands() && std::abs(Current() - Potenza) > kSame && std::abs(Current() - written) < kSame)
+        Ask(Potenza);
+}
 
 void Lever::Show() {
     const int percent = int(Round((slider->SecondaryZoneValue() > 0 ? -slider->SecondaryZoneValue() : slider->PrimaryZoneValue()) * 100));
@@ -85,7 +91,7 @@ void Lever::Show() {
     }
 }
 
-// ---- One engine ----------------------------------------------------------------------------------------------------------------------------------
+// ---- One engine -------------------------------------------------------------------------------------------------------------------------
 using Single = GUI_Throttle_Single_Widget;
 
 void Single::OnCreate() {

@@ -41,7 +41,7 @@ void MapInGame::OnCreate() {
     if (mapMove && mapMove->refCamera) mapMove->refCamera->layers = 1u << Camera::PrivateLayer;
 }
 
-// ---- The surface ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- The surface ------------------------------------------------------------------------------------------------------------------------
 RW_Coordinate MapInGame::CurrentCoordFixedForMap() const {
     const auto* world = World();
     if (!world || !world->CurrentCoord) return {};
@@ -50,7 +50,9 @@ RW_Coordinate MapInGame::CurrentCoordFixedForMap() const {
         return world->TerrainManagerHD->CoordsFromWorldPositionFixedForMap(plane->node->Position());
     return *world->CurrentCoord;
 }
-Vec3 MapInGame::OnSurface(const RW_Coordinate& at) const { return Vec3(mapMove->MapPosition(at.Latitude, at.Longitude) / mapMove->scaleFactor, 0); }
+Vec3 MapInGame::OnSurface(const RW_Coordinate& at) const {
+    return Vec3(mapMove->MapPosition(at.Latitude, at.Longitude) / mapMove->scaleFactor, 0);
+}
 
 // The picture of the whole world serves here, too: these are the two by two squares that lie around the airplane.
 void MapInGame::ShowSurface() {
@@ -64,7 +66,8 @@ void MapInGame::ShowSurface() {
 void MapInGame::initializeMap(bool firstZoom) {
     const auto* world = World();
     if (!world || !world->CurrentCoord || !mapMove || !mapManager) return;
-    lastQuadroX = mapMove->QuadroX = mapMove->Quadro4X = world->QuadroX, lastQuadroY = mapMove->QuadroY = mapMove->Quadro4Y = world->QuadroY;
+    lastQuadroX = mapMove->QuadroX = mapMove->Quadro4X = world->QuadroX,
+    lastQuadroY = mapMove->QuadroY = mapMove->Quadro4Y = world->QuadroY;
     lastPolar = mapMove->Polar = world->TerrainMode == RW_TerrainMode::Polar;
     mapManager->PinScale = FingerSize::OnPhone() ? 1.4f : 1;
     ShowSurface();
@@ -72,7 +75,10 @@ void MapInGame::initializeMap(bool firstZoom) {
     LimitZoom();
     const bool hasChart = checkChart();
     if (firstZoom) mapManager->FirstMoved = false;
-    mapManager->ZoomImmediate(CurrentCoordFixedForMap(), !firstZoom ? mapManager->ActualZoom() : hasChart ? DefaultZoomChart : DefaultZoomMap);
+    mapManager->ZoomImmediate(CurrentCoordFixedForMap(),
+        !firstZoom     ? mapManager->ActualZoom()
+            : hasChart ? DefaultZoomChart
+                       : DefaultZoomMap);
     LoadMapPins();
 }
 
@@ -81,14 +87,16 @@ void MapInGame::UpdateEvery() {
     if (!world || !world->CurrentCoord || !mapManager) return;
     checkChart();
     if (currentCoordinate) currentCoordinate->SetText(CurrentCoordFixedForMap().GetFormattedText());
-    if (world->QuadroX != lastQuadroX || world->QuadroY != lastQuadroY || (world->TerrainMode == RW_TerrainMode::Polar) != lastPolar) initializeMap(false);
+    if (world->QuadroX != lastQuadroX || world->QuadroY != lastQuadroY || (world->TerrainMode == RW_TerrainMode::Polar) != lastPolar)
+        initializeMap(false);
     const auto target = FlownState() ? FlownState()->MissionTarget : nullptr;
     if (!target || (lastMissionPinSelection && lastMissionPinSelection->Id == target->uid)) return;
     evidencePinAsMissionPinSelection(Find(target->uid, target->Ident));
 }
 
-// ---- Pins ----------------------------------------------------------------------------------------------------------------------------------------------
-MapPinRef MapInGame::AddPin(const std::string& id, const RW_Coordinate& at, const char* view, float zoomFrom, const std::string& description) {
+// ---- Pins -------------------------------------------------------------------------------------------------------------------------------
+MapPinRef MapInGame::AddPin(
+    const std::string& id, const RW_Coordinate& at, const char* view, float zoomFrom, const std::string& description) {
     auto pin = std::make_shared<MapPin>();
     pin->SetCoordinate({at.Longitude, at.Latitude});
     pin->Id = pin->Title = id, pin->Description = description, pin->ResourceName = view, pin->ZoomFrom = zoomFrom;
@@ -123,8 +131,10 @@ void MapInGame::LoadMapPins() {
     if (!lastPolar) {
         AddTowns();
         for (auto& airport : world.Airports) {
-            const bool onWay = RW_Main::Flight && std::ranges::any_of(RW_Main::Flight->FlightPath, [&](auto& point) { return point.Ident == airport->Ident; });
-            auto pin = AddPin(airport->Ident, *airport, "PinAirport", onWay ? 0 : kNear, airport->Name);         // the way's own point has the name already
+            const bool onWay = RW_Main::Flight &&
+                std::ranges::any_of(RW_Main::Flight->FlightPath, [&](auto& point) { return point.Ident == airport->Ident; });
+            // the way's own point has the name already
+            auto pin = AddPin(airport->Ident, *airport, "PinAirport", onWay ? 0 : kNear, airport->Name);
             pin->Angle = airport->Orientation;
             pin->Waypoint = airport;
             pinFixedGroupManager->Add(pin);
@@ -159,15 +169,18 @@ void MapInGame::AddTowns() {
         pin->pinType = MapPin::Type::CITY;
         pin->Title = name;
     };
-    if (RW_Main::MapStaticData) for (auto& city : RW_Main::MapStaticData->Cities) add(city.Name, {city.Longitude, city.Latitude}, city.ZoomFrom * 1000);
+    if (RW_Main::MapStaticData)
+        for (auto& city : RW_Main::MapStaticData->Cities) add(city.Name, {city.Longitude, city.Latitude}, city.ZoomFrom * 1000);
     for (auto& town : Earth::Get().Towns()) add(town.name, {town.longitude, town.latitude}, 40 + town.reach * 10);
 }
 
 void MapInGame::AddFlightPlan(std::vector<std::shared_ptr<RW_Waypoint>>& waypoints, int& icons) {
     if (!RW_Main::Flight) return;
-    const Rect area = RW_Coordinate::GetArea(RW_Coordinate::OfQuadro(lastQuadroX, lastQuadroY), RW_Coordinate::OfQuadro(lastQuadroX + 2, lastQuadroY + 2));
+    const Rect area = RW_Coordinate::GetArea(
+        RW_Coordinate::OfQuadro(lastQuadroX, lastQuadroY), RW_Coordinate::OfQuadro(lastQuadroX + 2, lastQuadroY + 2));
     for (const RW_FlightPoint& point : RW_Main::Flight->FlightPath) {
-        if (!(point.Longitude >= area.min.x && point.Longitude < area.max.x && point.Latitude >= area.min.y && point.Latitude < area.max.y)) continue;
+        if (!(point.Longitude >= area.min.x && point.Longitude < area.max.x && point.Latitude >= area.min.y && point.Latitude < area.max.y))
+            continue;
         std::erase_if(waypoints, [&](auto& waypoint) { return waypoint->Ident == point.Ident; });
         auto pin = AddPin(point.Ident, point, "PinFlightWaypoint", kAnyZoom, HeightLabel(point) + point.Description());
         pin->Waypoint = std::make_shared<RW_FlightPoint>(point);
@@ -182,7 +195,7 @@ std::string MapInGame::HeightLabel(const RW_FlightPoint& point) {
     return height > 0 ? Grouped(int(Round(height / Foot / 100)) * 100) + "\u00a0ft\n" : "";
 }
 
-// ---- Targets ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Targets ----------------------------------------------------------------------------------------------------------------------------
 void MapInGame::MapSelect(Vec2 place) {
     auto pin = pinFixedGroupManager ? pinFixedGroupManager->nearAt(place, mapManager->MapHeightExtension / 20) : nullptr;
     if (pin) MapSelectionChanged(pin);
@@ -214,7 +227,7 @@ void MapInGame::evidencePinAsMissionPinSelection(const MapPinRef& pin) {
     mapManager->Map_EndMove();
 }
 
-// ---- The airport's chart -----------------------------------------------------------------------------------------------------------------------------------
+// ---- The airport's chart ----------------------------------------------------------------------------------------------------------------
 static constexpr float kChartSize = 10, kGates = 1.7f; // of the camera: no farther away on the ground; nearer than this gates have names
 
 bool MapInGame::checkChart() {
@@ -258,7 +271,8 @@ void MapInGame::PlaceChart() {
     if (!chartGo) return;
     const RW_Coordinate& middle = chartZone->ZoneCoord;
     constexpr float away = 0.1f;                       // degrees: the map stretches with the latitude
-    const float scale = (mapMove->GetMapXFromLongitude(middle.Longitude + away) - mapMove->GetMapXFromLongitude(middle.Longitude)) / (away * World()->TerrainManagerHD->m_per_deg_lon);
+    const float scale = (mapMove->GetMapXFromLongitude(middle.Longitude + away) - mapMove->GetMapXFromLongitude(middle.Longitude)) /
+        (away * World()->TerrainManagerHD->m_per_deg_lon);
     chartGo->SetLocalPosition({Vec2(mapMove->MapPosition(middle.Latitude, middle.Longitude)), 0});
     chartGo->SetLocalEuler({-90, 0, 0});
     chartGo->SetLocalScale({scale, scale * 0.1f, scale});                // flatter: some airports lie high
@@ -271,8 +285,10 @@ void MapInGame::AddChartPins() {
     auto add = [&](const std::string& name, Vec2 at, const char* view, float zoomFrom) {
         chartPins.push_back(AddPin(name, land->CoordsFromWorldPositionFixedForMap(At(at)), view, zoomFrom));
     };
-    for (auto& runway : field->plan.runways) for (auto& end : runway.ways) add(end.ident, end.from - end.way * 170.f, "PinRunway", kChartSize + 1);
-    for (size_t i = 0; i < field->plan.stands.size(); ++i) add(std::to_string(i + 1), field->plan.stands[i] - field->plan.out * 16.f, "PinGate", kGates);
+    for (auto& runway : field->plan.runways)
+        for (auto& end : runway.ways) add(end.ident, end.from - end.way * 170.f, "PinRunway", kChartSize + 1);
+    for (size_t i = 0; i < field->plan.stands.size(); ++i)
+        add(std::to_string(i + 1), field->plan.stands[i] - field->plan.out * 16.f, "PinGate", kGates);
 }
 // The band that leads over the ground, whenever there is one.
 void MapInGame::checkChartTaxiway() {
@@ -289,9 +305,11 @@ void MapInGame::LimitZoom() {
     for (auto& signs : {AirportRender->node, WaypointRender->node}) signs->SetActive(!chartShown);
 }
 
-// ---- Its panel -------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Its panel --------------------------------------------------------------------------------------------------------------------------
 void MapPanel::OnEnable() {
-    if (!Level::ActiveLevel || Level::ActiveLevel->panels.CurrentPanelIndex() == LevelPanels::NoPanel || Master::GameState != eGameState::PLAYING) return;
+    if (!Level::ActiveLevel || Level::ActiveLevel->panels.CurrentPanelIndex() == LevelPanels::NoPanel ||
+        Master::GameState != eGameState::PLAYING)
+        return;
     if (!m_map) m_map = &Instantiate("Cockpit/MapInGame");
     m_map->SetActive(true);
     if (auto map = m_map->Get<MapInGame>()) map->initializeMap(true);
@@ -318,7 +336,8 @@ void GUI_ExternalCamera::Fit() {
     level->views.setCameraRect(false);
     const auto map = MapInGame::instance ? MapInGame::instance->mapManager : Ref<MapManager>();
     if (!map) return;
-    constexpr float rim = 12;                          // units; names stand to the right of their places, so those at its left are covered, too
+    // units; names stand to the right of their places, so those at its left are covered, too
+    constexpr float rim = 12;
     const float unit = MapManager::CanvasHeight / screen.y;
     map->Covered = {{-screen.x, (corners[0].y - screen.y / 2) * unit - rim},
         {(corners[2].x - screen.x / 2) * unit + rim, (corners[2].y - screen.y / 2) * unit + rim}};

@@ -74,7 +74,8 @@ Task<> MapLand::Paint(Place middle) {
     const Ref<MapLand> self = this;
     const double wide = side / mapMove->scaleFactor * kAround;
     m_painting = true;
-    const auto picture = co_await InBackground([=, count = pixels] { return PaintLand(middle.x - wide / 2, middle.y - wide / 2, wide / count, count); });
+    const auto picture = co_await InBackground(
+        [=, count = pixels] { return PaintLand(middle.x - wide / 2, middle.y - wide / 2, wide / count, count); });
     if (!self) co_return;
 
     m_painting = false;

@@ -56,7 +56,7 @@ void PinAirplane::UpdateTexts() {
     if (auto line = targetLine ? targetLine->Get<Graphic>() : nullptr) line->SetColor(color);
 }
 
-// ---- On a map in the world -----------------------------------------------------------------------------------------------------------------------------
+// ---- On a map in the world --------------------------------------------------------------------------------------------------------------
 float PinAircraft::Heading() const { return FlownState() ? AngleOnMap(*FlownState()) : 0; }
 void PinAircraft::OnStart() {
     PinSelectable::OnStart();
@@ -102,7 +102,7 @@ void PinAircraftDunmarrow::UpdateTexts() {
     if (std::exchange(missionSelected, FlownState()->missionTargetSelected) != missionSelected) ShowTarget(missionSelected);
 }
 
-// ---- The line -------------------------------------------------------------------------------------------------------------------------------------------
+// ---- The line ---------------------------------------------------------------------------------------------------------------------------
 void MapCustomTargetLine::Build(Paint& paint) {
     const auto state = FlownState();
     if (!state || !state->CustomTarget || state->CustomTarget == state->MissionTarget || !MapInGame::instance || !mapManager) return;

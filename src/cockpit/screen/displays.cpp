@@ -25,10 +25,11 @@ void DisplayIdentifier::OnDestroy() {
 void DisplayRuntimeRemapping::OnStart() {
     auto picture = DisplayIdentifier::mapping.find(DisplayName);
     auto mesh = node->Get<MeshRenderer>();
-    if (picture != DisplayIdentifier::mapping.end() && mesh && !mesh->materials.empty()) mesh->materials[0]->SetTexture("_MainTex", picture->second);
+    if (picture != DisplayIdentifier::mapping.end() && mesh && !mesh->materials.empty())
+        mesh->materials[0]->SetTexture("_MainTex", picture->second);
 }
 
-// ---- Blackout --------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Blackout ---------------------------------------------------------------------------------------------------------------------------
 static Ref<Aircraft> s_dark;                          // whose electricity has failed
 
 void GoesDark::OnCreate() { if (auto plane = FlownAircraft()) plane->damageManager.cockpitBlackout.Add(this, &GoesDark::Fail); }

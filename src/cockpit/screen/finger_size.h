@@ -13,7 +13,8 @@ protected:
     void OnDisable() override { Screen::changed.Remove(this, &FingerSize::Fit); }
 private:
     void Fit();
-    static float Fingertip();                                            // units of a canvas that doesn't grow; 0 where the screen's size isn't known
+    // units of a canvas that doesn't grow; 0 where the screen's size isn't known
+    static float Fingertip();
 };
 
 // Where something stands on a phone, how large it is there, and how far apart its children are.

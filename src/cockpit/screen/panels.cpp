@@ -24,7 +24,7 @@ void GUI_PanelManager::OnSelectionChange() {
     selector->SetSelectedIndex(now >= 0 && now <= 2 ? now : LevelPanels::NoPanel);
 }
 
-// ---- Dashboard ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Dashboard --------------------------------------------------------------------------------------------------------------------------
 void Dashboard::OnEnable() {
     shown = -1;
     Screen::changed.Add(this, &Dashboard::Fit);

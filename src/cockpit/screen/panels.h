@@ -59,13 +59,25 @@ private:
 };
 
 // Tells another object what happens to this one: each kind of event by a flag, and the name of the method that hears of it.
-class EventForward : public Component, public IPointerEnter, public IPointerExit, public IPointerDown, public IPointerUp, public IPointerClick, public ISelect,
-                     public IDeselect, public IDrag, public IEndDrag, public ISubmit, public IScroll {
+class EventForward : public Component,
+                     public IPointerEnter,
+                     public IPointerExit,
+                     public IPointerDown,
+                     public IPointerUp,
+                     public IPointerClick,
+                     public ISelect,
+                     public IDeselect,
+                     public IDrag,
+                     public IEndDrag,
+                     public ISubmit,
+                     public IScroll {
 public:
     Ref<Node> target;
-    bool onHover = false, onPress = false, onClick = false, onDoubleClick = false, onSelect = false, onDrag = false, onDragEnd = false, onSubmit = false, onScroll = false;
+    bool onHover = false, onPress = false, onClick = false, onDoubleClick = false, onSelect = false, onDrag = false, onDragEnd = false,
+         onSubmit = false, onScroll = false;
     std::string onHoverForward = "OnHover", onPressForward = "OnPress", onClickForward = "OnClick", onDoubleClickForward = "OnDoubleClick",
-        onSelectForward = "OnSelect", onDragForward = "OnDrag", onDragEndForward = "OnDragEnd", onSubmitForward = "OnSubmit", onScrollForward = "OnScroll";
+                onSelectForward = "OnSelect", onDragForward = "OnDrag", onDragEndForward = "OnDragEnd", onSubmitForward = "OnSubmit",
+                onScrollForward = "OnScroll";
 
     void OnPointerEnter(PointerEvent&) override { Tell(onHover, onHoverForward, {1.0, {}}); }
     void OnPointerExit(PointerEvent&) override { Tell(onHover, onHoverForward, {0.0, {}}); }
@@ -80,8 +92,9 @@ public:
     void OnScroll(PointerEvent& e) override { Tell(onScroll, onScrollForward, {double(e.scroll.y), {}}); }
 private:
     void Tell(bool wanted, const std::string& method, const Argument& value) { if (wanted && target) target->Send(method, value); }
-    FIELDS(target, onHover, onPress, onClick, onDoubleClick, onSelect, onDrag, onDragEnd, onSubmit, onScroll, onHoverForward, onPressForward, onClickForward,
-           onDoubleClickForward, onSelectForward, onDragForward, onDragEndForward, onSubmitForward, onScrollForward)
+    FIELDS(target, onHover, onPress, onClick, onDoubleClick, onSelect, onDrag, onDragEnd, onSubmit, onScroll, onHoverForward,
+        onPressForward, onClickForward, onDoubleClickForward, onSelectForward, onDragForward, onDragEndForward, onSubmitForward,
+        onScrollForward)
 };
 
 }  // namespace game

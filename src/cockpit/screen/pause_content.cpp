@@ -50,7 +50,7 @@ void PauseContent::OnUpdate() {
     if (Time::real > m_since && !covered && Master::Paused() && Actions::Up("KeyPause")) Resume();
 }
 
-// ---- The flight ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- The flight -------------------------------------------------------------------------------------------------------------------------
 void PauseContent::ShowFlight() {
     const RW_Flight& flight = *RW_Main::Flight;
     const auto from = flight.departureAirport(), to = flight.arrivalAirport();
@@ -61,7 +61,8 @@ void PauseContent::ShowFlight() {
     m_from->SetText(from->IataCode);
     m_to->SetText(to->IataCode);
     m_typeName->SetText(Format(Localization::Get("pause_lands"), type->title, timeAt(*to, flight.arrivalDate)));
-    m_left->SetText(Format(Localization::Get("pause_left"), from->City.empty() ? from->Name : from->City, timeAt(*from, flight.departureDate)));
+    m_left->SetText(
+        Format(Localization::Get("pause_left"), from->City.empty() ? from->Name : from->City, timeAt(*from, flight.departureDate)));
 
     const int reward = RW_Main::Activity ? RW_Main::Activity->CurrSoftMaxReward : 0;
     m_reward->node->SetActive(reward > 0);
@@ -78,10 +79,11 @@ void PauseContent::ShowFlight() {
     m_here->SetAnchors({part, 0.5f}, {part, 0.5f});
 }
 
-// ---- Answers -------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Answers ----------------------------------------------------------------------------------------------------------------------------
 void PauseContent::Note(const char* what) const {
     const auto type = RW_Main::Activity ? RW_Main::Activity->Type : RW_FlightActivityType::UNKNOWN;
-    RAnalytics::DesignEvents("FLIGHT", "Pause", what, Name(type), std::to_string(IServer::current ? IServer::current->CurrentPlayer().level : 1));
+    RAnalytics::DesignEvents(
+        "FLIGHT", "Pause", what, Name(type), std::to_string(IServer::current ? IServer::current->CurrentPlayer().level : 1));
 }
 void PauseContent::Resume() {
     HideAndUnload();

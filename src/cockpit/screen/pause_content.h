@@ -38,7 +38,8 @@ private:
     Ref<engine::Label> m_from, m_to, m_typeName, m_reward, m_left, m_rest;
     Ref<engine::CabinWindows> m_difficulty;
     Ref<RectTransform> m_way, m_here;                                    // the flown part, and the airplane at its end
-    FIELDS(m_resumeButton, m_exitButton, m_calibrateButton, m_restartButton, m_controlsButton, m_airplane, m_from, m_to, m_typeName, m_reward, m_left, m_rest, m_difficulty, m_way, m_here)
+    FIELDS(m_resumeButton, m_exitButton, m_calibrateButton, m_restartButton, m_controlsButton, m_airplane, m_from, m_to, m_typeName,
+        m_reward, m_left, m_rest, m_difficulty, m_way, m_here)
 };
 
 }  // namespace game

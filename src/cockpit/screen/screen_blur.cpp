@@ -75,7 +75,7 @@ void ScreenBlurInGame::UnsetCamera(Camera& camera) { camera.nearClip = originalN
 
 void UseBlurerTexture::OnCreate() { if (auto image = node->Get<RawImage>()) image->SetTexture(Master::blurTexture); }
 
-// ---- Fade ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Fade -------------------------------------------------------------------------------------------------------------------------------
 void PanelSimpleFade::OnCreate() {
     panel = node->Get<CanvasGroup>();
     if (panel) panel->SetAlpha(!inverse);
@@ -95,7 +95,7 @@ void PanelSimpleFade::OnUpdate() {
     Tell(AtEndTargetObject, AtEndTargetMessage);
 }
 
-// ---- Lists -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Lists ------------------------------------------------------------------------------------------------------------------------------
 void UICenterOnSelected::Recenter() {
     auto list = node->GetAbove<ScrollRect>();
     if (!list || !list->content) return SetEnabled(false);

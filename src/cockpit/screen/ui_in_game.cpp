@@ -13,7 +13,8 @@ COMPONENT(UIInGame)
 
 static void Click() {
     auto context = ApplicationContext::current();
-    if (context && context->audioManager()) context->audioManager()->PlayFXOneShot(context->audioManager()->audioReferences().m_ingameButtonClick);
+    if (context && context->audioManager())
+        context->audioManager()->PlayFXOneShot(context->audioManager()->audioReferences().m_ingameButtonClick);
 }
 
 void UIInGame::Pause() {
@@ -46,7 +47,9 @@ void UIInGame::OnUpdate() {
     }
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     const bool arrives = live && live->AircraftStatus() >= Level_LiveBase::Status::PARKING;              // he is there
-    if (Destination) Destination->SetActive(!arrives && std::ranges::none_of(insteadOfDestination, [](auto& other) { return other && other->ActiveSelf(); }));
+    if (Destination)
+        Destination->SetActive(
+            !arrives && std::ranges::none_of(insteadOfDestination, [](auto& other) { return other && other->ActiveSelf(); }));
     if (Master::Paused() || !Master::InputKeyboard || !BtnView || !BtnView->Active()) return;
     if (Actions::Down("KeyView") && Hands()) Hands()->SetViewChanged();
     if (Actions::Up("KeyPause") && Level::ActiveLevel) Level::ActiveLevel->Pause();            // the back key is the level's

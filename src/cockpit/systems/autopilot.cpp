@@ -42,7 +42,8 @@ void Knob::SetState(bool on) {
     StateChanged();
 }
 void Knob::Show() {
-    if (ValueLabel) ValueLabel->SetText(isOn ? FormatValue(currentValue) : OffString), ValueLabel->SetColor(Color(isOn ? "cyan" : "#7C8CB0"));
+    if (ValueLabel)
+        ValueLabel->SetText(isOn ? FormatValue(currentValue) : OffString), ValueLabel->SetColor(Color(isOn ? "cyan" : "#7C8CB0"));
     if (!Ticks) return;
     const float radius = Ticks->Rectangle()->Size().x / 2, part = InverseLerp(minValue, maxValue, currentValue);
     Ticks->Clear();
@@ -106,11 +107,12 @@ void Knob::OnDrag(PointerEvent& e) {
     const RectTransform& dial = *(RotorGraphics ? RotorGraphics->Parent() : node)->Rectangle();
     if (!dial.ScreenToLocal(e.position, now) || !dial.ScreenToLocal(e.position - e.delta, before)) return;
     now -= dial.LocalRect().Center(), before -= dial.LocalRect().Center();
-    if (glm::length(now) > 30 && glm::length(before) > 30) OnRotate(-WrapAngle(Degrees(std::atan2(now.y, now.x) - std::atan2(before.y, before.x))));
+    if (glm::length(now) > 30 && glm::length(before) > 30)
+        OnRotate(-WrapAngle(Degrees(std::atan2(now.y, now.x) - std::atan2(before.y, before.x))));
     else OnRotate((now.x - before.x + now.y - before.y) * 0.5f);
 }
 
-// ---- What each of them holds --------------------------------------------------------------------------------------------------------------------------------
+// ---- What each of them holds ------------------------------------------------------------------------------------------------------------
 
 void GUI_AutopilotRotor_SPD::OnStart() {
     if (auto plane = FlownAircraft()) {
@@ -146,7 +148,9 @@ void GUI_AutopilotRotor_ALT::ValueChanged() { Hands()->setAutoPilot_ALT_Value(cu
 bool GUI_AutopilotRotor_ALT::canBeOn() const { return !AltitudeFails(); }
 bool GUI_AutopilotRotor_ALT::Engaged() const { return Hands()->isAutoPilot_ALT_On(); }
 
-std::string GUI_AutopilotRotor_VS::FormatValue(float value) const { return Format(Master::SysCulture, value < 0 ? "- {0:000}" : "{0:000}", std::abs(value)); }
+std::string GUI_AutopilotRotor_VS::FormatValue(float value) const {
+    return Format(Master::SysCulture, value < 0 ? "- {0:000}" : "{0:000}", std::abs(value));
+}
 float GUI_AutopilotRotor_VS::GetOnValue() const { return FlownState()->VerticalSpeed / Foot * 60; }
 void GUI_AutopilotRotor_VS::StateChanged() {
     Hands()->setAutoPilot_VS_On(isOn);
@@ -161,7 +165,8 @@ void GUI_Autopilot_Label::UpdateEvery() {
     std::string text;
     if (!Master::Paused() && !Master::Replay)
         for (auto& [on, name] : {std::pair(Hands()->isAutoPilot_SPD_On(), " SPD"), std::pair(Hands()->isAutoPilot_HDG_On(), " HDG"),
-                                 std::pair(Hands()->isAutoPilot_ALT_On(), " ALT"), std::pair(Hands()->isAutoPilot_VS_On(), " V/S")}) if (on) text += name;
+                 std::pair(Hands()->isAutoPilot_ALT_On(), " ALT"), std::pair(Hands()->isAutoPilot_VS_On(), " V/S")})
+            if (on) text += name;
     label->SetText(text);
     const bool hide = text.empty() || !Level::ActiveLevel || Level::ActiveLevel->panels.CurrentPanelIndex() == LevelPanels::MapPanel;
     if (hider && hider->isHide() != hide) hider->SetIsHide(hide);
@@ -172,7 +177,9 @@ void GUI_Autopilot_Target::UpdateEvery() {
     if (!label || !plane) return;
 
     const AircraftAutopilot& pilot = plane->AutoPilot;
-    auto show = [&](bool on, const char* format, float value) { label->SetText(on ? Format(Master::SysCulture, format, Round(value)) : "- - -"); };
+    auto show = [&](bool on, const char* format, float value) {
+        label->SetText(on ? Format(Master::SysCulture, format, Round(value)) : "- - -");
+    };
     switch (mode) {
         case Mode::Speed: return show(pilot.spdOn, "{0:0}", pilot.spdTarget / Knot);
         case Mode::Heading: return show(pilot.hdgOn(), "{0:000}", pilot.hdgTarget);
@@ -181,7 +188,7 @@ void GUI_Autopilot_Target::UpdateEvery() {
     }
 }
 
-// ---- Fast time ------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Fast time --------------------------------------------------------------------------------------------------------------------------
 void GUI_Timer_Controller::OnEnable() {
     lastCanAutoPilot = Level::ActiveLevel && Level::ActiveLevel->CanAutoPilot();
     if (FastTimerButton) FastTimerButton->SetActive(lastCanAutoPilot);
@@ -237,7 +244,8 @@ void GUI_Timer_Controller::UpdateEvery() {
     if (alt && hdg) {
         if (!WayChanges()) return;
         Slow();
-        return TextMessageEntity::CreateLocalized("msg_fast_time_over", {.character = TextMessageEntity::Character::CoPilot, .duration = 6})->Show();
+        return TextMessageEntity::CreateLocalized("msg_fast_time_over", {.character = TextMessageEntity::Character::CoPilot, .duration = 6})
+            ->Show();
     }
     fast = false;
     Time::scale = 1;

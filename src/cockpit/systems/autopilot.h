@@ -40,8 +40,8 @@ protected:
     virtual bool Engaged() const { return isOn; }                        // its mode, whoever has set it
     bool isOn = false;
     float currentValue = 0, minValue = 0, maxValue = 30000, stepValue = 500;
-    FIELDS(RotorGraphics, ValueLabel, Ticks, Led, OffString, StringFormat, AngleSensibility, minValue, maxValue, loopValue, stepValue, stepForAcceleration,
-           acceleratorForce)
+    FIELDS(RotorGraphics, ValueLabel, Ticks, Led, OffString, StringFormat, AngleSensibility, minValue, maxValue, loopValue, stepValue,
+        stepForAcceleration, acceleratorForce)
     METHODS(OnOff, OnRotate, OnPress)
 
 private:

@@ -74,7 +74,8 @@ void GUI_RN123_Pedane::UpdateEvery() {
     if (auto control = node->Get<SingleControlManager_Switch>(); control && control->Checked() != IsOn()) lastFail = 10, Play(soundFails);
     GUI_SystemSwitch::UpdateEvery();
     lampeggio = !lampeggio;
-    if (label) label->SetColor(!lampeggio ? colorOff : lastFail > 0 ? failColorOn : FlownAircraft()->DoorMoves(Anteriore) ? colorOn : colorOff);
+    if (label)
+        label->SetColor(!lampeggio ? colorOff : lastFail > 0 ? failColorOn : FlownAircraft()->DoorMoves(Anteriore) ? colorOn : colorOff);
     if (lastFail > 0) --lastFail;
 }
 
@@ -97,7 +98,9 @@ void GUI_EngineStartButton::OnSwitch(bool on) {
     if (on && withSwitch && !Hands()->getEngineSwitch(engine)) Hands()->setEngineSwitch(engine, true);
     Hands()->setEngineManualStarter(engineIndex, on);
 }
-void GUI_EngineStart_Selector::OnEnable() { if (auto control = node->Get<SingleControlManager_RotatingSwitch>()) OnSwitch(control->CurrentIndex()); }
+void GUI_EngineStart_Selector::OnEnable() {
+    if (auto control = node->Get<SingleControlManager_RotatingSwitch>()) OnSwitch(control->CurrentIndex());
+}
 void GUI_EngineStart_Selector::OnSwitch(int engine) {
     if (!FlownAircraft() || !Hands()) return;
     auto control = node->Get<SingleControlManager_RotatingSwitch>();

@@ -32,14 +32,16 @@ public:
         if constexpr (std::same_as<T, Boxed>) return *this;
         else return m_type ? std::any_cast<T>(m_value) : T();
     }
-    friend bool operator==(const Boxed& a, const Boxed& b) { return a.m_type == b.m_type && (!a.m_type || a.m_type->equal(a.m_value, b.m_value)); }
+    friend bool operator==(const Boxed& a, const Boxed& b) {
+        return a.m_type == b.m_type && (!a.m_type || a.m_type->equal(a.m_value, b.m_value));
+    }
 
 private:
     const BoxedType* m_type = nullptr;
     std::any m_value;
 };
 
-// ---- Inside ------------------------------------------------------------------------------------------------------------------------------
+// ---- Inside -----------------------------------------------------------------------------------------------------------------------------
 namespace boxing {
 bool ReadBool(const std::string& text);                                  // "true" or "false", in any letter case
 int64_t ReadWhole(const std::string& text, int64_t min, int64_t max);

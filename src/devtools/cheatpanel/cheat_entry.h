@@ -37,7 +37,8 @@ struct CheatEntryValue : CheatEntry {
     CheatEntryValue(const BoxedType& type, Getter get, bool scrollable, CheatOptions options)
         : CheatEntry(std::move(options)), ValueType(type), GetValue(std::move(get)), ScrollableByDragging(scrollable) {}
 
-    bool TrySetValue(const Boxed& newValue);                             // as it was typed. False: nothing to change. Throws when it doesn't fit
+    // as it was typed. False: nothing to change. Throws when it doesn't fit
+    bool TrySetValue(const Boxed& newValue);
 };
 
 // One of several values.

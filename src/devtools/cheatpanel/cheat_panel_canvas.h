@@ -33,7 +33,8 @@ private:
     Ref<CheatPanelGroup> m_groupTemplate;
     Ref<CheatPanelEntry> m_entryTemplate;
     Ref<Button> m_closeButton;
-    FIELDS(m_categoriesContainer, m_groupsContainer, m_selectValueItemsCanvas, m_categoryTemplate, m_groupTemplate, m_entryTemplate, m_closeButton)
+    FIELDS(m_categoriesContainer, m_groupsContainer, m_selectValueItemsCanvas, m_categoryTemplate, m_groupTemplate, m_entryTemplate,
+        m_closeButton)
 
     Ref<CheatPanelContext> m_context;
     Callback<> m_close;

@@ -23,7 +23,7 @@ void CheatPanelContext::DispatchChange() {
     OnChanged();
 }
 
-// ---- Entries -----------------------------------------------------------------------------------------------------------------------------
+// ---- Entries ----------------------------------------------------------------------------------------------------------------------------
 CheatIdentifier CheatPanelContext::AddCheat(const void* requestor, std::shared_ptr<CheatEntry> entry) {
     if (!CheatPanelService::Enabled) return CheatIdentifierEmpty;
     auto identifier = std::make_shared<CheatRegistration>(requestor);
@@ -34,21 +34,24 @@ CheatIdentifier CheatPanelContext::AddCheat(const void* requestor, std::shared_p
 }
 CheatIdentifier CheatPanelContext::RegisterButton(const void* requestor, std::function<void()> action, std::string hotkey,
                                                   std::vector<std::string> hotkeyModifiers, CheatOptions options) {
-    return AddCheat(requestor, std::make_shared<CheatEntryButton>(std::move(action), std::move(hotkey), std::move(hotkeyModifiers), std::move(options)));
+    return AddCheat(requestor,
+        std::make_shared<CheatEntryButton>(std::move(action), std::move(hotkey), std::move(hotkeyModifiers), std::move(options)));
 }
 CheatIdentifier CheatPanelContext::RegisterButton(const void* requestor, std::function<void()> action, CheatOptions options) {
     return RegisterButton(requestor, std::move(action), "", {}, std::move(options));
 }
-CheatIdentifier CheatPanelContext::RegisterValue(const void* requestor, const BoxedType& type, Getter getValue, Setter setValue, CheatOptions options) {
+CheatIdentifier CheatPanelContext::RegisterValue(
+    const void* requestor, const BoxedType& type, Getter getValue, Setter setValue, CheatOptions options) {
     return AddCheat(requestor, std::make_shared<CheatEntryValue>(type, std::move(getValue), std::move(setValue), std::move(options)));
 }
-CheatIdentifier CheatPanelContext::RegisterValue(const void* requestor, const BoxedType& type, Getter getValue, bool scrollableByDragging, CheatOptions options) {
+CheatIdentifier CheatPanelContext::RegisterValue(
+    const void* requestor, const BoxedType& type, Getter getValue, bool scrollableByDragging, CheatOptions options) {
     return AddCheat(requestor, std::make_shared<CheatEntryValue>(type, std::move(getValue), scrollableByDragging, std::move(options)));
 }
 
 CheatIdentifier CheatPanelContext::RegisterSelectValue(const void* requestor, const BoxedType& type, CheatEntrySelectValue::List values,
-                                                       std::function<void(const Element&)> onValueSelected,
-                                                       std::function<std::optional<Element>()> selectedValue, bool addDefaultValue, CheatOptions options) {
+    std::function<void(const Element&)> onValueSelected, std::function<std::optional<Element>()> selectedValue, bool addDefaultValue,
+    CheatOptions options) {
     auto entry = std::make_shared<CheatEntrySelectValue>(type, std::move(options));
     entry->AddDefaultValue = addDefaultValue;
     entry->Values = values;
@@ -89,7 +92,7 @@ void CheatPanelContext::UnregisterRequestor(const void* requestor) {
     for (auto& [identifier, entry] : all) if (identifier->Requestor == requestor) UnregisterCheat(identifier);
 }
 
-// ---- Categories and groups ---------------------------------------------------------------------------------------------------------------
+// ---- Categories and groups --------------------------------------------------------------------------------------------------------------
 void CheatPanelContext::DefineCategory(const CheatContainerDefinition& definition) {
     if (!CheatPanelService::Enabled) return;
     m_categoriesDefinitions[definition.Id] = std::make_shared<CheatContainerDefinition>(definition);
@@ -144,7 +147,8 @@ std::vector<CheatCategoryItems> CheatPanelContext::Sort() {
     std::ranges::stable_sort(categories, {}, [](auto& items) { return Order(items.Definition); });
     for (auto& category : categories) {
         std::ranges::stable_sort(category.Groups, {}, [](auto& items) { return Order(items.Definition); });
-        for (auto& group : category.Groups) std::ranges::stable_sort(group.Entries, {}, [](auto& entry) { return entry->Options.SortOrder; });
+        for (auto& group : category.Groups)
+            std::ranges::stable_sort(group.Entries, {}, [](auto& entry) { return entry->Options.SortOrder; });
     }
     return categories;
 }

@@ -43,28 +43,36 @@ public:
     Event<> OnChanged;
     const std::vector<std::shared_ptr<CheatEntry>>& Entries() const { return m_entries; }                // as they were registered
 
-    // ---- Buttons and values. Whoever registers something takes it out before he goes. ----------------------------------------------------
+    // ---- Buttons and values. Whoever registers something takes it out before he goes. ---------------------------------------------------
     using Getter = CheatEntryValue::Getter;
     using Setter = CheatEntryValue::Setter;
     using Element = CheatEntrySelectValue::Element;
-    CheatIdentifier RegisterButton(const void* requestor, std::function<void()> action, std::string hotkey, std::vector<std::string> hotkeyModifiers, CheatOptions options);
+    CheatIdentifier RegisterButton(const void* requestor, std::function<void()> action, std::string hotkey,
+        std::vector<std::string> hotkeyModifiers, CheatOptions options);
     CheatIdentifier RegisterButton(const void* requestor, std::function<void()> action, CheatOptions options);
     CheatIdentifier RegisterValue(const void* requestor, const BoxedType& type, Getter getValue, Setter setValue, CheatOptions options);
-    CheatIdentifier RegisterValue(const void* requestor, const BoxedType& type, Getter getValue, bool scrollableByDragging, CheatOptions options);
-    template<class T> CheatIdentifier RegisterValue(const void* requestor, std::function<T()> getValue, std::type_identity_t<std::function<void(T)>> setValue, CheatOptions options) {
-        return RegisterValue(requestor, BoxedType::Of<T>(), [getValue]() -> Boxed { return getValue(); }, Setter([setValue](const Boxed& value) { setValue(value.As<T>()); }), std::move(options));
+    CheatIdentifier RegisterValue(
+        const void* requestor, const BoxedType& type, Getter getValue, bool scrollableByDragging, CheatOptions options);
+    template<class T> CheatIdentifier RegisterValue(
+        const void* requestor, std::function<T()> getValue, std::type_identity_t<std::function<void(T)>> setValue, CheatOptions options) {
+        return RegisterValue(
+            requestor, BoxedType::Of<T>(), [getValue]() -> Boxed { return getValue(); },
+            Setter([setValue](const Boxed& value) { setValue(value.As<T>()); }), std::move(options));
     }
-    template<class T> CheatIdentifier RegisterValue(const void* requestor, std::function<T()> getValue, bool scrollableByDragging, CheatOptions options) {
-        return RegisterValue(requestor, BoxedType::Of<T>(), [getValue]() -> Boxed { return getValue(); }, scrollableByDragging, std::move(options));
+    template<class T>
+    CheatIdentifier RegisterValue(const void* requestor, std::function<T()> getValue, bool scrollableByDragging, CheatOptions options) {
+        return RegisterValue(
+            requestor, BoxedType::Of<T>(), [getValue]() -> Boxed { return getValue(); }, scrollableByDragging, std::move(options));
     }
 
-    // ---- One of several. Without `selectedValue` the entry remembers what was chosen, at first the first one. -----------------------------
-    CheatIdentifier RegisterSelectValue(const void* requestor, const BoxedType& type, CheatEntrySelectValue::List values, std::function<void(const Element&)> onValueSelected,
-                                        std::function<std::optional<Element>()> selectedValue, bool addDefaultValue, CheatOptions options);
-    template<class T> CheatIdentifier RegisterSelectValue(const void* requestor, std::function<std::vector<T>()> values, std::type_identity_t<std::function<void(T)>> onValueSelected,
-                                                          bool addDefaultValue, CheatOptions options,
-                                                          std::type_identity_t<std::function<std::string(const T&)>> getItemName = {},
-                                                          std::type_identity_t<std::function<T()>> selectedValue = {}) {
+    // ---- One of several. Without `selectedValue` the entry remembers what was chosen, at first the first one. ---------------------------
+    CheatIdentifier RegisterSelectValue(const void* requestor, const BoxedType& type, CheatEntrySelectValue::List values,
+        std::function<void(const Element&)> onValueSelected, std::function<std::optional<Element>()> selectedValue, bool addDefaultValue,
+        CheatOptions options);
+    template<class T> CheatIdentifier RegisterSelectValue(const void* requestor, std::function<std::vector<T>()> values,
+        std::type_identity_t<std::function<void(T)>> onValueSelected, bool addDefaultValue, CheatOptions options,
+        std::type_identity_t<std::function<std::string(const T&)>> getItemName = {},
+        std::type_identity_t<std::function<T()>> selectedValue = {}) {
         auto element = [getItemName](const T& item) { return Element(getItemName ? getItemName(item) : Boxed(item).Text(), item); };
         std::function<std::optional<Element>()> selected;
         if (selectedValue) selected = [=] { return std::optional(element(selectedValue())); };
@@ -73,21 +81,22 @@ public:
             for (const T& item : values()) elements.push_back(element(item));
             return elements;
         };
-        return RegisterSelectValue(requestor, BoxedType::Of<T>(), list, [=](const Element& chosen) { onValueSelected(chosen.Value.As<T>()); }, selected,
-                                   addDefaultValue, std::move(options));
+        return RegisterSelectValue(
+            requestor, BoxedType::Of<T>(), list, [=](const Element& chosen) { onValueSelected(chosen.Value.As<T>()); }, selected,
+            addDefaultValue, std::move(options));
     }
 
     void UnregisterCheat(const CheatIdentifier& identifier);
     void UnregisterRequestor(const void* requestor);                     // all that is his
 
-    // ---- Categories and groups -----------------------------------------------------------------------------------------------------------
+    // ---- Categories and groups ----------------------------------------------------------------------------------------------------------
     void DefineCategory(const CheatContainerDefinition& definition);
     void DefineGroup(const std::string& categoryId, const CheatContainerDefinition& definition);
     CheatContainer GetCategoryDefinition(std::string id, const std::string& groupId);                    // made when there is none
     CheatContainer GetGroupDefinition(std::string id, std::string categoryId);
     CheatPanelSortedItems GetGroupedEntries(std::string& selectedCategoryId);        // becomes the first one when there is none of that id
 
-    // ---- What is said once for all members of a type --------------------------------------------------------------------------------------
+    // ---- What is said once for all members of a type ------------------------------------------------------------------------------------
     struct ValueAdapter {                                                // they are shown as something else
         const BoxedType *TypeFrom, *TypeTo;
         std::function<Boxed(const Boxed& source)> Get;

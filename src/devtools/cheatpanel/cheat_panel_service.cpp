@@ -4,7 +4,7 @@
 
 namespace game {
 
-// ---- Frames ------------------------------------------------------------------------------------------------------------------------------
+// ---- Frames -----------------------------------------------------------------------------------------------------------------------------
 Task<> TaskUpdateDispatcher::Loop(Ref<TaskUpdateDispatcher> self, Token stopped) {
     for (;;) {
         co_await NextFrame();
@@ -17,8 +17,9 @@ Task<> TaskUpdateDispatcher::AtTheEnd(std::function<void()> action) {
     action();
 }
 
-// ---- Hotkeys -----------------------------------------------------------------------------------------------------------------------------
-CheatPanelHotkeyService::CheatPanelHotkeyService(std::shared_ptr<IUpdateDispatcher> updateDispatcher) : m_updateDispatcher(std::move(updateDispatcher)) {
+// ---- Hotkeys ----------------------------------------------------------------------------------------------------------------------------
+CheatPanelHotkeyService::CheatPanelHotkeyService(std::shared_ptr<IUpdateDispatcher> updateDispatcher) :
+    m_updateDispatcher(std::move(updateDispatcher)) {
     m_updateDispatcher->OnUpdate.Add(this, &CheatPanelHotkeyService::LookAtTheKeys);
 }
 void CheatPanelHotkeyService::RegisterContext(CheatPanelContext& context) {
@@ -46,7 +47,7 @@ void CheatPanelHotkeyService::LookAtTheKeys() {
     }
 }
 
-// ---- The way in --------------------------------------------------------------------------------------------------------------------------
+// ---- The way in -------------------------------------------------------------------------------------------------------------------------
 static CheatPanelContext& Or(const Ref<CheatPanelContext>& context) {
     if (context) return *context;
     if (!CheatPanelService::DefaultContext) throw std::logic_error("there is no default context: CheatPanelService::Reset makes one");
@@ -57,7 +58,8 @@ void CheatPanelService::InitAttributedCheats(std::optional<std::vector<std::stri
     if (!Enabled) return;
     if (!modules) {
         modules.emplace();
-        for (auto* table : CheatTable::All()) if (std::ranges::find(*modules, table->module) == modules->end()) modules->push_back(table->module);
+        for (auto* table : CheatTable::All())
+            if (std::ranges::find(*modules, table->module) == modules->end()) modules->push_back(table->module);
     }
     CheatPanelReflectionUtils::InitAttributedCheats(Or(context), *modules);
 }
@@ -67,9 +69,11 @@ void CheatPanelService::RegisterInstanceCheats(Object& instance, Ref<CheatPanelC
 void CheatPanelService::UnregisterInstanceCheats(Object& instance, Ref<CheatPanelContext> context) {
     if (Enabled) Or(context).UnregisterRequestor(&instance);
 }
-std::unique_ptr<CheatPanelHotkeyService> CheatPanelService::SubscribeHotkeys(std::shared_ptr<IUpdateDispatcher> updateDispatcher, Ref<CheatPanelContext> context) {
+std::unique_ptr<CheatPanelHotkeyService> CheatPanelService::SubscribeHotkeys(
+    std::shared_ptr<IUpdateDispatcher> updateDispatcher, Ref<CheatPanelContext> context) {
     if (!Enabled) return {};
-    auto hotkeys = std::make_unique<CheatPanelHotkeyService>(updateDispatcher ? updateDispatcher : std::make_shared<TaskUpdateDispatcher>());
+    auto hotkeys = std::make_unique<CheatPanelHotkeyService>(
+        updateDispatcher ? updateDispatcher : std::make_shared<TaskUpdateDispatcher>());
     hotkeys->RegisterContext(Or(context));
     return hotkeys;
 }

@@ -45,10 +45,12 @@ public:
     static inline std::shared_ptr<CheatPanelContext> DefaultContext;     // none before the first Reset
     static void Reset() { DefaultContext = std::make_shared<CheatPanelContext>(); }
 
-    static void InitAttributedCheats(std::optional<std::vector<std::string>> modules = {}, Ref<CheatPanelContext> context = {});         // none: all
+    // none: all
+    static void InitAttributedCheats(std::optional<std::vector<std::string>> modules = {}, Ref<CheatPanelContext> context = {});
     static void RegisterInstanceCheats(Object& instance, Ref<CheatPanelContext> context = {});
     static void UnregisterInstanceCheats(Object& instance, Ref<CheatPanelContext> context = {});
-    static std::unique_ptr<CheatPanelHotkeyService> SubscribeHotkeys(std::shared_ptr<IUpdateDispatcher> updateDispatcher = {}, Ref<CheatPanelContext> context = {});
+    static std::unique_ptr<CheatPanelHotkeyService> SubscribeHotkeys(
+        std::shared_ptr<IUpdateDispatcher> updateDispatcher = {}, Ref<CheatPanelContext> context = {});
 };
 
 }  // namespace game

@@ -30,7 +30,7 @@ void CheatPanelGroup::Init(const CheatGroupItems& group, const EntryFactory& ent
     for (int i = 0; i < int(group.Entries.size()); ++i) entryFactory(group.Entries[size_t(i)], *m_itemsContainer, i);
 }
 
-// ---- A row -------------------------------------------------------------------------------------------------------------------------------
+// ---- A row ------------------------------------------------------------------------------------------------------------------------------
 void CheatPanelEntry::Init(Entry entry, Callback<> onApplied, Callback<const CheatEntrySelectValue&> onSelectValueRequest) {
     if (!m_initialHeight) m_initialHeight = m_layoutElement->Sizes(1).preferred;
     const float height = *m_initialHeight * entry->Options.HeightMult;
@@ -153,7 +153,7 @@ void CheatPanelEntry::HandleSelectValueClicked() {
     if (entry && IsEnabled()) Try("Could not perform the selection", [&] { m_onSelectValueRequest(*entry); });
 }
 
-// ---- The list to choose from --------------------------------------------------------------------------------------------------------------
+// ---- The list to choose from ------------------------------------------------------------------------------------------------------------
 void CheatPanelSelectValueCanvasItem::Init(const Element& element, Callback<const Element&> onSelection, bool selected) {
     m_label->SetText(element.Name);
     ShowChosen(*m_selectedView, selected);

@@ -81,7 +81,8 @@ private:
     Ref<Button> m_button, m_selectValueButton;
     Ref<Caption> m_buttonLabel, m_selectValueText;
     Ref<Node> m_texts, m_infoTextContainer;
-    FIELDS(m_layoutElement, m_label, m_description, m_infoText, m_valueText, m_toggle, m_button, m_selectValueButton, m_buttonLabel, m_selectValueText, m_texts, m_infoTextContainer)
+    FIELDS(m_layoutElement, m_label, m_description, m_infoText, m_valueText, m_toggle, m_button, m_selectValueButton, m_buttonLabel,
+        m_selectValueText, m_texts, m_infoTextContainer)
 
     std::optional<float> m_initialHeight;
     Entry m_data;
@@ -115,7 +116,8 @@ private:
 class CheatPanelSelectValueCanvas : public Component {
 public:
     using Element = CheatEntrySelectValue::Element;
-    void Init(const std::vector<Element>& elements, Callback<const Element&> onSelection, Callback<> close, const std::optional<Element>& selectedItem);
+    void Init(const std::vector<Element>& elements, Callback<const Element&> onSelection, Callback<> close,
+        const std::optional<Element>& selectedItem);
     void Show() { node->SetActive(true); }
     void Hide() { node->SetActive(false); }
 private:

@@ -7,12 +7,20 @@ namespace game {
 using Utils = CheatPanelReflectionUtils;
 using List = std::vector<Boxed>;
 
-// ---- The tables --------------------------------------------------------------------------------------------------------------------------
+// ---- The tables -------------------------------------------------------------------------------------------------------------------------
 CheatContainerDefinition CheatCategoryAttribute::GetDefinition() const { return {Id, Name, "", SortOrder}; }
 CheatContainerDefinition CheatGroupAttribute::GetDefinition() const { return {Id, Name, Description, SortOrder}; }
 CheatOptions CheatAttribute::GetOptions() const {
-    return {.Name = Name, .Description = Description, .CategoryId = CategoryId, .GroupId = GroupId, .SortOrder = SortOrder, .HeightMult = HeightMult,
-            .CloseAfterApply = CloseAfterApply, .AutoUpdate = AutoUpdate, .AutoUpdatePeriod = AutoUpdatePeriod, .SuppressExceptions = SuppressExceptions};
+    return {.Name = Name,
+        .Description = Description,
+        .CategoryId = CategoryId,
+        .GroupId = GroupId,
+        .SortOrder = SortOrder,
+        .HeightMult = HeightMult,
+        .CloseAfterApply = CloseAfterApply,
+        .AutoUpdate = AutoUpdate,
+        .AutoUpdatePeriod = AutoUpdatePeriod,
+        .SuppressExceptions = SuppressExceptions};
 }
 
 static std::vector<const CheatTable*>& Tables() {
@@ -42,7 +50,7 @@ CheatMember& CheatTable::Add(CheatMember member, CheatMember::As as, CheatAttrib
     return placed;
 }
 
-// ---- Members that others name -------------------------------------------------------------------------------------------------------------
+// ---- Members that others name -----------------------------------------------------------------------------------------------------------
 // One table, and the object whose members it lists, if it is not about static ones.
 struct CheatSource {
     const CheatTable& table;
@@ -65,14 +73,16 @@ struct CheatSource {
         const auto* member = Find(name);
         const bool fits = member && member->type == &BoxedType::Of<T>();
         if (member && !fits) LogError(Format("Return type '{0}' is expected for member '{1}'", BoxedType::Of<T>().name, name));
-        if (!member || (!fits && member->kind == CheatMember::Field)) return LogError("Specified member '" + name + "' was not found"), nullptr;
+        if (!member || (!fits && member->kind == CheatMember::Field))
+            return LogError("Specified member '" + name + "' was not found"), nullptr;
         if (!member->parameters.empty()) LogError("No parameters are expected for member '" + name + "'");
         if (!fits || !member->parameters.empty()) return fallback;
         return [member, self = Self()] { return (member->get ? member->get(self) : member->call(self, {})).template As<T>(); };
     }
 
     // How a value is called, by a method that takes it.
-    std::function<std::string(const Boxed&)> GetNameFunction(const std::string& name, std::function<std::string(const Boxed&)> fallback) const {
+    std::function<std::string(const Boxed&)> GetNameFunction(
+        const std::string& name, std::function<std::string(const Boxed&)> fallback) const {
         if (name.empty()) return fallback;
         const auto* method = Find(name, true);
         if (!method) return LogError("Specified member '" + name + "' was not found"), nullptr;
@@ -87,7 +97,7 @@ struct CheatSource {
     }
 };
 
-// ---- Entries -----------------------------------------------------------------------------------------------------------------------------
+// ---- Entries ----------------------------------------------------------------------------------------------------------------------------
 struct CategoryAndGroup { std::optional<std::string> CategoryId, GroupId; };
 
 void Utils::ErrorAction() { LogError("No action was registered to this button. Please check the console for errors;"); }
@@ -105,12 +115,14 @@ static std::string GetNamePostfix(Object* caller, const CheatAttribute& attribut
     }
     return postfix;
 }
-static CheatOptions BuildOptions(const CheatSource& source, const CheatMember& member, const CheatAttribute& attribute, const CategoryAndGroup& place, bool hideName) {
+static CheatOptions BuildOptions(
+    const CheatSource& source, const CheatMember& member, const CheatAttribute& attribute, const CategoryAndGroup& place, bool hideName) {
     CheatOptions options = attribute.GetOptions();
     options.Name = hideName ? "" : (attribute.Name.empty() ? member.name : attribute.Name) + GetNamePostfix(source.instance, attribute);
     if (!options.CategoryId) options.CategoryId = place.CategoryId;
     if (!options.GroupId) options.GroupId = place.GroupId;
-    if (!attribute.ActivityFunctionName.empty()) options.Enabled = source.GetFunction<bool>(attribute.ActivityFunctionName, Utils::AlwaysFalse);
+    if (!attribute.ActivityFunctionName.empty())
+        options.Enabled = source.GetFunction<bool>(attribute.ActivityFunctionName, Utils::AlwaysFalse);
     return options;
 }
 static const void* Requestor(const CheatPanelContext& context, const CheatSource& source) {
@@ -126,8 +138,8 @@ static void RegisterButton(CheatPanelContext& context, const CheatSource& source
         BuildOptions(source, method, attribute, place, false));
 }
 
-static void RegisterValue(CheatPanelContext& context, const CheatSource& source, const CheatMember& member, CheatMember::As as, const CheatAttribute& attribute,
-                          const CategoryAndGroup& place) {
+static void RegisterValue(CheatPanelContext& context, const CheatSource& source, const CheatMember& member, CheatMember::As as,
+    const CheatAttribute& attribute, const CategoryAndGroup& place) {
     const bool isInfo = as == CheatMember::As::Info;
     const void* requestor = Requestor(context, source);
     CheatOptions options = BuildOptions(source, member, attribute, place, attribute.HideName || isInfo);
@@ -166,9 +178,9 @@ static void RegisterValue(CheatPanelContext& context, const CheatSource& source,
     context.RegisterSelectValue<Boxed>(requestor, values, set, isOfSource, options, nameOf, get);
 }
 
-// ---- A whole class -----------------------------------------------------------------------------------------------------------------------
-static void TryToDefineCategoriesAndGroups(CheatPanelContext& context, const std::optional<CheatCategoryAttribute>& category, const std::vector<CheatGroupAttribute>& groups,
-                                           const std::optional<std::string>& defaultCategory) {
+// ---- A whole class ----------------------------------------------------------------------------------------------------------------------
+static void TryToDefineCategoriesAndGroups(CheatPanelContext& context, const std::optional<CheatCategoryAttribute>& category,
+    const std::vector<CheatGroupAttribute>& groups, const std::optional<std::string>& defaultCategory) {
     if (category) {
         auto definition = category->GetDefinition();
         definition.MergeWith(*context.GetCategoryDefinition(category->Id, ""));

@@ -5,7 +5,7 @@ namespace game {
 
 struct CheatContainerDefinition;
 
-// ---- What a class says about its cheats --------------------------------------------------------------------------------------------------
+// ---- What a class says about its cheats -------------------------------------------------------------------------------------------------
 struct CheatCategoryAttribute {
     std::string Id, Name;                                                // without a name it is called by its id
     float SortOrder = 0;
@@ -79,10 +79,17 @@ protected:
 
     void Category(CheatCategoryAttribute attribute) { category = std::move(attribute); }
     void Group(CheatGroupAttribute attribute) { groups.push_back(std::move(attribute)); }
-    template<class M> CheatMember& Button(const char* name, M method, CheatAttribute attribute = {}) { return Add(Describe(name, method), CheatMember::As::Button, std::move(attribute)); }
-    template<class M> CheatMember& Value(const char* name, M member, CheatAttribute attribute = {}) { return Add(Read(name, member), CheatMember::As::Value, std::move(attribute)); }
-    template<class M> CheatMember& Info(const char* name, M member, CheatAttribute attribute = {}) { return Add(Read(name, member), CheatMember::As::Info, std::move(attribute)); }
-    template<class M, class S> requires(!std::same_as<S, CheatAttribute>) CheatMember& Value(const char* name, M getter, S setter, CheatAttribute attribute = {}) {
+    template<class M> CheatMember& Button(const char* name, M method, CheatAttribute attribute = {}) {
+        return Add(Describe(name, method), CheatMember::As::Button, std::move(attribute));
+    }
+    template<class M> CheatMember& Value(const char* name, M member, CheatAttribute attribute = {}) {
+        return Add(Read(name, member), CheatMember::As::Value, std::move(attribute));
+    }
+    template<class M> CheatMember& Info(const char* name, M member, CheatAttribute attribute = {}) {
+        return Add(Read(name, member), CheatMember::As::Info, std::move(attribute));
+    }
+    template<class M, class S>
+    requires(!std::same_as<S, CheatAttribute>) CheatMember& Value(const char* name, M getter, S setter, CheatAttribute attribute = {}) {
         CheatMember property = Read(name, getter);
         property.set = Writer(setter);
         return Add(std::move(property), CheatMember::As::Value, std::move(attribute));
@@ -93,15 +100,24 @@ private:
     CheatMember& Place(CheatMember member);
     CheatMember& Add(CheatMember member, CheatMember::As as, CheatAttribute attribute);
 
-    // ---- What the compiler knows of a member ----------------------------------------------------------------------------------------------
+    // ---- What the compiler knows of a member --------------------------------------------------------------------------------------------
     template<class T> using Plain = std::remove_cvref_t<T>;
-    template<class T> static const BoxedType* TypeOf() { if constexpr (std::is_void_v<T>) return nullptr; else return &BoxedType::Of<Plain<T>>(); }
-    template<class F> static Boxed Result(F run) { if constexpr (std::is_void_v<decltype(run())>) return run(), Boxed(); else return run(); }
+    template<class T> static const BoxedType* TypeOf() {
+        if constexpr (std::is_void_v<T>) return nullptr;
+        else return &BoxedType::Of<Plain<T>>();
+    }
+    template<class F> static Boxed Result(F run) {
+        if constexpr (std::is_void_v<decltype(run())>) return run(), Boxed();
+        else return run();
+    }
 
     template<class R, class... A> static CheatMember DescribeMethod(const char* name, bool isStatic, auto run) {
         CheatMember method{CheatMember::Method, name, isStatic, TypeOf<R>(), {TypeOf<A>()...}};
         if constexpr (sizeof...(A) == 0) method.call = [run](void* self, const Boxed&) { return Result([&] { return run(self); }); };
-        if constexpr (sizeof...(A) == 1) method.call = [run](void* self, const Boxed& argument) { return Result([&] { return run(self, argument.As<Plain<A>>()...); }); };
+        if constexpr (sizeof...(A) == 1)
+            method.call = [run](void* self, const Boxed& argument) {
+                return Result([&] { return run(self, argument.As<Plain<A>>()...); });
+            };
         return method;
     }
     template<class R, class... A> static CheatMember Describe(const char* name, R (*f)(A...)) {
@@ -115,13 +131,16 @@ private:
     }
 
     template<class T> requires(!std::is_function_v<T>) static CheatMember Read(const char* name, T* field) {
-        return {CheatMember::Field, name, true, TypeOf<T>(), {}, [field](void*) -> Boxed { return *field; }, [field](void*, const Boxed& value) { *field = value.As<T>(); }};
+        return {CheatMember::Field, name, true, TypeOf<T>(), {}, [field](void*) -> Boxed { return *field; },
+            [field](void*, const Boxed& value) { *field = value.As<T>(); }};
     }
     template<class C, class T> requires(!std::is_function_v<T>) static CheatMember Read(const char* name, T C::*field) {
         return {CheatMember::Field, name, false, TypeOf<T>(), {}, [field](void* self) -> Boxed { return static_cast<C*>(self)->*field; },
                 [field](void* self, const Boxed& value) { static_cast<C*>(self)->*field = value.As<T>(); }};
     }
-    template<class M> requires(std::is_function_v<std::remove_pointer_t<M>> || std::is_member_function_pointer_v<M>) static CheatMember Read(const char* name, M getter) {
+    template<class M>
+    requires(std::is_function_v<std::remove_pointer_t<M>> || std::is_member_function_pointer_v<M>) static CheatMember
+        Read(const char* name, M getter) {
         CheatMember property = Describe(name, getter);
         property.kind = CheatMember::Property;
         property.get = [call = std::exchange(property.call, {})](void* self) { return call(self, {}); };
@@ -148,8 +167,10 @@ private:
 // Turns tables into entries of a panel.
 class CheatPanelContext;
 struct CheatPanelReflectionUtils {
-    static void InitAttributedCheats(CheatPanelContext& context, const std::vector<std::string>& modules);              // what is static, module by module
-    static void InitAttributedCheats(CheatPanelContext& context, Object& instance);                                      // the members of one object
+    // what is static, module by module
+    static void InitAttributedCheats(CheatPanelContext& context, const std::vector<std::string>& modules);
+    // the members of one object
+    static void InitAttributedCheats(CheatPanelContext& context, Object& instance);
     static void InitAttributedCheats(CheatPanelContext& context, const CheatTable& table, Object* instance);
     static Boxed DefaultValue(const BoxedType& type) { return type.zero ? type.zero() : Boxed(); }
     static bool AlwaysFalse() { return false; }

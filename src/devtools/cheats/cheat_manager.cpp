@@ -12,18 +12,19 @@ COMPONENT(CheatPanelContent, UIContent)
 COMPONENT(CheatManager)
 
 static void AskForIt(ApplicationContext&) { if (!Node::FindFirst<CheatManager>(Node::InactiveToo)) Instantiate("UI/CheatManager"); }
-ENGINE_AT_START(Options::Add({"--cheats", "", "left control opens the cheat panel, over any page and in flight", [](const std::vector<std::string>&) {
-    CheatManager::wanted = true;
-    ApplicationContext::OnEnteringContext.Add(nullptr, AskForIt);
-    return false;
-}}))
+ENGINE_AT_START(
+    Options::Add({"--cheats", "", "left control opens the cheat panel, over any page and in flight", [](const std::vector<std::string>&) {
+                      CheatManager::wanted = true;
+                      ApplicationContext::OnEnteringContext.Add(nullptr, AskForIt);
+                      return false;
+                  }}))
 
 void CheatPanelContent::ContentDidLoad() {
     m_panel->Init(&m_cheats, {this, [this] { Hide(); }});
     CheatPanelService::InitAttributedCheats({{"Game"}}, &m_cheats);
 }
 
-// ---- The panel over everything -----------------------------------------------------------------------------------------------------------
+// ---- The panel over everything ----------------------------------------------------------------------------------------------------------
 void CheatManager::OnCreate() { if (wanted) node->KeepAcrossLoads(); else node->Destroy(); }
 
 CheatPanelCanvas& CheatManager::CheatPanel() {
@@ -66,13 +67,15 @@ void CheatManager::ManageTouches() {
     else if (m_swipeLength < -m_minCheatDrag && m_isCheatPanelActive) CloseCheatPanel();
 }
 
-// ---- How a cheat went --------------------------------------------------------------------------------------------------------------------
+// ---- How a cheat went -------------------------------------------------------------------------------------------------------------------
 static void Say(const std::string& text, OverlayMessage::Layout layout) {
     ApplicationContext::current()->ui()->ShowOverlayMessage({.message = text, .layout = layout});
 }
 void CheatManager::ShowError(const std::string& method, const std::string& error) {
     Say("[Cheat]" + method + ": failed with error: " + error, OverlayMessage::Layout::ERROR);
 }
-void CheatManager::ShowInfo(const std::string& method, const std::string& info) { Say("[Cheat]" + method + ": " + info, OverlayMessage::Layout::INFO); }
+void CheatManager::ShowInfo(const std::string& method, const std::string& info) {
+    Say("[Cheat]" + method + ": " + info, OverlayMessage::Layout::INFO);
+}
 
 }  // namespace game

@@ -27,12 +27,15 @@ CHEATS(ConsumableCheats, "Game") {
     Button(MEMBER(AddRewindTokens), {.Name = "Add Rewind Tokens", .GroupId = Self::REWIND_TOKEN, .SortOrder = 1});
 
     Value(MEMBER(BuySkipTimeAmount), {.Name = "Cards amount", .GroupId = Self::BUY_TIME_SKIP_COUPON});
-    Value(MEMBER(TimeAmount), {.Name = "Time", .GroupId = Self::BUY_TIME_SKIP_COUPON, .SortOrder = 1, .GetValuesFunctionName = "GetLicenceSkipTimes"});
+    Value(MEMBER(TimeAmount),
+        {.Name = "Time", .GroupId = Self::BUY_TIME_SKIP_COUPON, .SortOrder = 1, .GetValuesFunctionName = "GetLicenceSkipTimes"});
     Button(MEMBER(AddTimeSkip), {.Name = "Time skip Coupon", .GroupId = Self::BUY_TIME_SKIP_COUPON, .SortOrder = 2});
     Function(MEMBER(GetLicenceSkipTimes));
 
-    Value(MEMBER(CardType), {.Name = "Card type", .GroupId = Self::BUY_UPGRADE_CARDS, .SortOrder = 1, .GetValuesFunctionName = "GetCardsTypes"});
-    Value(MEMBER(Plane), {.Name = "Plane ID", .GroupId = Self::BUY_UPGRADE_CARDS, .SortOrder = 2, .GetValuesFunctionName = "GetAirplaneIds"});
+    Value(MEMBER(CardType),
+        {.Name = "Card type", .GroupId = Self::BUY_UPGRADE_CARDS, .SortOrder = 1, .GetValuesFunctionName = "GetCardsTypes"});
+    Value(
+        MEMBER(Plane), {.Name = "Plane ID", .GroupId = Self::BUY_UPGRADE_CARDS, .SortOrder = 2, .GetValuesFunctionName = "GetAirplaneIds"});
     Value(MEMBER(BuyUpgradeCardsAmount), {.Name = "Cards amount", .GroupId = Self::BUY_UPGRADE_CARDS, .SortOrder = 3});
     Button(MEMBER(AddUpgradeCards), {.Name = "Upgrades cards", .GroupId = Self::BUY_UPGRADE_CARDS, .SortOrder = 4});
     Function(MEMBER(GetCardsTypes));
@@ -51,7 +54,7 @@ std::vector<Boxed> ConsumableCheats::GetAirplaneIds() {
     return ids;
 }
 
-// ---- From the server ---------------------------------------------------------------------------------------------------------------------
+// ---- From the server --------------------------------------------------------------------------------------------------------------------
 static void Grant(const std::string& code, int amount, const std::string& name) {
     auto server = ServerPlayFab::current();
     auto ui = ApplicationContext::current()->ui();
@@ -62,10 +65,14 @@ static void Grant(const std::string& code, int amount, const std::string& name) 
     if (!server || code.empty()) return failed("there is no such consumable", "None");
 
     ui->ShowFullScreenActivityIndicator();
-    CheatAPI(*server).GrantConsumables(code, amount, {nullptr, [=] {
-        ui->HideFullScreenActivityIndicator();
-        CheatManager::ShowInfo("GrantConsumable", Format("Consumable with type {0} and amount {1} is successfully added to your inventory", name, amount));
-    }}, {nullptr, [=](const BackendError& error) { failed(error.message, error.CodeName()); }});
+    CheatAPI(*server).GrantConsumables(code, amount,
+        {nullptr,
+            [=] {
+                ui->HideFullScreenActivityIndicator();
+                CheatManager::ShowInfo("GrantConsumable",
+                    Format("Consumable with type {0} and amount {1} is successfully added to your inventory", name, amount));
+            }},
+        {nullptr, [=](const BackendError& error) { failed(error.message, error.CodeName()); }});
 }
 void ConsumableCheats::GrantConsumable(ConsumablesType type, int value, const std::string& idSuffix) {
     if (!ConsumablesManager::IsActive()) return;
@@ -76,7 +83,7 @@ void ConsumableCheats::GrantConsumable(const std::string& baseId, int value, con
     if (ConsumablesManager::IsActive()) Grant(baseId + "." + idSuffix, value, baseId);
 }
 
-// ---- Boxes -------------------------------------------------------------------------------------------------------------------------------
+// ---- Boxes ------------------------------------------------------------------------------------------------------------------------------
 std::vector<Boxed> ConsumableCheats::GetBoxes() {
     std::vector<LootboxPreviewData> boxes;
     Resources::Read("backend/LootBoxes", boxes);
@@ -87,7 +94,8 @@ std::vector<Boxed> ConsumableCheats::GetBoxes() {
 void ConsumableCheats::AddBoxes() {
     auto server = ServerPlayFab::current();
     if (!server) return;
-    CheatAPI(*server).GrantReward({RewardType::LootBox, float(BoxAmount), Box}, {nullptr, [] { LootboxesManager::Instance().CheckUnopenedLootboxes(); }},
+    CheatAPI(*server).GrantReward({RewardType::LootBox, float(BoxAmount), Box},
+        {nullptr, [] { LootboxesManager::Instance().CheckUnopenedLootboxes(); }},
         {nullptr, [](const BackendError& error) { CheatManager::ShowError("AddBoxes", error.message); }});
 }
 

@@ -6,12 +6,14 @@ namespace game {
 
 // Tickets, tokens, cards and boxes for nothing.
 struct ConsumableCheats {
-    static constexpr const char *CATEGORY_ID = "Consumable", *SKIP_ACTIVITY_COUPON = "Skip Activity Coupon", *SKIP_FULL_ACTIVITY_COUPON = "Skip Full Activity Coupon",
-        *SKIP_TAXI_COUPON = "Skip Taxi Coupon", *BUY_PLANES_COUPON = "Buy Plane Coupon", *SKILL_TREE_TOKENS = "Skill Tree Tokens",
-        *BUY_UPGRADE_CARDS = "Upgrades cards", *BUY_TIME_SKIP_COUPON = "Time skip Coupon", *REWIND_TOKEN = "REWIND TOKEN", *BOXES = "Boxes";
+    static constexpr const char *CATEGORY_ID = "Consumable", *SKIP_ACTIVITY_COUPON = "Skip Activity Coupon",
+                                *SKIP_FULL_ACTIVITY_COUPON = "Skip Full Activity Coupon", *SKIP_TAXI_COUPON = "Skip Taxi Coupon",
+                                *BUY_PLANES_COUPON = "Buy Plane Coupon", *SKILL_TREE_TOKENS = "Skill Tree Tokens",
+                                *BUY_UPGRADE_CARDS = "Upgrades cards", *BUY_TIME_SKIP_COUPON = "Time skip Coupon",
+                                *REWIND_TOKEN = "REWIND TOKEN", *BOXES = "Boxes";
 
-    static inline int SkipSimpleActivityAmount = 0, SkipFullActivityAmount = 0, SkipTaxiAmount = 0, BuyAirplaneAmount = 0, SkillTreeTokenAmount = 0, RewindTokenAmount = 0,
-        BuySkipTimeAmount = 0, BuyUpgradeCardsAmount = 0, BoxAmount = 1;
+    static inline int SkipSimpleActivityAmount = 0, SkipFullActivityAmount = 0, SkipTaxiAmount = 0, BuyAirplaneAmount = 0,
+                      SkillTreeTokenAmount = 0, RewindTokenAmount = 0, BuySkipTimeAmount = 0, BuyUpgradeCardsAmount = 0, BoxAmount = 1;
     static void AddSkipSimpleActivity() { GrantConsumable(ConsumablesType::SKIP_SIMPLE_ACTIVITY, SkipSimpleActivityAmount); }
     static void AddSkipFullActivity() { GrantConsumable(ConsumablesType::SKIP_FULL_ACTIVITY, SkipFullActivityAmount); }
     static void AddSkipTaxi() { GrantConsumable(ConsumablesType::SKIP_TAXI, SkipTaxiAmount); }
@@ -25,7 +27,9 @@ struct ConsumableCheats {
 
     static inline ConsumablesType CardType = ConsumablesType::UPGRADE_CARD_BRONZE;
     static inline std::string Plane = "A220";
-    static std::vector<Boxed> GetCardsTypes() { return {ConsumablesType::UPGRADE_CARD_BRONZE, ConsumablesType::UPGRADE_CARD_SILVER, ConsumablesType::UPGRADE_CARD_GOLD}; }
+    static std::vector<Boxed> GetCardsTypes() {
+        return {ConsumablesType::UPGRADE_CARD_BRONZE, ConsumablesType::UPGRADE_CARD_SILVER, ConsumablesType::UPGRADE_CARD_GOLD};
+    }
     static std::vector<Boxed> GetAirplaneIds();                          // of the career, then of the charter fleet
     static void AddUpgradeCards() { GrantConsumable(CardType, BuyUpgradeCardsAmount, Plane); }
 

@@ -33,7 +33,7 @@ CHEATS(PlayerCheats, "Game") {
 
 static std::string Why(const BackendError& error) { return Format("{0} with code {1}", error.message, error.CodeName()); }
 
-// ---- Another career ----------------------------------------------------------------------------------------------------------------------
+// ---- Another career ---------------------------------------------------------------------------------------------------------------------
 void PlayerCheats::SetLevel(int level) {
     m_level = std::clamp(level, 0, 100);
     AdjustRoutesAmount();
@@ -57,10 +57,12 @@ void PlayerCheats::AdjustRoutesAmount() {
 void PlayerCheats::RecreatePlayer() {
     auto server = ServerPlayFab::current();
     if (m_level == 0) return ResetUser();
-    if (server) CheatAPI(*server).RecreatePlayerProgress(m_level, m_routes, HardCurrency, SoftCurrency, PilotPoints, {nullptr, [] { ApplicationContext::current()->Restart(); }});
+    if (server)
+        CheatAPI(*server).RecreatePlayerProgress(
+            m_level, m_routes, HardCurrency, SoftCurrency, PilotPoints, {nullptr, [] { ApplicationContext::current()->Restart(); }});
 }
 
-// ---- Another account ---------------------------------------------------------------------------------------------------------------------
+// ---- Another account --------------------------------------------------------------------------------------------------------------------
 void PlayerCheats::ResetUser() { PlayerReset::ResetUser(); }
 void PlayerCheats::DeleteUser() { Delete(); }
 Task<> PlayerCheats::Delete() {

@@ -28,12 +28,18 @@ void Cheat::AddFlightPassXP() {
         ui->HideFullScreenActivityIndicator();
     }};
     ui->ShowFullScreenActivityIndicatorImmediately();
-    ServerRequest<Success>(*server).Request("FlightPass.GrantManually", Json(ExperienceRequest{DeveloperSettings::Get().experienceSecret, Experience}), {nullptr, [=](auto&) {
-        server->utilsAPI->GetServerVersion({nullptr, [ui](auto&) {
-            LogInfo(Format("Cheat | Added {0} FlightPass XP to user", Experience));
-            ui->HideFullScreenActivityIndicator();
-        }}, failed);
-    }}, failed);
+    ServerRequest<Success>(*server).Request("FlightPass.GrantManually",
+        Json(ExperienceRequest{DeveloperSettings::Get().experienceSecret, Experience}),
+        {nullptr,
+            [=](auto&) {
+                server->utilsAPI->GetServerVersion({nullptr,
+                                                       [ui](auto&) {
+                                                           LogInfo(Format("Cheat | Added {0} FlightPass XP to user", Experience));
+                                                           ui->HideFullScreenActivityIndicator();
+                                                       }},
+                    failed);
+            }},
+        failed);
 }
 void Cheat::CheckLootboxes() { LootboxesManager::Instance().CheckUnopenedLootboxes(); }
 

@@ -12,7 +12,8 @@ namespace game {
 
 CHEATS(ClonePFUser, "Game") {
     Category({.Id = PlayerCheats::CATEGORY_ID});
-    Button(MEMBER(CloneAndRestart), {.Name = "Clone User", .GroupId = PlayerCheats::USER_ACCOUNT_GROUP, .ActivityFunctionName = "IsWanted"});
+    Button(
+        MEMBER(CloneAndRestart), {.Name = "Clone User", .GroupId = PlayerCheats::USER_ACCOUNT_GROUP, .ActivityFunctionName = "IsWanted"});
     Function(MEMBER(IsWanted));
 }
 
@@ -30,9 +31,11 @@ Task<bool> ClonePFUser::Clone() {
     try {
         const Identity device{settings.cloneToCustomId ? IdentityKind::Custom : IdentityKind::AndroidDevice, to};
         const auto login = co_await Backend::Get().Login({.identity = device});
-        const auto result = co_await Backend::Get().Call({.FunctionName = "SwitchPlayer", .FunctionParameter = Json(APIRequestData{{}, Json(SwitchPlayerRequest{from})})});
+        const auto result = co_await Backend::Get().Call(
+            {.FunctionName = "SwitchPlayer", .FunctionParameter = Json(APIRequestData{{}, Json(SwitchPlayerRequest{from})})});
         if (result.Error) {
-            LogError("Cloning user " + from + " onto user " + login.PlayFabId + " FAILED: " + result.Error->Error + " " + result.Error->Message);
+            LogError(
+                "Cloning user " + from + " onto user " + login.PlayFabId + " FAILED: " + result.Error->Error + " " + result.Error->Message);
             co_return false;
         }
         const auto answer = result.FunctionResult.As<APIResponseSuccessData>();

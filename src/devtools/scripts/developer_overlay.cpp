@@ -16,7 +16,7 @@ CHEATS(ScreenCheats, "Game") {
     Value(MEMBER(ShowLog), &Self::SetShowLog, {.Name = "Log", .SortOrder = 1});
 }
 
-// ---- The log -----------------------------------------------------------------------------------------------------------------------------
+// ---- The log ----------------------------------------------------------------------------------------------------------------------------
 void ConsoleLog::OnEnable() {
     m_before = std::exchange(logSink, [this](Severity kind, const std::string& message) {
         Add(kind, message);
@@ -51,7 +51,7 @@ void ConsoleLog::OnUpdate() {
     m_label->SetText(text);
 }
 
-// ---- Frames ------------------------------------------------------------------------------------------------------------------------------
+// ---- Frames -----------------------------------------------------------------------------------------------------------------------------
 void FPSCounter::InitializeFPSCounter() {
     m_accumulatedFPS = 0;
     m_nextFlushTime = Time::real + m_fpsMeasurePeriod;
@@ -64,7 +64,7 @@ void FPSCounter::CountFrame(double now) {
     m_textComponent->SetText(fps < m_maxFPS ? Format("{0} FPS", fps) : Format("{0}+ FPS", m_maxFPS));
 }
 
-// ---- Steps -------------------------------------------------------------------------------------------------------------------------------
+// ---- Steps ------------------------------------------------------------------------------------------------------------------------------
 void PerformanceMap::Start() {
     log.clear();
     startTime = lastTime = Time::Live();
@@ -79,7 +79,7 @@ void PerformanceMap::End() {
     LogInfo("Log Performance:\n" + log);
 }
 
-// ---- Both of them ------------------------------------------------------------------------------------------------------------------------
+// ---- Both of them -----------------------------------------------------------------------------------------------------------------------
 template<class T> static Ref<T> Find() { return Node::FindFirst<T>(Node::InactiveToo); }
 template<class T> static T& FindOrMake() {
     if (!Find<T>()) Instantiate("UI/CheatOverlay").KeepAcrossLoads();

@@ -92,7 +92,8 @@ bool AdController::TryShowAd(const std::string& placementId) {
     }
     IsShowingFullscreenAd = true;
     switch (AdType(GetAdPlacementData(placementId)->AdType)) {
-    case AdType::Rewarded: return m_service->ShowRewardedAd(placementId) || (IsShowingFullscreenAd = false);         // it may be over by now
+    // it may be over by now
+    case AdType::Rewarded: return m_service->ShowRewardedAd(placementId) || (IsShowingFullscreenAd = false);
     case AdType::Interstitial: return m_service->ShowInterstitialAd(placementId) || (IsShowingFullscreenAd = false);
     }
     LogError("Show ad | Unknown ad type for Placement " + placementId);

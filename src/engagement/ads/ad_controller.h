@@ -15,9 +15,10 @@ struct AdPlacements {
                                 *END_TUTORIAL_FLIGHT = "EndTutorialFlight", *AFTER_TUTORIAL_FLIGHT_1 = "AfterTutorialFlight1",
                                 *AFTER_TUTORIAL_FLIGHT_2 = "AfterTutorialFlight2", *AFTER_TUTORIAL_FLIGHT_3 = "AfterTutorialFlight3",
                                 *LEVEL_UP = "LevelUp", *AFTER_FLIGHT = "AfterFlight";
-    static constexpr const char *CONTRACT_BONUS = "ContractBonus", *OTHER_FLIGHTS_BONUS = "OtherFlightsBonus", *PILOTS_BONUS = "PilotsBonus",
-                                *OTHER_FLIGHTS_TIME = "OtherFlightsTime", *LICENSE_TIME = "LicenseTime";
-    static constexpr const char *MAP_AD = "MapAd", *OUT_OF_HC = "OutOfHC", *OUT_OF_SC = "OutOfSC";       // the server pays for these by itself
+    static constexpr const char *CONTRACT_BONUS = "ContractBonus", *OTHER_FLIGHTS_BONUS = "OtherFlightsBonus",
+                                *PILOTS_BONUS = "PilotsBonus", *OTHER_FLIGHTS_TIME = "OtherFlightsTime", *LICENSE_TIME = "LicenseTime";
+    // the server pays for these by itself
+    static constexpr const char *MAP_AD = "MapAd", *OUT_OF_HC = "OutOfHC", *OUT_OF_SC = "OutOfSC";
 };
 
 // Films between the pages, and those that pay. The server says where there may be one, how often, and what it brings.

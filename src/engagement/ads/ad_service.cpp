@@ -33,7 +33,9 @@ void AdService::OnAgentInit(const AdNetwork::Config& config) {
 }
 
 void AdService::SetUp(Kind& kind) {
-    auto say = [this, &kind](const char* what) { LogAdEvent(std::string(kind.words) + " ad " + what + " | Placement: " + m_currentPlacement); };
+    auto say = [this, &kind](const char* what) {
+        LogAdEvent(std::string(kind.words) + " ad " + what + " | Placement: " + m_currentPlacement);
+    };
     auto& unit = kind.Unit();
     unit.loaded.Add(this, [this, &kind](const AdNetwork::Ad& ad) {
         LogAdEvent(std::string(kind.words) + "Ad READY");

@@ -9,7 +9,8 @@ class IAdService : public Object {
 public:
     static constexpr const char* RewardedKind = "RewardedVideo";
     static constexpr const char* InterstitialKind = "Interstitial";
-    Event<const std::string&> OnAdShown, OnAdHidden, OnAdFailed, OnAdAvailable, OnAdFetchFailed, OnAdRewardedCompleted, OnAdRewardedNotCompleted;
+    Event<const std::string&> OnAdShown, OnAdHidden, OnAdFailed, OnAdAvailable, OnAdFetchFailed, OnAdRewardedCompleted,
+        OnAdRewardedNotCompleted;
 
     virtual void SetUserId(const std::string& value) = 0;
     virtual void SetConsent(bool value) = 0;                             // before Init

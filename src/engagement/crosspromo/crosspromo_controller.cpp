@@ -24,14 +24,18 @@ struct Question {
 };
 struct Reply {
     Json error;
-    struct Result { Json enabled, imageUrl, hrefUrl, campaignId, bannerId, duration; FIELDS(enabled, imageUrl, hrefUrl, campaignId, bannerId, duration) };
+    struct Result {
+        Json enabled, imageUrl, hrefUrl, campaignId, bannerId, duration;
+        FIELDS(enabled, imageUrl, hrefUrl, campaignId, bannerId, duration)
+    };
     std::optional<Result> result;
     FIELDS(error, result)
 };
 WebRequest Ask(const char* method) {
     auto server = ServerPlayFab::current();
     const std::string player = server && Consent::IsGiven() ? server->GetUserPlayFabId() : "";
-    return WebRequest::Post(ServiceSettings::Get().promotions, ToJson(Question{method, "foo", {ServiceSettings::Get().game, "android", player}}));
+    return WebRequest::Post(
+        ServiceSettings::Get().promotions, ToJson(Question{method, "foo", {ServiceSettings::Get().game, "android", player}}));
 }
 
 // The embedded one has no other games.
@@ -66,8 +70,10 @@ Task<std::optional<CrosspromoDefinition>> CrosspromoController::Download() const
     auto picture = WebRequest::Get(PlainText(result.imageUrl));
     picture.most = largestPicture;
     if (IsWebAddress(picture.url)) co_await picture.Send();
-    auto texture = co_await InBackground([file = picture.url.empty() || !picture.Done() ? "" : picture.Text()] { return file.empty() ? nullptr : Texture::Decode(file); });
-    if (!texture || !IsWebAddress(definition.clickUrl)) co_return LogWarning("Crosspromo: non-valid texture or link downloaded!"), std::nullopt;
+    auto texture = co_await InBackground(
+        [file = picture.url.empty() || !picture.Done() ? "" : picture.Text()] { return file.empty() ? nullptr : Texture::Decode(file); });
+    if (!texture || !IsWebAddress(definition.clickUrl))
+        co_return LogWarning("Crosspromo: non-valid texture or link downloaded!"), std::nullopt;
     definition.picture = Sprite::Make(std::move(texture), Vec2(0.5f), 100);
     co_return definition;
 }

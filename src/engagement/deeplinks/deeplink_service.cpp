@@ -25,9 +25,11 @@ void DeeplinkService::OnConversionData(const Data& data) {
 }
 void DeeplinkService::OnData(const Data& data) {
     OrderedMap<std::string, std::string> link;
-    for (auto& [key, value] : data) if (key.starts_with("deep_link_")) link[key] = value.Text().starts_with('"') ? value.As<std::string>() : "";
+    for (auto& [key, value] : data)
+        if (key.starts_with("deep_link_")) link[key] = value.Text().starts_with('"') ? value.As<std::string>() : "";
     if (link.empty()) return;
-    if (!link.contains("deep_link_value")) return LogWarning("Deeplink data was found, but it does not contain a \"deep_link_value\" entry. Data is invalid.");
+    if (!link.contains("deep_link_value"))
+        return LogWarning("Deeplink data was found, but it does not contain a \"deep_link_value\" entry. Data is invalid.");
     if (m_isQueueOpen) Deliver(link); else m_waiting.push_back(std::move(link));
 }
 void DeeplinkService::Deliver(const OrderedMap<std::string, std::string>& link) {

@@ -55,7 +55,8 @@ bool Glyphs::Place(Sheet& sheet, const uint8_t* pixels, Glyph& glyph) {
     glyph.x = uint16_t(room.x + 1);
     glyph.y = uint16_t(room.y + 1);
     size_t row = size_t(glyph.width * sheet.parts);
-    for (int y = 0; y < glyph.height; ++y) std::copy_n(pixels + size_t(y) * row, row, &sheet.pixels[size_t(((glyph.y + y) * kWidth + glyph.x) * sheet.parts)]);
+    for (int y = 0; y < glyph.height; ++y)
+        std::copy_n(pixels + size_t(y) * row, row, &sheet.pixels[size_t(((glyph.y + y) * kWidth + glyph.x) * sheet.parts)]);
     sheet.low = std::min(sheet.low, int(glyph.y));
     sheet.high = std::max(sheet.high, glyph.y + glyph.height);
     return true;
@@ -91,7 +92,8 @@ void Glyphs::Upload() {
             for (GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
             glTexImage2D(GL_TEXTURE_2D, 0, s.parts == 1 ? GL_R8 : GL_RGBA8, kWidth, s.height, 0, format, GL_UNSIGNED_BYTE, s.pixels.data());
         } else {
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, s.low, kWidth, s.high - s.low, format, GL_UNSIGNED_BYTE, &s.pixels[size_t(s.low * kWidth * s.parts)]);
+            glTexSubImage2D(
+                GL_TEXTURE_2D, 0, 0, s.low, kWidth, s.high - s.low, format, GL_UNSIGNED_BYTE, &s.pixels[size_t(s.low * kWidth * s.parts)]);
         }
         s.low = s.height;
         s.high = 0;

@@ -10,7 +10,8 @@ void Monitor::OnCreate() {
     auto camera = node->Get<Camera>();
     if (!camera) return;
     camera->target = RenderTexture::Make(int(pixels.x), int(pixels.y));
-    if (screen && !screen->materials.empty()) screen->OwnMaterials()[std::min(size_t(part), screen->materials.size() - 1)]->SetTexture(value, camera->target);
+    if (screen && !screen->materials.empty())
+        screen->OwnMaterials()[std::min(size_t(part), screen->materials.size() - 1)]->SetTexture(value, camera->target);
 }
 
 }  // namespace engine

@@ -14,7 +14,8 @@ uint64_t PackAlpha(const Pixels& p) {
     uint64_t low = 255, high = 0, bits = 0;
     for (uint32_t c : p) low = std::min<uint64_t>(low, c >> 24), high = std::max<uint64_t>(high, c >> 24);
     if (high > low) for (int i = 0; i < 16; ++i) {
-        const uint64_t step = (((p[size_t(i)] >> 24) - low) * 7 + (high - low) / 2) / (high - low);          // 0: the lowest, 7: the highest
+        // 0: the lowest, 7: the highest
+        const uint64_t step = (((p[size_t(i)] >> 24) - low) * 7 + (high - low) / 2) / (high - low);
         bits |= (step == 7 ? 0 : step == 0 ? 1 : 8 - step) << 3 * i;
     }
     return high | low << 8 | bits << 16;
@@ -38,7 +39,9 @@ uint64_t PackColor(const Pixels& p) {
         low[k] += inset, high[k] -= inset;
         if (together < 0) std::swap(low[k], high[k]);
     }
-    auto in565 = [](const int* c) { return uint64_t((c[0] * 31 + 127) / 255 << 11 | (c[1] * 63 + 127) / 255 << 5 | (c[2] * 31 + 127) / 255); };
+    auto in565 = [](const int* c) {
+        return uint64_t((c[0] * 31 + 127) / 255 << 11 | (c[1] * 63 + 127) / 255 << 5 | (c[2] * 31 + 127) / 255);
+    };
     const uint64_t first = in565(high), second = in565(low);
     uint64_t bits = 0;
     const int way[3] = {high[0] - low[0], high[1] - low[1], high[2] - low[2]};
@@ -61,7 +64,8 @@ PackedPicture::PackedPicture(const Texture& picture, bool packed) : width(pictur
         if (!packed) to.assign(pixels.begin(), pixels.end());
         else for (int y = 0; y < high; y += 4) for (int x = 0; x < wide; x += 4) {
             Pixels block;
-            for (int i = 0; i < 16; ++i) block[size_t(i)] = pixels[size_t(std::min(y + i / 4, high - 1) * wide + std::min(x + i % 4, wide - 1))];
+            for (int i = 0; i < 16; ++i)
+                block[size_t(i)] = pixels[size_t(std::min(y + i / 4, high - 1) * wide + std::min(x + i % 4, wide - 1))];
             for (uint64_t half : {PackAlpha(block), PackColor(block)}) to.push_back(uint32_t(half)), to.push_back(uint32_t(half >> 32));
         }
         if (wide == 1 || high == 1) break;

@@ -18,7 +18,8 @@ void Paint::Clear() {
 }
 
 PaintVertex* Paint::Add(std::shared_ptr<Texture> texture, uint32_t count, std::initializer_list<uint32_t> triangles) {
-    if (runs.empty() || (texture && runs.back().texture != texture && runs.back().texture)) runs.push_back({texture, uint32_t(indices.size()), 0});
+    if (runs.empty() || (texture && runs.back().texture != texture && runs.back().texture))
+        runs.push_back({texture, uint32_t(indices.size()), 0});
     else if (texture) runs.back().texture = std::move(texture);          // what needs no texture joins any
     uint32_t base = uint32_t(vertices.size());
     for (uint32_t i : triangles) indices.push_back(base + i);
@@ -109,7 +110,10 @@ void Paint::Line(std::span<const Vec2> given, float width, Color color, bool clo
         bool starts = (!closed && i == 0) || bends((i + segments - 1) % segments, i);
         bool ends = (!closed && i + 1 == segments) || bends(i, (i + 1) % segments);
         // Neighbours share the line that halves their corner.
-        auto seam = [&](size_t a, size_t b) { Vec2 n = glm::normalize(across(way(a)) + across(way(b))); return n * (wide / glm::dot(n, across(along))); };
+        auto seam = [&](size_t a, size_t b) {
+            Vec2 n = glm::normalize(across(way(a)) + across(way(b)));
+            return n * (wide / glm::dot(n, across(along)));
+        };
         Vec2 first = starts ? across(along) * wide : seam((i + segments - 1) % segments, i);
         Vec2 last = ends ? across(along) * wide : seam(i, (i + 1) % segments);
         if (starts) from -= along * wide;

@@ -9,7 +9,8 @@ namespace engine {
 struct PaintVertex {
     Vec2 at{0};
     Vec2 uv{0};                                                          // in the run's texture
-    Vec2 box{0}, half{0};                                                // place in its rounded rectangle, from the middle; that one's half size
+    // place in its rounded rectangle, from the middle; that one's half size
+    Vec2 box{0}, half{0};
     uint32_t color = 0xffffffff, edge = 0;                               // as Color::Bytes; edge: of the inner edge
     float radius = 0;                                                    // of the corners; of a glyph: its size
     float edgeWidth = 0;                                                 // below 0: only along the top
@@ -34,13 +35,15 @@ struct BoxLook {
     Color shadowColor{0, 0, 0, 0};
     float outline = 0, outlineGap = 0;                                   // the focus ring
     Color outlineColor{0, 0, 0, 0};
-    FIELDS(top, bottom, radius, lip, lipColor, sink, edge, edgeColor, topEdge, topEdgeColor, shadow, shadowBlur, shadowColor, outline, outlineGap, outlineColor)
+    FIELDS(top, bottom, radius, lip, lipColor, sink, edge, edgeColor, topEdge, topEdgeColor, shadow, shadowBlur, shadowColor, outline,
+        outlineGap, outlineColor)
 };
 
 // Collects a graphic's geometry. Pieces with the same texture join.
 class Paint {
 public:
-    struct Run { std::shared_ptr<Texture> texture; uint32_t first = 0, count = 0; };         // of the indices; null: boxes, lines and glyphs
+    // of the indices; null: boxes, lines and glyphs
+    struct Run { std::shared_ptr<Texture> texture; uint32_t first = 0, count = 0; };
     std::vector<PaintVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Run> runs;
@@ -52,7 +55,8 @@ public:
     void Line(std::span<const Vec2> points, float width, Color color, bool closed = false);              // round ends
     void Arc(Vec2 center, float radius, float width, float fromDegrees, float toDegrees, Color color);   // clockwise from the top
     void Shape(std::span<const Vec2> corners, Color color);              // any simple polygon
-    void Quad(std::shared_ptr<Texture> texture, const PaintVertex (&corners)[4]);            // lower left, upper left, upper right, lower right
+    // lower left, upper left, upper right, lower right
+    void Quad(std::shared_ptr<Texture> texture, const PaintVertex (&corners)[4]);
     void Text(const TextLayout& layout, Vec2 topLeft, Color color);      // the renderer finds the glyphs in the size that is needed
 
     // Another number whenever something else is in it. After writing to the lists directly: Changed().
@@ -90,9 +94,11 @@ public:
         Rect clip;                                                       // canvas units
         float clipRadius = 0;
         const Material* material = nullptr;                              // null: the plain look
-        Vec4 clipFade{0};                                                // over so many units from the clip's left, lower, right, upper edge
+        // over so many units from the clip's left, lower, right, upper edge
+        Vec4 clipFade{0};
     };
-    struct Group {                                                       // batches that fade as one picture: nothing shines through its parts
+    // batches that fade as one picture: nothing shines through its parts
+    struct Group {
         uint32_t first, end;
         float alpha;
         Rect pixels;                                                     // of the target; nothing of them lies beyond
@@ -105,7 +111,8 @@ public:
     std::shared_ptr<Texture> Picture();                                  // what was drawn since Begin
 
     static constexpr int MostCalls = 200, MostTriangles = 150'000;       // of a frame: a phone can't draw more in time
-    struct Counts { int drawCalls = 0, vertices = 0, uploads = 0; } counts;          // of this frame; uploads: paints that were new to the card
+    // of this frame; uploads: paints that were new to the card
+    struct Counts { int drawCalls = 0, vertices = 0, uploads = 0; } counts;
     float pages = 0;                                                     // calls that pages and panels took of late
     ~Renderer();
 

@@ -74,7 +74,8 @@ void ParticleSystem::Start(float count, float dt) {
     auto varied = [&](float value, float by) { return value * (1 + by * random_.Range(-1.0f, 1.0f)); };
     for (int i = 0; i < whole; ++i) {
         const float late = dt * float(whole - 1 - i) / float(whole);     // seconds that it has already been there
-        const float up = random_.Range(narrowest, 1.0f), aside = std::sqrt(std::max(0.0f, 1 - up * up)), around = random_.Range(0.0f, 2 * Pi);
+        const float up = random_.Range(narrowest, 1.0f), aside = std::sqrt(std::max(0.0f, 1 - up * up)),
+                    around = random_.Range(0.0f, 2 * Pi);
         Vec3 way(aside * std::cos(around), aside * std::sin(around), up);
         Vec3 at = area * Vec3(random_.Range(-0.5f, 0.5f), random_.Range(-0.5f, 0.5f), random_.Range(-0.5f, 0.5f));
         if (!local) {

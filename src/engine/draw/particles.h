@@ -40,7 +40,8 @@ public:
     int columns = 1, rows = 1;
     float cycles = 0;                                                    // how often in its life; 0: it keeps one, any
     int onlyRow = -1;                                                    // plays only this row
-    INNER_ENUM(Scaling, Hierarchy, Local, Shape)                         // whose scale their size and speed follow: the world's, the node's own, none
+    // whose scale their size and speed follow: the world's, the node's own, none
+    INNER_ENUM(Scaling, Hierarchy, Local, Shape)
     Scaling scaling = Scaling::Hierarchy;
     bool byHand = false;                                                 // time passes only in Simulate
 
@@ -59,7 +60,8 @@ public:
     Look LookOf(const Particle& particle) const;
 
     FIELDS(lifetime, startSpeed, startSize, vary, startColor, area, angle, inherit, emission, rate, ratePerMetre, burst, seconds, most,
-           playOnEnable, local, gravity, drag, swirl, spin, stretch, grounded, sizeOverLife, colorOverLife, columns, rows, cycles, onlyRow, scaling, byHand)
+        playOnEnable, local, gravity, drag, swirl, spin, stretch, grounded, sizeOverLife, colorOverLife, columns, rows, cycles, onlyRow,
+        scaling, byHand)
     METHODS(Play, Stop, Clear, Emit)
 
 protected:

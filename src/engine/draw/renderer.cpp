@@ -139,11 +139,13 @@ void Sheet::MakeRoom(std::span<const Renderer::Batch> batches) {
     records_.assign(batches.size(), {});
 }
 
-void Sheet::Update(std::span<const Renderer::Batch> batches, Vec2 canvasSize, const Rect& pixels, Glyphs& glyphs, Renderer::Counts& counts) {
+void Sheet::Update(
+    std::span<const Renderer::Batch> batches, Vec2 canvasSize, const Rect& pixels, Glyphs& glyphs, Renderer::Counts& counts) {
     bool everything = pieces.size() != batches.size() || age_ != glyphs.Age();
     for (size_t i = 0; !everything && i < batches.size(); ++i) {
         const Paint& paint = *batches[i].paint;
-        everything = pieces[i].version != paint.Version() && (paint.vertices.size() > pieces[i].vertexRoom || paint.indices.size() > pieces[i].indexRoom);
+        everything = pieces[i].version != paint.Version() &&
+            (paint.vertices.size() > pieces[i].vertexRoom || paint.indices.size() > pieces[i].indexRoom);
     }
     if (everything) MakeRoom(batches);
     age_ = glyphs.Age();
@@ -194,14 +196,16 @@ void Sheet::Upload(bool everything) {
             const Piece& p = pieces[i];
             gl::WritePart(vertexBuffer_, gl::Use::Vertices, p.firstVertex * sizeof(PaintVertex),
                 gl::Bytes(std::span(vertices_).subspan(p.firstVertex, p.vertexRoom)));
-            gl::WritePart(indexBuffer_, gl::Use::Indices, p.firstIndex * 4, gl::Bytes(std::span(indices_).subspan(p.firstIndex, p.indexRoom)));
+            gl::WritePart(
+                indexBuffer_, gl::Use::Indices, p.firstIndex * 4, gl::Bytes(std::span(indices_).subspan(p.firstIndex, p.indexRoom)));
         }
     }
     if (!array_) {
-        gl::Describe(array_, vertexBuffer_, &indexBuffer_, sizeof(PaintVertex), {
-            {offsetof(PaintVertex, at), 2}, {offsetof(PaintVertex, uv), 2}, {offsetof(PaintVertex, box), 2}, {offsetof(PaintVertex, half), 2},
-            {offsetof(PaintVertex, color), 4, gl::Field::Color}, {offsetof(PaintVertex, edge), 4, gl::Field::Color},
-            {offsetof(PaintVertex, radius), 3}, {offsetof(PaintVertex, source), 1, gl::Field::Int}});
+        gl::Describe(array_, vertexBuffer_, &indexBuffer_, sizeof(PaintVertex),
+            {{offsetof(PaintVertex, at), 2}, {offsetof(PaintVertex, uv), 2}, {offsetof(PaintVertex, box), 2},
+                {offsetof(PaintVertex, half), 2}, {offsetof(PaintVertex, color), 4, gl::Field::Color},
+                {offsetof(PaintVertex, edge), 4, gl::Field::Color}, {offsetof(PaintVertex, radius), 3},
+                {offsetof(PaintVertex, source), 1, gl::Field::Int}});
     }
     if (recordsLow_ >= recordsHigh_) return;
     uint32_t rows = uint32_t(records_.size() + kRecordsPerRow - 1) / kRecordsPerRow;
@@ -268,7 +272,8 @@ RenderTexture& Renderer::Card::Layer(size_t depth, int width, int height) {
     if (depth >= layers.size()) layers.resize(depth + 1);
     auto& layer = layers[depth];
     if (!layer || layer->Width() < width || layer->Height() < height)
-        layer = RenderTexture::Make(std::max(width, layer ? layer->Width() : 0), std::max(height, layer ? layer->Height() : 0), RenderTexture::NoDepth);
+        layer = RenderTexture::Make(
+            std::max(width, layer ? layer->Width() : 0), std::max(height, layer ? layer->Height() : 0), RenderTexture::NoDepth);
     return *layer;
 }
 
@@ -301,7 +306,8 @@ void Renderer::Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rec
     Sheet& sheet = card.SheetFor(batches);
     int age = card.glyphs.Age();
     sheet.Update(batches, canvasSize, pixels, card.glyphs, counts);
-    if (age != card.glyphs.Age()) sheet.Update(batches, canvasSize, pixels, card.glyphs, counts);        // the glyphs started over meanwhile
+    // the glyphs started over meanwhile
+    if (age != card.glyphs.Age()) sheet.Update(batches, canvasSize, pixels, card.glyphs, counts);
     card.glyphs.Upload();
 
     int width = target ? target->Width() : Screen::width, height = target ? target->Height() : Screen::height;

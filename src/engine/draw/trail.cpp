@@ -30,9 +30,11 @@ void TrailRenderer::OnLateUpdate() {
 }
 
 void TrailRenderer::Fill() {
-    const float rgb = std::floor(Clamp01(color.r) * 255) * 65536 + std::floor(Clamp01(color.g) * 255) * 256 + std::floor(Clamp01(color.b) * 255);
-    auto way = [&](size_t i) {                        // where the ribbon leads here; as long as it is thick
-        const Vec3 from = points_[i > 0 && !points_[i - 1].end ? i - 1 : i].at, to = points_[i + 1 < points_.size() && !points_[i].end ? i + 1 : i].at;
+    const float rgb = std::floor(Clamp01(color.r) * 255) * 65536 + std::floor(Clamp01(color.g) * 255) * 256 +
+        std::floor(Clamp01(color.b) * 255);
+    auto way = [&](size_t i) {  // where the ribbon leads here; as long as it is thick
+        const Vec3 from = points_[i > 0 && !points_[i - 1].end ? i - 1 : i].at,
+                   to = points_[i + 1 < points_.size() && !points_[i].end ? i + 1 : i].at;
         const float length = glm::distance(from, to), left = 1 - points_[i].age / seconds;
         return length > 1e-4f ? (to - from) * ((color.a * left * left + 1e-4f) / length) : Vec3(0, 0, 1e-4f);
     };

@@ -9,7 +9,8 @@ public:
     float seconds = 2;                                                   // until a piece of it has faded
     float startWidth = 0.3f, endWidth = 1;                               // metres: at the node, and once it has faded
     Color color{1, 1, 1, 0.5f};                                          // at the node; of all of it at once
-    bool emitting = true;                                                // off: what is there fades, and nothing follows. Disabled, all is gone
+    // off: what is there fades, and nothing follows. Disabled, all is gone
+    bool emitting = true;
     void Clear() { points_.clear(); }
     FIELDS(seconds, startWidth, endWidth, color, emitting)
     METHODS(Clear)

@@ -36,7 +36,8 @@ void WorldText::Write() {
     std::vector<uint32_t> pixels(size_t(width) * size_t(lines), 0x00ffffff);
     for (auto& glyph : words->glyphs) {
         const GlyphBitmap letter = Rasterize(glyph.face, glyph.index, glyph.size);
-        const int left = int(std::round(glyph.at.x + margin)) + letter.left, top = int(std::round(words->size.y + margin + glyph.at.y)) + letter.top;
+        const int left = int(std::round(glyph.at.x + margin)) + letter.left,
+                  top = int(std::round(words->size.y + margin + glyph.at.y)) + letter.top;
         for (int y = 0; y < letter.height; ++y) {
             for (int x = 0; x < letter.width; ++x) {
                 const int px = left + x, py = top - 1 - y;
@@ -55,7 +56,8 @@ void WorldText::Write() {
     const float metres = height / size, side = align == TextAlign::Left ? 0 : align == TextAlign::Center ? 0.5f : 1;
     const Vec2 all = Vec2(width, lines) * metres, low = -all * Vec2(side, 0.5f);
     auto plate = std::make_shared<Mesh>();
-    for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) plate->vertices.push_back({Vec3(low + all * corner, 0), {0, 0, -1}, corner});
+    for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)})
+        plate->vertices.push_back({Vec3(low + all * corner, 0), {0, 0, -1}, corner});
     plate->indices = {0, 1, 2, 0, 2, 3};
     plate->Changed();
     shown.mesh = plate;

@@ -41,7 +41,8 @@ public:
         co_await Prepare({asset});
         co_return asset;
     }
-    static Task<> Prepare(std::vector<std::shared_ptr<Asset>> assets);                           // some of them each frame, as there is time
+    // some of them each frame, as there is time
+    static Task<> Prepare(std::vector<std::shared_ptr<Asset>> assets);
     template<class T> static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {  // sorted by name
         std::vector<std::shared_ptr<T>> all;
         for (auto& path : List(folder)) if (auto asset = Load<T>(path)) all.push_back(std::move(asset));

@@ -80,7 +80,8 @@ std::vector<std::string> detail::PlacesOf(std::string_view path) {
     if (readFrom.empty() || path.starts_with('/')) return {};
     std::vector<std::string> places{readFrom + std::string(path)};
     std::lock_guard hold(Open().lock);
-    if (auto needs = Open().needs.find(readFrom); needs != Open().needs.end()) for (auto& folder : needs->second) places.push_back(folder + std::string(path));
+    if (auto needs = Open().needs.find(readFrom); needs != Open().needs.end())
+        for (auto& folder : needs->second) places.push_back(folder + std::string(path));
     places.emplace_back(path);
     return places;
 }

@@ -40,7 +40,8 @@ public:
 private:
     std::string before_;
 };
-std::vector<std::string> PlacesOf(std::string_view path);                // where what it names may lie, the best first; none for a file of no bundle
+// where what it names may lie, the best first; none for a file of no bundle
+std::vector<std::string> PlacesOf(std::string_view path);
 }
 
 }  // namespace engine

@@ -28,7 +28,8 @@ uint64_t ZipReader::Size() const {                        // Read never gives mo
     uint64_t sum = 0;
     zip_stat_t info;
     for (size_t i = 0; i < names_.size(); ++i)
-        if (zip_stat_index(static_cast<zip_t*>(archive_), i, 0, &info) == 0 && info.valid & ZIP_STAT_SIZE) sum += std::min<uint64_t>(info.size, UINT32_MAX);
+        if (zip_stat_index(static_cast<zip_t*>(archive_), i, 0, &info) == 0 && info.valid & ZIP_STAT_SIZE)
+            sum += std::min<uint64_t>(info.size, UINT32_MAX);
     return sum;
 }
 std::optional<std::string> ZipReader::Read(std::string_view name, size_t most) const {
@@ -54,7 +55,8 @@ std::string Zip(std::string_view name, std::string_view bytes) {
     zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, nullptr);
     zip_source_keep(target);                               // closing the archive gives up its own hold
     zip_t* archive = zip_open_from_source(target, ZIP_TRUNCATE, nullptr);
-    zip_int64_t entry = zip_file_add(archive, std::string(name).c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), ZIP_FL_ENC_UTF_8);
+    zip_int64_t entry = zip_file_add(
+        archive, std::string(name).c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), ZIP_FL_ENC_UTF_8);
     zip_set_file_compression(archive, zip_uint64_t(entry), ZIP_CM_DEFLATE, 1);            // quick
     zip_close(archive);
     zip_stat_t info;
@@ -93,7 +95,8 @@ static std::optional<std::string> Unpack(std::string_view bytes, size_t most, in
     if (state != Z_STREAM_END || out.size() > most) return {};
     return out;
 }
-std::optional<std::string> Inflate(std::string_view bytes, size_t most) { return Unpack(bytes, most, MAX_WBITS + 32); }    // zlib or gzip, by the first bytes
+// zlib or gzip, by the first bytes
+std::optional<std::string> Inflate(std::string_view bytes, size_t most) { return Unpack(bytes, most, MAX_WBITS + 32); }
 std::optional<std::string> InflateRaw(std::string_view bytes, size_t most) { return Unpack(bytes, most, -MAX_WBITS); }
 std::string DeflateRaw(std::string_view bytes) {
     z_stream stream{};

@@ -63,7 +63,8 @@ State& Now() {
         };
         for (int i = 0; i < int(state->authored.categories.size()); ++i) {
             const auto& category = state->authored.categories[size_t(i)];
-            add(i, Actions::Kind::Axis, category.axes), add(i, Actions::Kind::Lever, category.levers), add(i, Actions::Kind::Button, category.buttons);
+            add(i, Actions::Kind::Axis, category.axes), add(i, Actions::Kind::Lever, category.levers),
+                add(i, Actions::Kind::Button, category.buttons);
         }
         state->values.resize(state->actions.size());
         Actions::LoadDefaults(Actions::Device::Keyboard);
@@ -84,8 +85,8 @@ const Input::Controller* ControllerOf(int id) {
     return it == all.end() ? nullptr : &*it;
 }
 constexpr const char* padAxes[] = {"leftx", "lefty", "rightx", "righty", "lefttrigger", "righttrigger"};
-constexpr const char* padButtons[] = {"a", "b", "x", "y", "back", "guide", "start", "leftstick", "rightstick", "leftshoulder", "rightshoulder",
-                                      "dpup", "dpdown", "dpleft", "dpright"};
+constexpr const char* padButtons[] = {"a", "b", "x", "y", "back", "guide", "start", "leftstick", "rightstick", "leftshoulder",
+    "rightshoulder", "dpup", "dpdown", "dpleft", "dpright"};
 int Place(const Input::Controller& c, const std::string& element, bool axis) {       // -1: it has no such part
     const size_t count = axis ? c.axes.size() : c.buttons.size();
     if (c.IsPad()) {
@@ -112,11 +113,13 @@ std::optional<Said> Read(const Map& map, const Element& e, Actions::Kind kind) {
         int number = 0;
         std::from_chars(e.element.data() + std::min<size_t>(5, e.element.size()), e.element.data() + e.element.size(), number);
         if (e.element.starts_with("Mouse")) return Said{Input::MouseButton(number) ? 1.f : 0.f, false};
-        return e.element == "Wheel" ? std::optional(Said{Clamp01(std::abs(Input::Wheel())) * (Input::Wheel() < 0 ? -1 : 1), true}) : std::nullopt;
+        return e.element == "Wheel" ? std::optional(Said{Clamp01(std::abs(Input::Wheel())) * (Input::Wheel() < 0 ? -1 : 1), true})
+                                    : std::nullopt;
     }
     const auto* c = ControllerOf(map.controller);
     if (!c) return {};
-    if (int button = Place(*c, e.element, false); button >= 0) return Said{c->buttons[size_t(button)] || c->pressed[size_t(button)] ? 1.f : 0.f, false};
+    if (int button = Place(*c, e.element, false); button >= 0)
+        return Said{c->buttons[size_t(button)] || c->pressed[size_t(button)] ? 1.f : 0.f, false};
     const int axis = Place(*c, e.element, true);
     if (axis < 0) return {};
     const Actions::Calibration& how = Actions::CalibrationOf(c->id)[size_t(axis)];
@@ -195,7 +198,8 @@ void Actions::Update() {
         if (now.actions[i].kind != Kind::Button) {
             const float wanted = std::clamp(value.pulled, -1.f, 1.f);
             if (now.behavior.snap && wanted * value.keys < 0) value.keys = 0;
-            value.keys = MoveTowards(value.keys, wanted, (wanted == 0 ? now.behavior.gravity : now.behavior.sensitivity) * Time::unscaledDt);
+            value.keys = MoveTowards(
+                value.keys, wanted, (wanted == 0 ? now.behavior.gravity : now.behavior.sensitivity) * Time::unscaledDt);
         }
         value.axis = std::clamp(value.axis + value.keys, -1.f, 1.f);
         now.rests = now.rests && value.Rests();
@@ -204,7 +208,8 @@ void Actions::Update() {
 
 // ---- Maps -----------------------------------------------------------------------------------------------------------------
 bool Element::Collides(const Element& other) const {
-    return element == other.element && modifiers == other.modifiers && (part == other.part || part == Part::Whole || other.part == Part::Whole);
+    return element == other.element && modifiers == other.modifiers &&
+        (part == other.part || part == Part::Whole || other.part == Part::Whole);
 }
 Element& Map::Add(Element element) {
     element.id = ++Now().lastId;
@@ -245,7 +250,9 @@ void Actions::LoadDefaults(Device device, int controller) {
     };
     if (device == Device::Keyboard) load(now.authored.keyboard, -1);
     else if (device == Device::Mouse) load(now.authored.mouse, -1);
-    else for (auto& c : Input::Controllers()) if (controller < 0 || c.id == controller) load(c.IsPad() ? now.authored.gamepad : now.authored.joystick, c.id);
+    else
+        for (auto& c : Input::Controllers())
+            if (controller < 0 || c.id == controller) load(c.IsPad() ? now.authored.gamepad : now.authored.joystick, c.id);
 }
 bool Actions::Import(Map& map, const std::string& text) {
     Map read;
@@ -286,7 +293,9 @@ std::string Actions::Modifier(std::string_view key) {
     for (std::string_view name : {"Control", "Alt", "Shift"}) if (key.ends_with(name) && key != name) return std::string(name);
     return key.ends_with("GUI") || key.ends_with("Command") ? "Command" : "";
 }
-std::string Actions::AxisName(const Input::Controller& c, size_t axis) { return c.IsPad() && axis < 6 ? padAxes[axis] : "Axis" + std::to_string(axis + 1); }
+std::string Actions::AxisName(const Input::Controller& c, size_t axis) {
+    return c.IsPad() && axis < 6 ? padAxes[axis] : "Axis" + std::to_string(axis + 1);
+}
 std::string Actions::ButtonName(const Input::Controller& c, size_t button) {
     return c.IsPad() && button < std::size(padButtons) ? padButtons[button] : "Button" + std::to_string(button + 1);
 }
@@ -295,8 +304,9 @@ std::optional<Element> Actions::Polled(Device device, int controller) {
     if (device == Device::Keyboard) {
         for (const std::string& key : Input::KeysHeld()) {
             if (key == "AltGr") continue;
-            if (const std::string modifier = Modifier(key); modifier.empty()) { if (e.element.empty()) e.element = key; }
-            else if (std::ranges::find(e.modifiers, modifier) == e.modifiers.end() && e.modifiers.size() < 3) e.modifiers.push_back(modifier);
+            if (const std::string modifier = Modifier(key); modifier.empty()) { if (e.element.empty()) e.element = key;
+            } else if (std::ranges::find(e.modifiers, modifier) == e.modifiers.end() && e.modifiers.size() < 3)
+                e.modifiers.push_back(modifier);
         }
         return e.element.empty() ? std::nullopt : std::optional(e);
     }
@@ -320,7 +330,8 @@ std::optional<Element> Actions::Polled(Device device, int controller) {
 // The motors run for a second by themselves, so a game that hangs doesn't rumble on.
 void Actions::Vibrate(float left, float right) {
     State& now = Now();
-    const bool same = std::abs(left - now.left) < 0.02f && std::abs(right - now.right) < 0.02f && (left > 0) == (now.left > 0) && (right > 0) == (now.right > 0);
+    const bool same = std::abs(left - now.left) < 0.02f && std::abs(right - now.right) < 0.02f && (left > 0) == (now.left > 0) &&
+        (right > 0) == (now.right > 0);
     if (!Input::vibrate || (same && (Time::real - now.told < 0.5 || left + right == 0))) return;
     now.left = left, now.right = right, now.told = Time::real;
     for (auto& c : Input::Controllers()) Input::vibrate(c.id, Clamp01(left), Clamp01(right));

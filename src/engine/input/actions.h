@@ -42,7 +42,8 @@ public:
 
     // One thing on a device, and what it does: the key "Q" is KeyThrottleUp, the upper half of "lefty" is the lower one of Vertical.
     struct Element {
-        std::string action, element;                                     // a key as Input names it; "leftx", "a" on a game pad; "Axis1", "Button1" on others
+        // a key as Input names it; "leftx", "a" on a game pad; "Axis1", "Button1" on others
+        std::string action, element;
         std::vector<std::string> modifiers;                              // "Control", "Alt", "Shift", "Command": at most three
         Part part = Part::Whole;                                         // of an axis that it takes
         bool negative = false;                                           // it moves the action's axis down

@@ -18,7 +18,8 @@ void ClipSet::OnLoaded() {
         auto way = [&](std::string clip, size_t from, size_t to) {
             for (auto& part : notch.parts)
                 if (to < part.places.size())
-                    clips[clip].push_back({part.nodes, notch.change, part.places[from], part.places[to], 0, notch.seconds * float(to - from)});
+                    clips[clip].push_back(
+                        {part.nodes, notch.change, part.places[from], part.places[to], 0, notch.seconds * float(to - from)});
         };
         for (size_t i = 0; i < count; ++i)
             for (size_t k = i; k < count; ++k) way(name + std::to_string(i) + (k > i ? std::to_string(k) : ""), i, k);
@@ -28,7 +29,8 @@ void ClipSet::OnLoaded() {
         for (Move& m : moves) {
             std::vector<std::string> nodes;
             for (std::string& n : m.nodes) {
-                if (auto group = groups.find(n); group != groups.end()) nodes.insert(nodes.end(), group->second.begin(), group->second.end());
+                if (auto group = groups.find(n); group != groups.end())
+                    nodes.insert(nodes.end(), group->second.begin(), group->second.end());
                 else nodes.push_back(std::move(n));
             }
             m.nodes = std::move(nodes);
@@ -49,7 +51,13 @@ ClipPlayer::Clip* ClipPlayer::Find(std::string_view name) {
             Ref<Node> target = path.empty() ? Ref<Node>(node) : node->Find(path);
             if (!target) continue;
             auto place = [&](Vec4 v) { return m.relative ? Vec4(target->LocalPosition() + target->LocalRotation() * Vec3(v), 0) : v; };
-            clip->steps.push_back({.target = target, .change = m.change, .from = place(m.from), .to = place(m.to), .at = m.at, .seconds = m.seconds, .ease = m.ease});
+            clip->steps.push_back({.target = target,
+                .change = m.change,
+                .from = place(m.from),
+                .to = place(m.to),
+                .at = m.at,
+                .seconds = m.seconds,
+                .ease = m.ease});
         }
     }
     return known_.emplace_back(std::move(clip)).get();
@@ -72,7 +80,9 @@ void ClipPlayer::Begin(Clip& clip, float speed, bool softly) {
     clip.time = speed < 0 ? clip.length : 0;
     clip.soft = softly ? SoftSeconds : 0;
     clip.before.clear();
-    if (softly) for (auto& s : clip.steps) if (Node* n = s.target.Get()) clip.before.push_back({n, n->LocalPosition(), n->LocalScale(), n->LocalRotation()});
+    if (softly)
+        for (auto& s : clip.steps)
+            if (Node* n = s.target.Get()) clip.before.push_back({n, n->LocalPosition(), n->LocalScale(), n->LocalRotation()});
     std::erase(playing_, &clip);
     playing_.push_back(&clip);
     Show(clip);

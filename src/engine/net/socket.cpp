@@ -172,7 +172,10 @@ private:
 };
 
 // ---- Services that the game carries along -----------------------------------------------------------------------------------
-static std::map<std::string, SocketGuest::Welcome>& Served() { static auto* all = new std::map<std::string, SocketGuest::Welcome>; return *all; }
+static std::map<std::string, SocketGuest::Welcome>& Served() {
+    static auto* all = new std::map<std::string, SocketGuest::Welcome>;
+    return *all;
+}
 bool SocketGuest::Serve(std::string url, Welcome welcome) { return Served().emplace(std::move(url), std::move(welcome)).second; }
 
 // The client's end keeps to its thread, the service's to the main one.

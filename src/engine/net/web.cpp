@@ -247,7 +247,8 @@ void WebRequest::State::ReadBeside() {
     if (!reading.Finished() || whole) return;
     if (const std::string* piece = reading.Result()) {
         if (!Take(piece->data(), piece->size())) return;
-        if (piece->size() < most) return std::ferror(source->handle) ? Finish(WebResult::ConnectionError, url + " can't be read") : Finish(WebResult::Success);
+        if (piece->size() < most)
+            return std::ferror(source->handle) ? Finish(WebResult::ConnectionError, url + " can't be read") : Finish(WebResult::Success);
     }
     reading = InBackground([source = source] {
         std::string piece(most, 0);
@@ -259,7 +260,8 @@ void WebRequest::State::WriteOn() {
     constexpr size_t enough = 16u << 20;              // bytes; a host may be faster than the disk
     if (easy) curl_easy_pause(easy, unwritten.size() > enough ? CURLPAUSE_RECV : CURLPAUSE_CONT);
     if (!writing.Finished()) return;
-    if (const bool* written = writing.Result(); written && !*written) return Finish(WebResult::DataProcessingError, target->name + " can't be written");
+    if (const bool* written = writing.Result(); written && !*written)
+        return Finish(WebResult::DataProcessingError, target->name + " can't be written");
     if (closing) { end = WebResult::Success; return; }
     if (unwritten.empty() && !whole) return;
 

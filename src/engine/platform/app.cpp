@@ -126,7 +126,8 @@ static void HandInput(const Options& options, int frame) {
         if (tap.frame == frame) Input::Events::Touch(0, Input::Phase::Began, at);
         if (tap.frame + 1 == frame) Input::Events::Touch(0, Input::Phase::Ended, at);
     }
-    for (auto& press : options.keys) if (press.frame == frame || press.frame + 1 == frame) Input::Events::Key(press.key, press.frame == frame);
+    for (auto& press : options.keys)
+        if (press.frame == frame || press.frame + 1 == frame) Input::Events::Key(press.key, press.frame == frame);
 }
 
 // Only pictures will tell what was drawn. Each needs the frame before it, too: what is new gets ready there.
@@ -200,8 +201,10 @@ int App::Run(int argc, char** argv) {
     quitStatus.reset();
     starting(Start::BeforeWindow);
     const bool drawn = Window::Open({options.width, options.height, options.offscreen || options.byHand, options.dpi});
-    if (!options.frames && !options.byHand && !Window::Seen()) return LogError("There is no display to show the game on; --offscreen draws without one."), 1;
-    if (!options.frames && !drawn) return Window::Tell("trouble_no_graphics", "No graphics card with OpenGL 3.3 or ES 3.0, so the game can't be drawn."), 1;
+    if (!options.frames && !options.byHand && !Window::Seen())
+        return LogError("There is no display to show the game on; --offscreen draws without one."), 1;
+    if (!options.frames && !drawn)
+        return Window::Tell("trouble_no_graphics", "No graphics card with OpenGL 3.3 or ES 3.0, so the game can't be drawn."), 1;
     if (options.scene.empty() && options.page.empty() && Scenes::All().empty())
         return Window::Tell("trouble_no_content", "There is no content/Scenes.json: parts of the game are missing."), 1;
     Speakers::wanted = Window::Seen();

@@ -43,7 +43,8 @@ struct App {
     static inline Event<bool> focusChanged, paused;
     static inline Event<> quitting, lowMemory;
 
-    static inline std::string firstScene;             // with which the program begins, unless it is told otherwise; empty: as content/Scenes.json says
+    // with which the program begins, unless it is told otherwise; empty: as content/Scenes.json says
+    static inline std::string firstScene;
 
     // How `./play --page NAME` shows a page; false when there is none. The game puts its own way here.
     static bool (*openPage)(const std::string& name);

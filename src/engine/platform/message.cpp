@@ -34,7 +34,9 @@ static void Paint(SDL_Surface* panel, const TextLayout& text, int margin) {
             if (left + x < 0 || left + x >= panel->w || top + y < 0 || top + y >= panel->h) continue;
             const uint32_t a = picture.pixels[size_t(y * picture.width + x)];
             auto mix = [&](int part) { return uint8_t((ground[part] * (255 - a) + ink[part] * a) / 255); };
-            if (a) reinterpret_cast<uint32_t*>(static_cast<char*>(panel->pixels) + (top + y) * panel->pitch)[left + x] = SDL_MapRGB(panel->format, mix(0), mix(1), mix(2));
+            if (a)
+                reinterpret_cast<uint32_t*>(static_cast<char*>(panel->pixels) + (top + y) * panel->pitch)[left + x] = SDL_MapRGB(
+                    panel->format, mix(0), mix(1), mix(2));
         }
     }
 }

@@ -23,7 +23,8 @@ std::string Options::Help() {
     }
     return "./play [OPTION ...]\n"
            "  --offscreen               draw without a window, for 120 frames unless --frames says more\n"
-           "  --by-hand                 draw without a window, and do what the lines of standard input say: tap 640,360; wait 3; picture a.png\n"
+           "  --by-hand                 draw without a window, and do what the lines of standard input say: tap 640,360; wait 3; picture "
+           "a.png\n"
            "  --size 1920x1080          pixels of the window or picture\n"
            "  --dpi N                   pixels of a picture in an inch; a phone has some 400\n"
            "  --frames N                run N frames of 1/60 s as fast as it goes, then quit\n"
@@ -33,8 +34,8 @@ std::string Options::Help() {
            "  --key NAME@FRAME          press a key: A, 5, F5, Escape, LeftShift, UpArrow, Space, Return\n"
            "  --picture FILE.png@FRAME  keep what this frame showed; without @FRAME the last one\n"
            "  --home DIR                where preferences and saved data live; one game at a time uses it\n"
-           "  --verbose                 also tell what goes well, and how long the start took\n" + more +
-           "--tap, --key and --picture may be repeated. The exit status is 0 when all went as asked and no error was logged.\n";
+           "  --verbose                 also tell what goes well, and how long the start took\n" +
+        more + "--tap, --key and --picture may be repeated. The exit status is 0 when all went as asked and no error was logged.\n";
 }
 
 static bool ReadNumber(std::string_view text, int& to) {

@@ -29,7 +29,8 @@ static void Measure() {
     int width = 0, height = 0;
     if (context) SDL_GL_GetDrawableSize(window, &width, &height); else SDL_GetWindowSize(window, &width, &height);
     float dpi = 0;
-    if (!seen || SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(window)), &dpi, nullptr, nullptr) != 0) dpi = seen ? 0 : float(unseenDpi);
+    if (!seen || SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(window)), &dpi, nullptr, nullptr) != 0)
+        dpi = seen ? 0 : float(unseenDpi);
     if (width == Screen::width && height == Screen::height && dpi == Screen::dpi) return;
     Screen::width = width;
     Screen::height = height;
@@ -63,7 +64,8 @@ static void ShowIcon() {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
     if (!surface) return;
     for (int y = 0; y < height; ++y) {                // ours begin at the bottom
-        std::memcpy(static_cast<char*>(surface->pixels) + y * surface->pitch, &icon->Pixels()[size_t((height - 1 - y) * width)], size_t(width) * 4);
+        std::memcpy(
+            static_cast<char*>(surface->pixels) + y * surface->pitch, &icon->Pixels()[size_t((height - 1 - y) * width)], size_t(width) * 4);
     }
     SDL_SetWindowIcon(window, surface);
     SDL_FreeSurface(surface);
@@ -71,11 +73,13 @@ static void ShowIcon() {
 
 static void Vibrate(int controller, float left, float right) {
     auto it = devices.find(controller);
-    if (it != devices.end()) SDL_JoystickRumble(it->second.joystick, Uint16(left * 65535), Uint16(right * 65535), left + right > 0 ? 1000 : 0);
+    if (it != devices.end())
+        SDL_JoystickRumble(it->second.joystick, Uint16(left * 65535), Uint16(right * 65535), left + right > 0 ? 1000 : 0);
 }
 
 bool Window::HasDisplay() {
-    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER") || SDL_GetPlatform() != std::string("Linux");
+    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER") ||
+        SDL_GetPlatform() != std::string("Linux");
 }
 bool Window::Open(const Wish& wish) {
     unseenDpi = wish.dpi;
@@ -107,7 +111,9 @@ bool Window::Open(const Wish& wish) {
     }
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);        // the window only gets finished pictures
     unsigned flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    auto create = [&](unsigned more) { return SDL_CreateWindow("Flight", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags | more); };
+    auto create = [&](unsigned more) {
+        return SDL_CreateWindow("Flight", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags | more);
+    };
     window = create(SDL_WINDOW_OPENGL);
     if (!window || (!CreateContext(SDL_GL_CONTEXT_PROFILE_CORE, 3, 3) && !CreateContext(SDL_GL_CONTEXT_PROFILE_ES, 3, 0))) {
         LogWarning(std::string("No graphics card with OpenGL 3.3 or ES 3.0, so nothing is drawn: ") + SDL_GetError());
@@ -137,7 +143,8 @@ void Window::Close() {
 void Window::Present() {
     if (!context) return;
     SDL_GL_SwapWindow(window);
-    if (!seen) gl::Finish();                          // no screen sets the pace: frames would pile up, and the next upload wait for all of them
+    // no screen sets the pace: frames would pile up, and the next upload wait for all of them
+    if (!seen) gl::Finish();
 }
 bool Window::Seen() { return seen; }
 bool Window::Focused() { return !seen || SDL_GetKeyboardFocus() == window; }
@@ -230,7 +237,10 @@ void Window::Events() {
             case SDL_TEXTINPUT: Input::Events::Text(e.text.text); break;
             case SDL_MOUSEMOTION: Input::Events::Mouse(Pixel(float(e.motion.x), float(e.motion.y))); break;
             case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP: {
-                int button = e.button.button == SDL_BUTTON_LEFT ? 0 : e.button.button == SDL_BUTTON_RIGHT ? 1 : e.button.button == SDL_BUTTON_MIDDLE ? 2 : -1;
+                int button = e.button.button == SDL_BUTTON_LEFT ? 0
+                    : e.button.button == SDL_BUTTON_RIGHT       ? 1
+                    : e.button.button == SDL_BUTTON_MIDDLE      ? 2
+                                                                : -1;
                 Input::Events::Mouse(Pixel(float(e.button.x), float(e.button.y)), button, e.type == SDL_MOUSEBUTTONDOWN);
                 break;
             }
@@ -246,7 +256,9 @@ void Window::Events() {
                     devices.erase(it);
                 }
                 break;
-            case SDL_CONTROLLERAXISMOTION: Input::Events::Axis(e.caxis.which, e.caxis.axis, std::max(-1.0f, float(e.caxis.value) / 32767)); break;
+            case SDL_CONTROLLERAXISMOTION:
+                Input::Events::Axis(e.caxis.which, e.caxis.axis, std::max(-1.0f, float(e.caxis.value) / 32767));
+                break;
             case SDL_CONTROLLERBUTTONDOWN: case SDL_CONTROLLERBUTTONUP:
                 Input::Events::Button(e.cbutton.which, e.cbutton.button, e.type == SDL_CONTROLLERBUTTONDOWN);
                 break;

@@ -29,7 +29,8 @@ void BetweenSteps::End() {
             // Somebody has put it elsewhere, or has moved the world below it: it arrives as fast as it was before.
             const Vec3 went = way.to - way.from;
             way.rests = 0;
-            if (!std::exchange(way.known, true) || glm::distance(went, way.pace) > jump || std::abs(glm::dot(way.turnedFrom, way.turnedTo)) < turned)
+            if (!std::exchange(way.known, true) || glm::distance(went, way.pace) > jump ||
+                std::abs(glm::dot(way.turnedFrom, way.turnedTo)) < turned)
                 way.from = way.to - way.pace, way.turnedFrom = way.turnedTo;
             if (glm::length(went) < fast) way.pace = went;
         }

@@ -63,7 +63,8 @@ bool Scenes::Appear(Request& request) {
         return true;
     }
     if (!request.tree) {
-        const std::string path = request.name.starts_with('/') ? request.name : "Scenes/" + request.name;        // of a bundle, or the game's own
+        // of a bundle, or the game's own
+        const std::string path = request.name.starts_with('/') ? request.name : "Scenes/" + request.name;
         if (Resources::File(path, "json").empty()) LogError("there is no scene \"" + request.name + '"');
         request.tree = ReadTree(path);
         if (!request.tree) { request.done.Cancel(); return true; }

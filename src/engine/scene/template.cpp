@@ -30,7 +30,8 @@ struct Cloner {
         Component* made = node->NewComponent(c);
         made->enabled_ = old->enabled_;
         const auto &before = old->class_->Description().fields, &now = c.Description().fields;
-        for (size_t i = 0; i < before.size(); ++i) engine::Copy(Start(made) + now[i].offset, Start(old) + before[i].offset, *before[i].type);
+        for (size_t i = 0; i < before.size(); ++i)
+            engine::Copy(Start(made) + now[i].offset, Start(old) + before[i].offset, *before[i].type);
         node->components_.pop_back();
         std::replace(node->components_.begin(), node->components_.end(), old, made);
         return made;

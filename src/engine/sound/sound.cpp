@@ -419,7 +419,8 @@ void Speakers::Step() {
     auto& voices = Voices();
     if (voices.empty()) return;
     Device& device = TheDevice();
-    for (size_t i = 0, count = voices.size(); i < count; ++i)            // it was given a side, or lost it: goes over into one that can do that
+    // it was given a side, or lost it: goes over into one that can do that
+    for (size_t i = 0, count = voices.size(); i < count; ++i)
         if (auto v = voices[i]; v->owner && v->source && v->wish == Voice::Play && !v->shot && v->mono != v->Sided())
             v->owner->SetPosition(v->owner->Position());
     alcSuspendContext(alcGetCurrentContext());         // what they say reaches the mixing thread all at once

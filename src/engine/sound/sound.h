@@ -26,7 +26,8 @@ public:
     int priority = 128;                               // 0 is the most important
 
     bool placed = false;                              // in the world: heard from where its node is
-    float near = 10, far = 3000;                      // metres: up to there it is at its loudest, at twice that half as loud; nothing from `far` on
+    // metres: up to there it is at its loudest, at twice that half as loud; nothing from `far` on
+    float near = 10, far = 3000;
     float doppler = 1;                                // how much it sounds higher while it comes closer; 1 as in life
 
     void Play();                                      // from the beginning; nothing happens while the source is disabled

@@ -10,7 +10,8 @@ struct Symbols {
     std::string point = ".", group = ",", minus = "-", plus = "+", notANumber = "NaN", infinity = "Infinity";
     std::string percent = "%", beforePercent, afterPercent = " %";       // the sign alone, and what stands round a number
     std::string am = "AM", pm = "PM";
-    std::array<std::string, 12> months{"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"};
+    std::array<std::string, 12> months{
+        "January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"};
     std::array<std::string, 12> shortMonths{"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
     std::array<std::string, 7> days{"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     std::array<std::string, 7> shortDays{"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};

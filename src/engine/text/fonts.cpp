@@ -117,7 +117,8 @@ void Face::Load() {
         hb_face_t* face = hb_face_create(bytes, 0);
         unsigned size = 0;
         const char* data = hb_blob_get_data(bytes, &size);
-        bool good = hb_face_get_glyph_count(face) > 1 && FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(data), FT_Long(size), 0, &drawer_) == 0;
+        bool good = hb_face_get_glyph_count(face) > 1 &&
+            FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(data), FT_Long(size), 0, &drawer_) == 0;
         if (good) {
             float unit = 1.0f / float(hb_face_get_upem(face));
             shaper_ = hb_font_create(face);                              // keeps the face, and that the bytes
@@ -155,7 +156,9 @@ GlyphBitmap Face::Draw(uint32_t glyph, float pixels, float subpixel) {
     if (!drawer_ || !(pixels > 0)) return {};
     if (colored_ && drawer_->num_fixed_sizes > 0) {
         FT_Select_Size(drawer_, 0);
-        if (FT_Load_Glyph(drawer_, glyph, FT_LOAD_COLOR) || drawer_->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || !drawer_->glyph->bitmap.rows) return {};
+        if (FT_Load_Glyph(drawer_, glyph, FT_LOAD_COLOR) || drawer_->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA ||
+            !drawer_->glyph->bitmap.rows)
+            return {};
         return Scaled(drawer_->glyph, pixels * 64 / float(drawer_->available_sizes[0].y_ppem));
     }
     FT_Set_Char_Size(drawer_, 0, FT_F26Dot6(pixels * 64 + 0.5f), 72, 72);
@@ -209,7 +212,8 @@ std::span<const uint16_t> Fonts::Family(const std::string& name, int weight, boo
         if (missing) {
             auto files = List().fonts.find(font);
             if (files == List().fonts.end()) Report(font, "is no font of Fonts.json");
-            faces_.push_back(std::make_unique<Face>(files == List().fonts.end() ? std::vector<std::string>() : ByWeight(files->second, weight), slanted));
+            faces_.push_back(std::make_unique<Face>(
+                files == List().fonts.end() ? std::vector<std::string>() : ByWeight(files->second, weight), slanted));
         }
         it->second.push_back(face->second);
     }
@@ -223,7 +227,8 @@ char32_t Fonts::Icon(std::string_view name) {
             Face& face = *faces_[number];
             for (char32_t c = 0xE000; c < 0xF900; ++c) {                 // where fonts keep what is no letter
                 char text[64];
-                if (uint32_t glyph = face.Glyph(c); glyph && hb_font_get_glyph_name(face.Shaper(), glyph, text, sizeof text)) icons_.try_emplace(text, c);
+                if (uint32_t glyph = face.Glyph(c); glyph && hb_font_get_glyph_name(face.Shaper(), glyph, text, sizeof text))
+                    icons_.try_emplace(text, c);
             }
         }
     }
@@ -240,6 +245,8 @@ const Fonts::Sprite* Fonts::FindSprite(std::string_view name) {
 
 }  // namespace detail
 
-GlyphBitmap Rasterize(uint16_t face, uint32_t glyph, float pixels, float subpixel) { return detail::Fonts::Get()[face].Draw(glyph, pixels, subpixel); }
+GlyphBitmap Rasterize(uint16_t face, uint32_t glyph, float pixels, float subpixel) {
+    return detail::Fonts::Get()[face].Draw(glyph, pixels, subpixel);
+}
 
 }  // namespace engine

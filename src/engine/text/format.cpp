@@ -135,7 +135,10 @@ std::string_view Section(std::string_view pattern, int wanted) {
 
 // "#,##0.##", "000", "0:00", "+#;-#;0", "0.0%"
 void PutCustom(std::string& out, const Digits& value, std::string_view pattern, const Symbols& s) {
-    std::string_view all = Section(pattern, 0), section = value.count == 0 ? Section(pattern, 2) : value.negative ? Section(pattern, 1) : all;
+    std::string_view all = Section(pattern, 0),
+                     section = value.count == 0 ? Section(pattern, 2)
+        : value.negative                        ? Section(pattern, 1)
+                                                : all;
     struct { int places, point, firstZero, lastZero, shift; bool grouped; } plan;
     Digits n;
     for (;;) {
@@ -200,7 +203,8 @@ void PutCustom(std::string& out, const Digits& value, std::string_view pattern, 
 // False when the format makes no sense for a number.
 bool PutNumber(std::string& out, const Digits& n, std::string_view format, bool whole, int significant, const Symbols& s) {
     char kind = format.empty() ? 'G' : char(format[0] & ~0x20);
-    bool standard = format.empty() || (kind >= 'A' && kind <= 'Z' && format.size() <= 3 && format.find_first_not_of("0123456789", 1) == format.npos);
+    bool standard = format.empty() ||
+        (kind >= 'A' && kind <= 'Z' && format.size() <= 3 && format.find_first_not_of("0123456789", 1) == format.npos);
     if (!standard) return PutCustom(out, n, format, s), true;
     int digits = -1;
     if (format.size() > 1) std::from_chars(format.data() + 1, format.data() + format.size(), digits);
@@ -291,7 +295,8 @@ bool PutDate(std::string& out, DateTime value, std::string_view format, const Sy
             case 's': PutPadded(out, p.second, std::min(run, 2)); break;
             case 'f': {                                                  // parts of a second
                 char text[8];
-                std::snprintf(text, sizeof text, "%07d", int((value.ticks % DateTime::PerSecond + DateTime::PerSecond) % DateTime::PerSecond));
+                std::snprintf(
+                    text, sizeof text, "%07d", int((value.ticks % DateTime::PerSecond + DateTime::PerSecond) % DateTime::PerSecond));
                 out.append(text, std::min(run, 7));
                 break;
             }

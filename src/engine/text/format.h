@@ -68,10 +68,14 @@ public:
 // "{0:N0} of {1}", "{0:00}:{1:00}", "{0:+#;-#;0}", "{2,5:0.0}", "{0:hh:mm tt}", "{0:P1}", "{0:0.##}". A broken pattern, which may
 // have been downloaded, is shown as it stands: nothing ever throws, and unused arguments are fine.
 std::string Format(const Culture& culture, std::string_view pattern, const std::vector<Arg>& args);
-template<class... A> requires (std::constructible_from<Arg, A> && ...) std::string Format(const Culture& culture, std::string_view pattern, A&&... args) {
+template<class... A>
+requires(std::constructible_from<Arg, A>&&...) std::string Format(const Culture& culture, std::string_view pattern, A&&... args) {
     return Format(culture, pattern, std::vector<Arg>{Arg(std::forward<A>(args))...});
 }
-template<class... A> requires (std::constructible_from<Arg, A> && ...) std::string Format(std::string_view pattern, A&&... args) { return Format(Culture::Neutral(), pattern, std::forward<A>(args)...); }
+template<class... A>
+requires(std::constructible_from<Arg, A>&&...) std::string Format(std::string_view pattern, A&&... args) {
+    return Format(Culture::Neutral(), pattern, std::forward<A>(args)...);
+}
 
 std::string ToText(const Arg& value, std::string_view format = {}, const Culture& culture = Culture::Neutral());   // a float: seven digits
 

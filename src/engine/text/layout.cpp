@@ -198,7 +198,8 @@ hb_language_t EasternLanguage(const std::u32string& text) {
 void FindLevels(std::vector<uint8_t>& out, std::u32string_view text) {
     out.clear();
     auto runsLeft = [](char32_t c) {
-        constexpr std::pair<char32_t, char32_t> blocks[] = {{0x590, 0x8FF}, {0xFB1D, 0xFDFF}, {0xFE70, 0xFEFE}, {0x10800, 0x10FFF}, {0x1E800, 0x1EFFF}};
+        constexpr std::pair<char32_t, char32_t> blocks[] = {
+            {0x590, 0x8FF}, {0xFB1D, 0xFDFF}, {0xFE70, 0xFEFE}, {0x10800, 0x10FFF}, {0x1E800, 0x1EFFF}};
         return c >= blocks[0].first && std::ranges::any_of(blocks, [c](auto& block) { return c >= block.first && c <= block.second; });
     };
     if (std::ranges::none_of(text, runsLeft)) return;
@@ -264,8 +265,8 @@ void Shape(std::vector<ShapedGlyph>& out, const Characters& from, size_t start, 
         for (unsigned k = 0; k < count; ++k) {
             bool last = k + 1 == count || info[k + 1].cluster != info[k].cluster;
             float extra = last ? tracking * look.size / 100 : 0;
-            out.push_back({info[k].codepoint, info[k].cluster, face, from.look[i], IsBlank(text[info[k].cluster]), float(place[k].x_advance) * unit + extra, extra,
-                           Vec2(place[k].x_offset, place[k].y_offset) * unit, level(i)});
+            out.push_back({info[k].codepoint, info[k].cluster, face, from.look[i], IsBlank(text[info[k].cluster]),
+                float(place[k].x_advance) * unit + extra, extra, Vec2(place[k].x_offset, place[k].y_offset) * unit, level(i)});
         }
         if (level(i) % 2) std::reverse(out.begin() + long(first), out.end());           // lines break in the order of reading
         i = stop;
@@ -431,7 +432,8 @@ private:
             uint32_t number = from_.number[p.character];
             for (; done < number; ++done) out_.edges[done] = x;
             if (!p.blank) {
-                out_.glyphs.push_back({p.glyph, p.face, look.size, Vec2(x, line.baseline) + p.offset, look.color, number, Fonts::Get()[p.face].Colored()});
+                out_.glyphs.push_back(
+                    {p.glyph, p.face, look.size, Vec2(x, line.baseline) + p.offset, look.color, number, Fonts::Get()[p.face].Colored()});
                 line.width = x + p.advance - p.tracking;
             }
             x += p.advance;
@@ -504,7 +506,9 @@ public:
         mix(room.x), mix(room.y), mix(style.size), mix(style.weight), mix(int(style.align) << 8 | int(overflow) << 1 | style.wrap);
         if (young_.size() > Most && !young_.contains(key)) old_ = std::exchange(young_, {});
         Entry& entry = young_[key];
-        auto fits = [&](const Entry& e) { return e.layout && e.room == room && e.overflow == overflow && e.text == text && e.style == style; };
+        auto fits = [&](const Entry& e) {
+            return e.layout && e.room == room && e.overflow == overflow && e.text == text && e.style == style;
+        };
         if (!fits(entry)) {
             auto old = old_.find(key);
             if (old != old_.end() && fits(old->second)) entry = old->second;

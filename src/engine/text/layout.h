@@ -27,7 +27,8 @@ struct TextStyle {
 };
 
 // A text that was shaped and broken into lines: where each glyph stands, y up from the top of the first line.
-// Tags: <b> <i> <font-weight="800"> <color=#FFBE45> <size=120%> <br> <sprite name="coin"> <sprite=0>. A tag that makes no sense is shown as text.
+// Tags: <b> <i> <font-weight="800"> <color=#FFBE45> <size=120%> <br> <sprite name="coin"> <sprite=0>. A tag that makes no sense is shown as
+// text.
 struct TextLayout {
     struct Glyph {
         uint32_t index;                               // in its face
@@ -58,6 +59,7 @@ std::string IconText(std::string_view name);                             // "air
 
 // The picture of one glyph, as the renderer keeps it: coverage of 0 to 255, or RGBA for a coloured one.
 struct GlyphBitmap { int width = 0, height = 0, left = 0, top = 0; bool colored = false; std::vector<uint8_t> pixels; };
-GlyphBitmap Rasterize(uint16_t face, uint32_t glyph, float pixels, float subpixel = 0);   // size in pixels; offset to the right in parts of one
+// size in pixels; offset to the right in parts of one
+GlyphBitmap Rasterize(uint16_t face, uint32_t glyph, float pixels, float subpixel = 0);
 
 }  // namespace engine

@@ -70,7 +70,8 @@ void ProgressBar::Show(float now) {
 // ---- CabinWindows ---------------------------------------------------------------------------------------------------------
 void CabinWindows::SetLit(int count) {
     lit = count;
-    for (Node* window : node->Children()) if (auto box = window->Get<Box>()) box->SetLook(window->SiblingIndex() < lit ? "window.lit" : "window");
+    for (Node* window : node->Children())
+        if (auto box = window->Get<Box>()) box->SetLook(window->SiblingIndex() < lit ? "window.lit" : "window");
 }
 
 // ---- TimerText ------------------------------------------------------------------------------------------------------------

@@ -73,7 +73,8 @@ public:
     Vec4 padding{0};                                                     // left, bottom, right, top
     float fade = 0;                                                      // units over which a list fades out where it goes on
     Vec4 Fades() const { return glm::min(beyond_, Vec4(fade)); }         // at each edge
-    void SetBeyond(Vec4 hidden);                                         // how much there is beyond each edge: a ScrollRect keeps it up to date
+    // how much there is beyond each edge: a ScrollRect keeps it up to date
+    void SetBeyond(Vec4 hidden);
     FIELDS(radius, padding, fade)
 protected:
     void OnEnable() override;

@@ -82,8 +82,10 @@ void GradientEffect::Apply(Paint& paint, const Graphic& graphic) {
     if (rect.Width() <= 0 || rect.Height() <= 0) return;
     auto place = [&](Vec2 at) {                       // along the gradient, 0 to 1
         const Vec2 part = (at - rect.min) / rect.Size();
-        const float raw = style.kind == Kind::Horizontal ? part.x : style.kind == Kind::Vertical ? part.y : style.kind == Kind::Diagonal ? (part.x + part.y) / 2
-                          : glm::length(part - 0.5f) * 2;
+        const float raw = style.kind == Kind::Horizontal ? part.x
+            : style.kind == Kind::Vertical               ? part.y
+            : style.kind == Kind::Diagonal               ? (part.x + part.y) / 2
+                                                         : glm::length(part - 0.5f) * 2;
         return (raw - 0.5f) / style.zoom + 0.5f - style.offset;
     };
     if (style.modifyVertices) {
@@ -97,7 +99,9 @@ void GradientEffect::Apply(Paint& paint, const Graphic& graphic) {
     }
     for (PaintVertex& v : std::span(paint.vertices).subspan(face)) {
         const Color old = Color::FromBytes(v.color), wanted = style.gradient.Evaluate(Clamp01(place(v.at)));
-        const Color mixed = style.blend == Blend::Override ? wanted.WithAlpha(wanted.a * old.a) : style.blend == Blend::Add ? (old + wanted).WithAlpha(old.a) : old * wanted;
+        const Color mixed = style.blend == Blend::Override ? wanted.WithAlpha(wanted.a * old.a)
+            : style.blend == Blend::Add                    ? (old + wanted).WithAlpha(old.a)
+                                                           : old * wanted;
         v.color = mixed.Bytes();
     }
     paint.Changed();

@@ -74,7 +74,10 @@ float Fingertip() { return Screen::dpi * 9 / 25.4f; }                    // pixe
 struct Reach { const Node* holds; Rect rect, grown; };
 std::optional<Reach> ReachOf(const Ref<Node>& graphic) {
     for (Node* n = graphic.Get(); n; n = n->Parent()) {
-        if (!n->Rectangle() || std::ranges::none_of(n->Components(), [](Component* c) { return c->Running() && (As<IPointerClick>(c) || As<IPointerDown>(c) || As<IDrag>(c)); })) continue;
+        if (!n->Rectangle() || std::ranges::none_of(n->Components(), [](Component* c) {
+                return c->Running() && (As<IPointerClick>(c) || As<IPointerDown>(c) || As<IDrag>(c));
+            }))
+            continue;
         Vec3 corners[4];
         n->Rectangle()->WorldCorners(corners);
         const Rect rect{Vec2(corners[0]), Vec2(corners[2])};
@@ -257,7 +260,8 @@ void Navigate() {
     if (now.typing && now.typing->Running()) return;
     const Wish wish = EventSystem::navigates ? Keys() : Wish{.cancel = Input::KeyDown("Escape")};
     now.back = wish.cancel;
-    for (Node* n = now.selected.Get(); n && now.back; n = n->Parent()) for (auto& c : n->GetAll<ICancel>()) now.back = now.back && !c->OnCancel();
+    for (Node* n = now.selected.Get(); n && now.back; n = n->Parent())
+        for (auto& c : n->GetAll<ICancel>()) now.back = now.back && !c->OnCancel();
 
     const bool turned = std::exchange(now.heading, wish.direction) != wish.direction;
     const bool steps = wish.direction != Vec2(0) && (turned || Time::real >= now.repeat);
@@ -292,7 +296,8 @@ std::vector<Ref<Node>> EventSystem::Raycast(Vec2 pixels) {
             if (!item->catches || !item->clip.Contains(pixels)) continue;
             const RectTransform& rect = *item->graphic->node->Rectangle();
             Vec2 local;
-            if (rect.ScreenToLocal(pixels, local) && rect.LocalRect().Contains(local) && item->graphic->Hits(local)) hits.emplace_back(item->graphic->node);
+            if (rect.ScreenToLocal(pixels, local) && rect.LocalRect().Contains(local) && item->graphic->Hits(local))
+                hits.emplace_back(item->graphic->node);
         }
     }
     return hits;

@@ -22,7 +22,8 @@ struct IPointerExit { virtual ~IPointerExit() = default; virtual void OnPointerE
 struct IPointerDown { virtual ~IPointerDown() = default; virtual void OnPointerDown(PointerEvent& e) = 0; };
 struct IPointerUp { virtual ~IPointerUp() = default; virtual void OnPointerUp(PointerEvent& e) = 0; };
 struct IPointerClick { virtual ~IPointerClick() = default; virtual void OnPointerClick(PointerEvent& e) = 0; };
-struct IPotentialDrag { virtual ~IPotentialDrag() = default; virtual void OnPotentialDrag(PointerEvent& e) = 0; };       // pressed: a list stops
+// pressed: a list stops
+struct IPotentialDrag { virtual ~IPotentialDrag() = default; virtual void OnPotentialDrag(PointerEvent& e) = 0; };
 struct IBeginDrag { virtual ~IBeginDrag() = default; virtual void OnBeginDrag(PointerEvent& e) = 0; };     // may hand it on: e.dragged
 struct IDrag { virtual ~IDrag() = default; virtual void OnDrag(PointerEvent& e) = 0; };
 struct IEndDrag { virtual ~IEndDrag() = default; virtual void OnEndDrag(PointerEvent& e) = 0; };
@@ -47,7 +48,8 @@ public:
     static std::vector<Ref<Node>> Raycast(Vec2 pixels);                  // topmost first
     static bool PointerOverUI(int finger = 0);
     static bool ShowsFocus();                                            // keyboard or controller was used last
-    static bool BackPressed();                                           // the back key went down, and no widget closed with it: the page may
+    // the back key went down, and no widget closed with it: the page may
+    static bool BackPressed();
     static void GiveKeysTo(Ref<Component> typing);                       // all of them, while it runs; null: to everybody again
 
     static void Process();                                               // the world calls this once a frame, before the hooks

@@ -123,7 +123,8 @@ void Image::Build(Paint& paint) {
     const bool pictured = sprite && sprite->texture;
     Rect uv = pictured ? AreaOf(*sprite) : Rect{{0, 0}, {1, 1}};
     if (pictured && (preserveAspect || cover) && rect.Width() > 0 && rect.Height() > 0) {
-        const Vec2 size = sprite->Size() / rect.Size(), share = size / std::max(size.x, size.y);         // of the room when all of it is to be seen
+        // of the room when all of it is to be seen
+        const Vec2 size = sprite->Size() / rect.Size(), share = size / std::max(size.x, size.y);
         if (cover) {
             const Vec2 seen = Vec2(share.y, share.x) / std::max(share.x, share.y);
             uv = Part(uv, 0.5f - seen * 0.5f, 0.5f + seen * 0.5f);
@@ -131,7 +132,9 @@ void Image::Build(Paint& paint) {
             rect = Part(rect, 0.5f - share * 0.5f, 0.5f + share * 0.5f);
         }
     }
-    auto put = [&](const Rect& where, const Rect& from) { pictured ? paint.Picture(where, sprite->texture, from, {}, radius) : paint.Fill(where, {}, radius); };
+    auto put = [&](const Rect& where, const Rect& from) {
+        pictured ? paint.Picture(where, sprite->texture, from, {}, radius) : paint.Fill(where, {}, radius);
+    };
     if (kind == Kind::Filled && (fillAmount < 1 || fillStart > 0)) {
         Vec2 from(0), to(1);
         switch (fillWay) {
@@ -187,13 +190,16 @@ void Image::BuildSliced(Paint& paint, const Rect& rect) const {
     auto cut = [&](float (&to)[2][4], int axis, float low, float high) {
         const float room = rect.Size()[axis], scale = unit * std::min(1.0f, room / std::max((low + high) * unit, 1e-3f));
         const float places[4] = {rect.min[axis], rect.min[axis] + low * scale, rect.max[axis] - high * scale, rect.max[axis]};
-        const float texels[4] = {sprite->area.min[axis], sprite->area.min[axis] + low, sprite->area.max[axis] - high, sprite->area.max[axis]};
+        const float texels[4] = {
+            sprite->area.min[axis], sprite->area.min[axis] + low, sprite->area.max[axis] - high, sprite->area.max[axis]};
         for (int i = 0; i < 4; ++i) to[0][i] = places[i], to[1][i] = texels[i] / pixels[axis];
     };
     cut(x, 0, border.x, border.z);
     cut(y, 1, border.y, border.w);
     for (int j = 0; j < 3; ++j) {
-        for (int i = 0; i < 3; ++i) paint.Picture({{x[0][i], y[0][j]}, {x[0][i + 1], y[0][j + 1]}}, sprite->texture, {{x[1][i], y[1][j]}, {x[1][i + 1], y[1][j + 1]}});
+        for (int i = 0; i < 3; ++i)
+            paint.Picture(
+                {{x[0][i], y[0][j]}, {x[0][i + 1], y[0][j + 1]}}, sprite->texture, {{x[1][i], y[1][j]}, {x[1][i + 1], y[1][j + 1]}});
     }
 }
 
@@ -209,7 +215,10 @@ void RawImage::Build(Paint& paint) {
 }
 
 void Drawing::Clear() { drawn_.Clear(); Changed(); }
-void Drawing::Line(const std::vector<Vec2>& points, float width, engine::Color color, bool closed) { drawn_.Line(points, width, color, closed); Changed(); }
+void Drawing::Line(const std::vector<Vec2>& points, float width, engine::Color color, bool closed) {
+    drawn_.Line(points, width, color, closed);
+    Changed();
+}
 void Drawing::Arc(Vec2 center, float radius, float width, float from, float to, engine::Color color) {
     drawn_.Arc(center, radius, width, from, to, color);
     Changed();
@@ -260,7 +269,8 @@ float Label::PreferredHeight(float width) const {
 }
 LayoutSizes Label::Sizes(int axis) const {
     const float preferred = axis ? PreferredHeight(RectTransform::Of(*node).Size().x) : PreferredWidth();
-    const bool gives = axis || overflow != Overflow::Show || minSize > 0 || ResolvedStyle().wrap;        // else others have to, where there is too little room
+    // else others have to, where there is too little room
+    const bool gives = axis || overflow != Overflow::Show || minSize > 0 || ResolvedStyle().wrap;
     return {gives ? 0 : preferred, preferred, 0};
 }
 
@@ -275,7 +285,8 @@ std::shared_ptr<const TextLayout> Label::Arrange(Vec2 room) const {
     auto shrunk = [&](size_t mostLines) {
         for (TextStyle s = ResolvedStyle();; s.size = std::max(minSize, s.size - 2)) {
             auto layout = LayOut(text, s, overflow == Overflow::Show ? RoomFor(s, room.x) : room, overflow);
-            const bool fits = !layout->cut && layout->lines.size() <= mostLines && layout->size.x <= room.x + 1 && layout->size.y <= room.y + 1;
+            const bool fits = !layout->cut && layout->lines.size() <= mostLines && layout->size.x <= room.x + 1 &&
+                layout->size.y <= room.y + 1;
             if (fits || minSize <= 0 || s.size <= minSize) return std::pair(layout, fits);
         }
     };
@@ -286,7 +297,8 @@ Vec2 Label::TextCorner() const {
     const Rect& rect = RectTransform::Of(*node).LocalRect();
     const TextLayout& layout = Layout();
     const TextStyle s = ResolvedStyle();
-    const float left = s.wrap || overflow != Overflow::Show ? 0 : rect.Width() - layout.size.x;          // lines are aligned to each other already
+    // lines are aligned to each other already
+    const float left = s.wrap || overflow != Overflow::Show ? 0 : rect.Width() - layout.size.x;
     const float height = text.empty() ? s.size * s.lineHeight : layout.size.y;           // where a first letter would stand
     const float above = place == TextPlace::Top ? 0 : rect.Height() - height;
     return {rect.min.x + left * (s.align == TextAlign::Left ? 0 : s.align == TextAlign::Center ? 0.5f : 1),

@@ -63,7 +63,8 @@ public:
     const std::string& Look() const { return look; }
     void SetLook(std::string name, float seconds = 0);
     const std::string& State() const { return state; }
-    void SetState(std::string name, float seconds = 0, Ease ease = Ease::Out);       // "pressed", "focus", "off": the look's own variants; "" rest
+    // "pressed", "focus", "off": the look's own variants; "" rest
+    void SetState(std::string name, float seconds = 0, Ease ease = Ease::Out);
     const BoxLook& Shape() const;                                        // as it shows now, also on the way to another state
     engine::Color TextColor() const;                                     // of what is written on it
 protected:
@@ -83,7 +84,8 @@ private:
 class Image : public Graphic, public ILayoutElement {
 public:
     INNER_ENUM(Kind, Simple, Sliced, Tiled, Filled)
-    INNER_ENUM(FillWay, Right, Left, Up, Down, Clockwise, CounterClockwise)          // where a growing fill goes; round ones start at the top
+    // where a growing fill goes; round ones start at the top
+    INNER_ENUM(FillWay, Right, Left, Up, Down, Clockwise, CounterClockwise)
     const std::shared_ptr<engine::Sprite>& Sprite() const { return sprite; }
     void SetSprite(std::shared_ptr<engine::Sprite> sprite);              // null: a plain rectangle in its colour
     float FillAmount() const { return fillAmount; }
@@ -178,7 +180,8 @@ class Drawing : public Graphic {
 public:
     void Clear();
     void Line(const std::vector<Vec2>& points, float width, engine::Color color, bool closed = false);
-    void Arc(Vec2 center, float radius, float width, float fromDegrees, float toDegrees, engine::Color color);       // clockwise from the top
+    // clockwise from the top
+    void Arc(Vec2 center, float radius, float width, float fromDegrees, float toDegrees, engine::Color color);
     void Shape(const std::vector<Vec2>& corners, engine::Color color);
 protected:
     void Build(Paint& paint) override { paint = drawn_; }

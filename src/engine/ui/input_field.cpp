@@ -147,7 +147,9 @@ void InputField::Command(std::string_view key, bool shift, bool control) {
     const std::string chosen = Part(text, size_t(std::min(caret_, anchor_)), size_t(std::abs(caret_ - anchor_)));
     auto line = [&](float way) {                      // the same place, one line up or down
         const TextLayout& l = label->Layout();
-        MoveCaret(int(engine::CharacterAt(l, CaretAt(l, uint32_t(caret_)) + Vec2(0, way * label->ResolvedStyle().size * label->ResolvedStyle().lineHeight))), shift);
+        MoveCaret(int(engine::CharacterAt(
+                      l, CaretAt(l, uint32_t(caret_)) + Vec2(0, way * label->ResolvedStyle().size * label->ResolvedStyle().lineHeight))),
+            shift);
     };
     if (key == "LeftArrow") MoveCaret(selected && !shift ? std::min(caret_, anchor_) : caret_ - 1, shift);
     else if (key == "RightArrow") MoveCaret(selected && !shift ? std::max(caret_, anchor_) : caret_ + 1, shift);
@@ -195,7 +197,8 @@ void InputField::ShowCaret() {
         const float at = place(focused_ ? caret_ : 0).x - all.min.x, end = place(int(Length(text))).x - all.min.x + caret;
         const float least = std::min(0.0f, room - end), shown = std::max(-at, std::min(now, room - caret - at));
         // Its right edge stays: what lies outside with all of its rectangle isn't drawn.
-        for (auto& r : {label->Rectangle(), marks->Rectangle()}) r->SetOffsets({std::clamp(shown, least, 0.0f), r->OffsetMin().y}, r->OffsetMax());
+        for (auto& r : {label->Rectangle(), marks->Rectangle()})
+            r->SetOffsets({std::clamp(shown, least, 0.0f), r->OffsetMin().y}, r->OffsetMax());
     }
     if (!focused_) return;
     const float low = -style.size * 0.25f, high = style.size * 0.95f;
@@ -205,7 +208,9 @@ void InputField::ShowCaret() {
     const int first = std::min(caret_, anchor_), last = std::max(caret_, anchor_);
     for (auto& line : layout.lines) {
         const int start = std::max(first, int(line.firstCharacter)), end = std::min(last, int(line.firstCharacter + line.characters));
-        if (start < end) block(place(start), start == end ? place(start).x : label->TextCorner().x + CaretAt(layout, uint32_t(end)).x, Color("cyan").WithAlpha(0.35f));
+        if (start < end)
+            block(place(start), start == end ? place(start).x : label->TextCorner().x + CaretAt(layout, uint32_t(end)).x,
+                Color("cyan").WithAlpha(0.35f));
     }
     if (caretShows_ && !readOnly) block(place(caret_), place(caret_).x + caret, Color("cyan"));
 }

@@ -167,7 +167,8 @@ void LinearLayout::Place(int axis) {
     if (axis != Axis()) {
         for (auto* child : items) {
             const LayoutSizes s = ChildSizes(*child, axis);
-            const float size = control ? std::max(s.min, std::min(room, s.flexible > 0 || Expands(axis) ? room : s.preferred)) : s.preferred;
+            const float size = control ? std::max(s.min, std::min(room, s.flexible > 0 || Expands(axis) ? room : s.preferred))
+                                       : s.preferred;
             SetChild(*child, axis, PaddingAt(axis) + Surplus(align, room - size), control ? size : -1);
         }
         return;
@@ -202,7 +203,9 @@ int GridLayout::Across(int count, float width) const {
 }
 LayoutSizes GridLayout::Sizes(int axis) const {
     const int count = int(Items().size());
-    auto length = [&](int cells) { return PaddingOf(axis) + (cells > 0 ? cellSize[axis] * float(cells) + spacing[axis] * float(cells - 1) : 0); };
+    auto length = [&](int cells) {
+        return PaddingOf(axis) + (cells > 0 ? cellSize[axis] * float(cells) + spacing[axis] * float(cells - 1) : 0);
+    };
     if (axis == 0) {
         const int wanted = columns || rows ? std::min(count, Across(count, 0)) : ToInt(std::ceil(std::sqrt(float(count))));
         return {length(columns || rows ? wanted : std::min(count, 1)), length(wanted), 0};

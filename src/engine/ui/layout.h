@@ -45,7 +45,8 @@ public:
     virtual bool GivesSize(int axis) const { return true; }              // to its children, or only a place
 protected:
     std::vector<RectTransform*> Items() const;                           // active children that take part, in order
-    void SetChild(RectTransform& child, int axis, float fromStart, float size = -1) const;   // from the left or top edge; below 0: keeps its size
+    // from the left or top edge; below 0: keeps its size
+    void SetChild(RectTransform& child, int axis, float fromStart, float size = -1) const;
     float PaddingAt(int axis) const { return axis ? padding.w : padding.x; }                 // before the first
     float PaddingOf(int axis) const { return axis ? padding.y + padding.w : padding.x + padding.z; }
     static float Surplus(Align align, float room) { return room > 0 && align != Align::Start ? align == Align::End ? room : room / 2 : 0; }

@@ -35,7 +35,8 @@ struct Looks {
     std::map<std::string, TextStyle, std::less<>> texts;
 
     // The texts of an entry, those that it is based on first.
-    template<class Entry> std::vector<std::pair<Entry, const Json*>> Chain(const OrderedMap<std::string, Json>& all, std::string_view name) {
+    template<class Entry>
+    std::vector<std::pair<Entry, const Json*>> Chain(const OrderedMap<std::string, Json>& all, std::string_view name) {
         std::vector<std::pair<Entry, const Json*>> chain;
         for (std::string at(name); !at.empty() && chain.size() < 16;) {
             auto found = all.find(at);
@@ -52,7 +53,9 @@ struct Looks {
         if (auto text = colors.find("text"); text != colors.end()) box.text = text->second;
         const auto chain = name.empty() ? decltype(Chain<BoxEntry>(file.boxes, name))() : Chain<BoxEntry>(file.boxes, name);
         for (auto& [entry, json] : chain) json->To(box);
-        if (!state.empty()) for (auto& [entry, json] : chain) if (auto it = entry.states.find(std::string(state)); it != entry.states.end()) it->second.To(box);
+        if (!state.empty())
+            for (auto& [entry, json] : chain)
+                if (auto it = entry.states.find(std::string(state)); it != entry.states.end()) it->second.To(box);
         return boxes.emplace(key, box).first->second;
     }
     const TextStyle& Text(std::string_view name) {

@@ -24,7 +24,8 @@ int Pager::Fit(int page) const {
 void Pager::GoTo(int page, Animate animate) {
     const int count = std::max(1, Count()), fitting = Fit(page);
     goal_ = float(fitting);
-    if (wraps) goal_ += float(count) * Round((float(page == fitting ? at_ : page) - goal_) / float(count));          // the short way, or on past the end
+    // the short way, or on past the end
+    if (wraps) goal_ += float(count) * Round((float(page == fitting ? at_ : page) - goal_) / float(count));
     page_ = fitting;
     if (animate == Animate::Yes) {
         if (std::exchange(still_, false)) started();

@@ -11,7 +11,8 @@ public:
     void To(Vec3 point) { point_ = point; }                              // in the world, metres
     Ref<engine::Camera> camera;                                          // that sees it; the main one when null
     Vec2 offset{0};                                                      // units, from there
-    float margin = -1;                                                   // 0 and more: stays so far from the screen's edge; below: may leave it
+    // 0 and more: stays so far from the screen's edge; below: may leave it
+    float margin = -1;
     float Metres() const { return metres_; }                             // ahead of the camera; negative behind it
     bool InSight() const { return inSight_; }                            // what it follows: else it keeps to the edge, or is gone
     void Place();                                                        // now; each frame does it before the drawing

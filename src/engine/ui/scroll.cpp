@@ -25,7 +25,8 @@ Vec2 ScrollRect::Beyond(Vec2 moved) const {
     Vec2 back(0);
     for (int axis : {0, 1}) {
         if (!(axis ? vertical : horizontal)) continue;
-        const float before = view.min[axis] - all.min[axis], after = view.max[axis] - all.max[axis];   // what is hidden there, when negative after
+        // what is hidden there, when negative after
+        const float before = view.min[axis] - all.min[axis], after = view.max[axis] - all.max[axis];
         if (all.Size()[axis] <= view.Size()[axis]) back[axis] = axis ? after : before;                  // it fits: top or left
         else back[axis] = before < 0 ? before : after > 0 ? after : 0;
     }
@@ -118,7 +119,9 @@ void ScrollRect::OnDrag(PointerEvent& e) {
         const Vec2 room = Viewport().Size();
         for (int axis : {0, 1}) {
             const float over = -back[axis];
-            const float shown = room[axis] > 0 ? (1 - 1 / (std::abs(over) * 0.55f / room[axis] + 1)) * room[axis] * (over < 0 ? -1.0f : 1.0f) : 0;
+            const float shown = room[axis] > 0
+                ? (1 - 1 / (std::abs(over) * 0.55f / room[axis] + 1)) * room[axis] * (over < 0 ? -1.0f : 1.0f)
+                : 0;
             distance[axis] += shown - over;
         }
     }
@@ -160,7 +163,8 @@ void ScrollRect::OnLateUpdate() {
         const Vec2 back = movement == Movement::Free ? Vec2(0) : Beyond(step);
         if (back != Vec2(0)) wheel_ = Vec2(0);
         MoveBy(step + back);
-    } else if (const Vec2 back = movement == Movement::Elastic ? Beyond() : Vec2(0); velocity != Vec2(0) || (back != Vec2(0) && !glide_.Running())) {
+    } else if (const Vec2 back = movement == Movement::Elastic ? Beyond() : Vec2(0);
+               velocity != Vec2(0) || (back != Vec2(0) && !glide_.Running())) {
         Vec2 step(0);
         for (int axis : {0, 1}) {
             if (back[axis] != 0) {                    // a spring without swing brings it back in about a third of a second

@@ -27,8 +27,11 @@ bool Selectable::IsInteractable() const { return interactable && CanvasGroup::Al
 
 void Selectable::Refresh() {
     if (!Running()) return;
-    const State now = !IsInteractable() ? State::Off : down_ && (inside_ || HeldUntilRelease()) ? State::Pressed : selected_ && ShowsFocus() ? State::Focus
-                      : inside_ ? State::Hover : State::Rest;
+    const State now = !IsInteractable()            ? State::Off
+        : down_ && (inside_ || HeldUntilRelease()) ? State::Pressed
+        : selected_ && ShowsFocus()                ? State::Focus
+        : inside_                                  ? State::Hover
+                                                   : State::Rest;
     if (now == state_) return;
     state_ = now;
     Show(now, Animate::Yes);
@@ -42,7 +45,12 @@ void Selectable::Show(State state, Animate animate) {
     for (auto& box : boxes.empty() ? std::vector{OwnBox()} : boxes) {
         if (!box) continue;
         const bool rises = box->State() == "pressed";
-        box->SetState(name, animate == Animate::No ? 0 : state == State::Pressed ? 0.06f : rises ? 0.14f : 0.08f, rises ? Ease::Overshoot : Ease::Out);
+        box->SetState(name,
+            animate == Animate::No        ? 0
+                : state == State::Pressed ? 0.06f
+                : rises                   ? 0.14f
+                                          : 0.08f,
+            rises ? Ease::Overshoot : Ease::Out);
     }
 }
 void Selectable::Call(const std::vector<Action>& bound, const Argument& value) {

@@ -91,7 +91,8 @@ struct UI::Gatherer {
     static bool TakesTouches(const Canvas& canvas) {
         auto raycaster = canvas.node->Get<Raycaster>();
         const Canvas& root = canvas.Root();
-        return raycaster && raycaster->Running() && !(root.mode == Canvas::Mode::Camera && root.camera && root.camera->target);   // a texture may show anywhere
+        // a texture may show anywhere
+        return raycaster && raycaster->Running() && !(root.mode == Canvas::Mode::Camera && root.camera && root.camera->target);
     }
     void Open(Canvas& canvas, State state) {
         state.reached = TakesTouches(canvas);
@@ -169,8 +170,9 @@ struct UI::Gatherer {
             if (std::exchange(graphic.ink_, ink) != ink) graphic.stale_ = true;
         }
         const bool masked = graphic.maskable;
-        sheet.items.push_back({&graphic, masked ? state.clip : sheet.canvas->Pixels(), masked ? state.clipRadius : 0, masked ? state.clipFade : Vec4(0), state.each, state.sunk, state.alpha > 0,
-                               graphic.raycastTarget && state.blocks && state.reached});
+        sheet.items.push_back(
+            {&graphic, masked ? state.clip : sheet.canvas->Pixels(), masked ? state.clipRadius : 0, masked ? state.clipFade : Vec4(0),
+                state.each, state.sunk, state.alpha > 0, graphic.raycastTarget && state.blocks && state.reached});
     }
 };
 
@@ -213,13 +215,15 @@ void UI::MakeBatches(Sheet& sheet) {
             ++counts.rebuilt;
             graphic.paint_.Clear();
             graphic.Build(graphic.paint_);
-            for (Component* c : graphic.node->Components()) if (auto* effect = c->Running() ? As<PaintEffect>(c) : nullptr) effect->Apply(graphic.paint_, graphic);
+            for (Component* c : graphic.node->Components())
+                if (auto* effect = c->Running() ? As<PaintEffect>(c) : nullptr) effect->Apply(graphic.paint_, graphic);
         }
         if (graphic.paint_.vertices.empty()) continue;
         Mat4 transform = graphic.node->ToWorld();
         transform[3] += Vec4(item.sunk, 0, 0);
         sheet.batches.push_back({&graphic.paint_, transform, tint, item.clip, item.clipRadius, graphic.material.get(), item.clipFade});
-        seen.push_back({{glm::max(bounds.min, item.clip.min), glm::min(bounds.max, item.clip.max)}, graphic.BuildsInk() || graphic.paint_.vertices.size() == 4});
+        seen.push_back({{glm::max(bounds.min, item.clip.min), glm::min(bounds.max, item.clip.max)},
+            graphic.BuildsInk() || graphic.paint_.vertices.size() == 4});
     }
     batchOf.push_back(uint32_t(sheet.batches.size()));
     for (const Fade& fade : sheet.fades) {

@@ -145,7 +145,8 @@ private:
     void MoveBy(Vec2 distance);
     void ShowEdges();                                                    // the mask fades where there is more
     void Settle();
-    Vec2 start_{0}, grip_{0}, wheel_{0};                                 // at the start of a drag: content, finger; what the wheel still moves
+    // at the start of a drag: content, finger; what the wheel still moves
+    Vec2 start_{0}, grip_{0}, wheel_{0};
     Vec2 before_{0};                                                     // where the content stood a frame ago
     bool dragging_ = false;
     Tween glide_;
@@ -179,7 +180,8 @@ private:
     float Fit(float value) const;
     float value = 0, min = 0, max = 1;
     bool wholeNumbers = false, vertical = false, reverse = false;        // reverse: the lowest value is at the right, or above
-    int steps = 0;                                                       // as many as there are from the lowest to the highest value; 0: any value
+    // as many as there are from the lowest to the highest value; 0: any value
+    int steps = 0;
     std::vector<float> marks;                                            // it snaps to these when it is let go
     Ref<RectTransform> fill, handle;
     Ref<Label> number;

@@ -22,7 +22,8 @@ static void ShowPlace(const std::string& airportID, double moment, Label& code, 
     time.SetText(ToUtcString(DateTime::FromUnix(moment)));
 }
 void FlightActivityDepartureInfoView::SetInfo(const CharterActivityData& activity) {
-    ShowPlace(activity.departureAirportId, activity.departureTimestamp, *m_departureAirportCode, *m_departureAirportLocation, *m_departureAirportTime);
+    ShowPlace(activity.departureAirportId, activity.departureTimestamp, *m_departureAirportCode, *m_departureAirportLocation,
+        *m_departureAirportTime);
 }
 void FlightActivityArrivalInfoView::SetInfo(const CharterActivityData& activity) {
     ShowPlace(activity.destinationAirportId, double(activity.departureTimestamp) + activity.flightDuration, *m_arrivalAirportCode,

@@ -77,7 +77,9 @@ bool FlightActivityFilterData::Shows(const RW_FlightActivity& activity) const {
     auto tables = Datasets::current();
     if (!tables || !Contains(filtersSelectedAirplanesIdxs, tables->GetAirplaneIndex(activity.Flight->AircraftID()))) return false;
     const double untilItLeaves = double(activity.ExpireDate.ticks - RW_Main::TimeUtc.ticks) / double(DateTime::PerSecond);
-    auto kind = [](bool shown, bool limited, int mostMinutes, double seconds) { return shown && (!limited || !mostMinutes || seconds <= mostMinutes * 60); };
+    auto kind = [](bool shown, bool limited, int mostMinutes, double seconds) {
+        return shown && (!limited || !mostMinutes || seconds <= mostMinutes * 60);
+    };
     using enum RW_FlightActivityType;
     switch (activity.Type) {
     case TAKEOFF: case TAKEOFF_COMPLETE:

@@ -56,7 +56,8 @@ void MapRewardedAdButtonView::Watch() {
 // ---- On the home page -----------------------------------------------------------------------------------------------------
 
 bool MenuRewardedAdButtonView::IsOpen() {
-    if (!FeatureManager::IsMenuLootBoxEnabled || !HasLearned() || ShopManager::FreeBox().first) return false;        // first the one without a film
+    // first the one without a film
+    if (!FeatureManager::IsMenuLootBoxEnabled || !HasLearned() || ShopManager::FreeBox().first) return false;
     for (auto& category : ShopManager::OrderedShopCategories())
         for (auto& item : category->ShopItems)
             if (item.Content.clientRewardType == RewardType::LootBox && item.Cost.PaymentType == PurchaseType::Ad) {

@@ -38,18 +38,21 @@ ENGINE_AT_START((RewardKind::Of(RewardType::GetAirplaneCharterFleet) = {
 
 static int Now() { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
 
-// ---- Asking the server --------------------------------------------------------------------------------------------------------------------
+// ---- Asking the server ------------------------------------------------------------------------------------------------------------------
 
-template<class T> static Callback<const T&> Then(std::function<void(const T&)> then) { return {&CharterFleetManager::Instance(), std::move(then)}; }
+template<class T> static Callback<const T&> Then(std::function<void(const T&)> then) {
+    return {&CharterFleetManager::Instance(), std::move(then)};
+}
 
 static void AskQuietly(const std::string& airplaneId, Callback<const AirplaneEnergyData&> answer, Callback<> failed) {
     auto server = ServerPlayFab::current();
     if (!server) return failed();
-    ServerRequest<AirplaneEnergyData>(*server).Request("CharterFleet.Airplanes.GetEnergyState", Json(CharterAirplaneRequest{airplaneId}), answer,
-                                                       {nullptr, [failed](const BackendError&) { failed(); }});
+    ServerRequest<AirplaneEnergyData>(*server).Request("CharterFleet.Airplanes.GetEnergyState", Json(CharterAirplaneRequest{airplaneId}),
+        answer, {nullptr, [failed](const BackendError&) { failed(); }});
 }
 // The screen is busy meanwhile. Who is refused has seen what isn't so any more.
-template<class T, class Request> static void Ask(const char* function, const Request& request, std::function<void(const T&)> then, Callback<> failed = {}) {
+template<class T, class Request>
+static void Ask(const char* function, const Request& request, std::function<void(const T&)> then, Callback<> failed = {}) {
     auto server = ServerPlayFab::current();
     if (!server) return failed();
     const ServerWait wait(failed);
@@ -62,7 +65,7 @@ template<class T, class Request> static void Ask(const char* function, const Req
     ServerRequest<T>(*server).Request(function, Json(request), wait.Then(Then<T>(std::move(then))), wait.Then(refused));
 }
 
-// ---- An airplane --------------------------------------------------------------------------------------------------------------------------
+// ---- An airplane ------------------------------------------------------------------------------------------------------------------------
 
 void CharterAirplane::Take(const CharterAirplaneData& record) {
     static_cast<CharterAirplaneData&>(*this) = record;
@@ -119,7 +122,7 @@ const CharterFleetAirplanePurchaseOptionTitleData* CharterAirplane::GetPurchaseO
     return found == purchaseOptions.end() ? nullptr : &*found;
 }
 
-// ---- The whole fleet ----------------------------------------------------------------------------------------------------------------------
+// ---- The whole fleet --------------------------------------------------------------------------------------------------------------------
 
 bool CharterFleetManager::TryProcessResponse(const std::string& response) {
     CharterFleetInitialData all;
@@ -128,7 +131,8 @@ bool CharterFleetManager::TryProcessResponse(const std::string& response) {
 void CharterFleetManager::SetupInitialData(Callback<> onFinish) {
     auto server = ServerPlayFab::current();
     if (!server) return onFinish();
-    ServerRequest<CharterFleetInitialData>(*server).Request("CharterFleet.GetInitialData", {}, Then<CharterFleetInitialData>([this](auto& all) { Take(all); }),
+    ServerRequest<CharterFleetInitialData>(*server).Request("CharterFleet.GetInitialData", {},
+        Then<CharterFleetInitialData>([this](auto& all) { Take(all); }),
         {nullptr, [](const BackendError& error) { LogError("the charter fleet can't be loaded: " + error.Report()); }}, onFinish);
 }
 bool CharterFleetManager::Take(const CharterFleetInitialData& all) {
@@ -195,7 +199,7 @@ void CharterFleetManager::UpdateAirplaneData(const CharterAirplaneData& record) 
 void CharterFleetManager::UpdateAirplaneDataFromServer(const std::string& airplaneId) {
     if (auto server = ServerPlayFab::current())
         ServerRequest<CharterAirplaneData>(*server).Request("CharterFleet.Airplanes.GetData", Json(CharterAirplaneRequest{airplaneId}),
-                                                            Then<CharterAirplaneData>([this](auto& record) { UpdateAirplaneData(record); }));
+            Then<CharterAirplaneData>([this](auto& record) { UpdateAirplaneData(record); }));
 }
 void CharterFleetManager::UpdateAirplanesFromReadOnlyData(const std::string& record) {
     OrderedMap<std::string, CharterAirplaneReadOnlyData> owned;
@@ -218,7 +222,7 @@ void CharterFleetManager::RefuelFullyAirplane(const std::string& airplaneId, Cal
     });
 }
 
-// ---- What he flies with ---------------------------------------------------------------------------------------------------------------------
+// ---- What he flies with -----------------------------------------------------------------------------------------------------------------
 
 void CharterFleetManager::SetSelectedAirplane(const std::string& airplaneId) {
     if (auto airplane = Find(airplaneId); std::exchange(m_selected, airplane) != airplane) m_activities.clear();
@@ -265,7 +269,7 @@ std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const C
     return activity;
 }
 
-// ---- Airports and their flights -------------------------------------------------------------------------------------------------------------
+// ---- Airports and their flights ---------------------------------------------------------------------------------------------------------
 
 void CharterFleetManager::Take(const Activities& flights) {
     m_activities.clear();
@@ -278,7 +282,9 @@ auto CharterFleetManager::ActivitiesAt(const std::string& airportId) const -> co
 }
 int CharterFleetManager::ReadyActivitiesAt(const std::string& airportId) const {
     auto* flights = ActivitiesAt(airportId);
-    return flights ? int(std::ranges::count_if(*flights, [](auto& flight) { return !flight.cooldownTimestamp && flight.status != CharterFlightStatus::Landed; })) : 0;
+    return flights ? int(std::ranges::count_if(
+                         *flights, [](auto& flight) { return !flight.cooldownTimestamp && flight.status != CharterFlightStatus::Landed; }))
+                   : 0;
 }
 
 void CharterFleetManager::GetCharterAirplaneActivities(const std::string& airplaneId, Callback<> done) {
@@ -295,16 +301,25 @@ void CharterFleetManager::AskForAirport(const char* function, const std::string&
         done();
     });
 }
-void CharterFleetManager::RefreshActivities(const std::string& airportId, Callback<> done) { AskForAirport("CharterFleet.Flights.Refresh", airportId, done); }
-void CharterFleetManager::SkipCooldown(const std::string& airportId, Callback<> done) { AskForAirport("CharterFleet.Flights.SkipCooldown", airportId, done); }
+void CharterFleetManager::RefreshActivities(const std::string& airportId, Callback<> done) {
+    AskForAirport("CharterFleet.Flights.Refresh", airportId, done);
+}
+void CharterFleetManager::SkipCooldown(const std::string& airportId, Callback<> done) {
+    AskForAirport("CharterFleet.Flights.SkipCooldown", airportId, done);
+}
 
 void CharterFleetManager::StartFlight(const CharterActivityData& flight, Callback<> started, Callback<> failed) {
-    Ask<CharterFleetStartFlightResponseData>("CharterFleet.Flights.Start", CharterFlightRequest{flight.flightId}, [=, this](auto& answer) {
-        if (auto airplane = Find(flight.airplaneId)) airplane->energyState = answer.AirplaneEnergy, airplane->Tank->DepleteEnergy(answer.AirplaneEnergy);
-        started();
-    }, failed);
+    Ask<CharterFleetStartFlightResponseData>(
+        "CharterFleet.Flights.Start", CharterFlightRequest{flight.flightId},
+        [=, this](auto& answer) {
+            if (auto airplane = Find(flight.airplaneId))
+                airplane->energyState = answer.AirplaneEnergy, airplane->Tank->DepleteEnergy(answer.AirplaneEnergy);
+            started();
+        },
+        failed);
 }
-void CharterFleetManager::EndFlight(const CharterActivityData& flight, int seconds, float grade, Callback<const std::vector<Reward>&> done) {
+void CharterFleetManager::EndFlight(
+    const CharterActivityData& flight, int seconds, float grade, Callback<const std::vector<Reward>&> done) {
     auto server = ServerPlayFab::current();
     if (!server) return;
     const CharterFlightRequest flown{flight.flightId, float(seconds), grade};
@@ -313,8 +328,12 @@ void CharterFleetManager::EndFlight(const CharterActivityData& flight, int secon
         if (auto flights = m_activities.find(flight.departureAirportId); flights != m_activities.end())
             for (auto& one : flights->second) if (one.flightId == answer.Flight.flightId) one = answer.Flight;
 
-        FlownFlight counted{.AirplaneID = flight.airplaneId, .AirportID = flight.destinationAirportId, .Type = RW_FlightActivityType(int(flight.activityType)),
-                            .Seconds = seconds, .Crashed = grade <= 0, .Perfect = grade > 0.999f};
+        FlownFlight counted{.AirplaneID = flight.airplaneId,
+            .AirportID = flight.destinationAirportId,
+            .Type = RW_FlightActivityType(int(flight.activityType)),
+            .Seconds = seconds,
+            .Crashed = grade <= 0,
+            .Perfect = grade > 0.999f};
         for (auto& reward : answer.Rewards) {
             if (reward.clientRewardType == RewardType::SC) counted.Soft += RoundToInt(reward.value);
             if (reward.clientRewardType == RewardType::PP) counted.Points += RoundToInt(reward.value);
@@ -326,12 +345,14 @@ void CharterFleetManager::EndFlight(const CharterActivityData& flight, int secon
     }));
 }
 
-// ---- Licences -------------------------------------------------------------------------------------------------------------------------------
+// ---- Licences ---------------------------------------------------------------------------------------------------------------------------
 
-void CharterFleetManager::ReduceLicenseWaitTime(const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done) {
+void CharterFleetManager::ReduceLicenseWaitTime(
+    const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done) {
     AskForLicense("CharterFleet.Licenses.ReduceWait", licenseId, done, tickets.empty() ? std::nullopt : std::optional(tickets));
 }
-void CharterFleetManager::AskForLicense(const char* function, const std::string& licenseId, Callback<> done, std::optional<std::vector<UserConsumableData>> tickets) {
+void CharterFleetManager::AskForLicense(
+    const char* function, const std::string& licenseId, Callback<> done, std::optional<std::vector<UserConsumableData>> tickets) {
     Ask<CharterFleetLicenseData>(function, CharterLicenseRequest{.LicenseId = licenseId, .Consumables = tickets}, [=, this](auto& license) {
         auto airplane = Find(license.airplaneId);
         if (!airplane) return;
@@ -355,7 +376,8 @@ void CharterFleetManager::Complete(const char* function, const std::string& lice
 
 void CharterFleetManager::FinishLicensePractice(const std::string& licenseId, bool success) {
     if (auto server = ServerPlayFab::current())
-        ServerRequest<CharterFleetLicenseData>(*server).Request("CharterFleet.Licenses.Practice", Json(CharterLicenseRequest{licenseId, success}), {});
+        ServerRequest<CharterFleetLicenseData>(*server).Request(
+            "CharterFleet.Licenses.Practice", Json(CharterLicenseRequest{licenseId, success}), {});
 }
 
 const CharterFleetLicenseData* CharterFleetManager::GetCharterLicenseData(const std::string& licenseId) const {
@@ -410,17 +432,20 @@ bool CharterFleetManager::IsAirplaneLocked(int airplaneIndex) const {
 const LicenseRecord* CharterFleetManager::GetUserLicenseState(const std::string& licenseID) const {
     auto* license = GetCharterLicenseData(licenseID);
     if (!license) return nullptr;
-    m_asked = {.LicenseID = licenseID, .AirplaneID = license->airplaneId, .TimeStatus = WaitLeft(*license) > 0 ? license->startedTimestamp : 0,
-               .ExamStatus = license->examStatus == CharterExamStatus::Passed      ? LicenseExamStatus::Completed
-                             : license->examStatus == CharterExamStatus::Purchased ? LicenseExamStatus::Payed
-                                                                                  : LicenseExamStatus::NotCompleted,
-               .TimeCompleted = license->acquiredTimestamp};
+    m_asked = {.LicenseID = licenseID,
+        .AirplaneID = license->airplaneId,
+        .TimeStatus = WaitLeft(*license) > 0 ? license->startedTimestamp : 0,
+        .ExamStatus = license->examStatus == CharterExamStatus::Passed ? LicenseExamStatus::Completed
+            : license->examStatus == CharterExamStatus::Purchased      ? LicenseExamStatus::Payed
+                                                                       : LicenseExamStatus::NotCompleted,
+        .TimeCompleted = license->acquiredTimestamp};
     return &m_asked;
 }
 std::shared_ptr<LicenseData> CharterFleetManager::GetInProgressLicense(const std::string& airplaneID) const {
     for (auto& [id, airplane] : m_airplanes) {
         if (!airplaneID.empty() && id != airplaneID) continue;
-        for (auto& license : airplane->licenseData) if (license.examStatus == CharterExamStatus::Started) return GetLicenseData(license.licenseId);
+        for (auto& license : airplane->licenseData)
+            if (license.examStatus == CharterExamStatus::Started) return GetLicenseData(license.licenseId);
     }
     return {};
 }
@@ -441,7 +466,7 @@ int CharterFleetManager::GetFinishLicenseInstantCost(const LicenseData& license)
     return charter ? charter->skipWaitHC : 0;
 }
 
-// ---- What its pilots have learned -------------------------------------------------------------------------------------------------------------
+// ---- What its pilots have learned -------------------------------------------------------------------------------------------------------
 
 // Some are taught together.
 static std::string TaughtWith(std::string_view skillID) {
@@ -450,7 +475,8 @@ static std::string TaughtWith(std::string_view skillID) {
 bool CharterFleetManager::IsSkillAvailable(std::string_view skillID) const {
     const std::string wanted = TaughtWith(Lower(std::string(skillID)));
     return std::ranges::any_of(m_airplanes, [&](auto& one) {
-        return std::ranges::any_of(one.second->licenseData, [&](auto& license) { return license.Acquired() && Lower(license.skillId) == wanted; });
+        return std::ranges::any_of(
+            one.second->licenseData, [&](auto& license) { return license.Acquired() && Lower(license.skillId) == wanted; });
     });
 }
 std::vector<std::shared_ptr<SkillData>> CharterFleetManager::GetSkillsAvailable() const {

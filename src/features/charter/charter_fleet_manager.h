@@ -31,7 +31,10 @@ public:
 // The charter fleet, a second career: airplanes whose tanks fill by themselves, a chain of licences for each, and flights at its airports.
 // The server has all of it and decides; this knows what it said last. What is asked of it shows that it takes a moment, and `done` comes
 // once the server agrees; when it refuses, the player is told, and sees what is true.
-class CharterFleetManager : public Singleton<CharterFleetManager>, public IInitialDataRequester, public ILicensesDataProvider, public IUserLicensesDataProvider {
+class CharterFleetManager : public Singleton<CharterFleetManager>,
+                            public IInitialDataRequester,
+                            public ILicensesDataProvider,
+                            public IUserLicensesDataProvider {
 public:
     static constexpr const char* FEATURE_ID = "CharterFleet";            // in the place of a contract's id
     using CharterPlane = std::shared_ptr<const CharterAirplane>;
@@ -52,7 +55,8 @@ public:
     std::optional<CharterActivityData> CurrentActivity;                  // whose briefing was opened last
     std::shared_ptr<RW_FlightActivity> ToFlightActivity(const CharterActivityData& charter) const;       // with its emergency drawn
     static CharterActivityData AsFlownNow(CharterActivityData charter);  // it waits for its pilot: late, it leaves now
-    static std::vector<Reward> PayWithHelp(const CharterActivityData& charter);          // help in the air costs a part of the money, and nothing else
+    // help in the air costs a part of the money, and nothing else
+    static std::vector<Reward> PayWithHelp(const CharterActivityData& charter);
     static float EmergencyRatio(const CharterActivityData& charter);     // who crashed meets the same again
 
     // ---- Airplanes, in the order of the fleet ------------------------------------------------------------------------------------------
@@ -81,17 +85,25 @@ public:
     void StartFlight(const CharterActivityData& flight, Callback<> started, Callback<> failed);
     void EndFlight(const CharterActivityData& flight, int seconds, float grade, Callback<const std::vector<Reward>&> done);
 
-    // ---- Licences -------------------------------------------------------------------------------------------------------------------------
+    // ---- Licences -----------------------------------------------------------------------------------------------------------------------
     void StartLicense(const std::string& licenseId, Callback<> done = {}) { AskForLicense("CharterFleet.Licenses.Start", licenseId, done); }
-    void ReduceLicenseWaitTime(const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done = {});      // none: for a film
-    void SkipLicenseWaitTime(const std::string& licenseId, Callback<> done = {}) { AskForLicense("CharterFleet.Licenses.SkipWait", licenseId, done); }
+    // none: for a film
+    void ReduceLicenseWaitTime(const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done = {});
+    void SkipLicenseWaitTime(const std::string& licenseId, Callback<> done = {}) {
+        AskForLicense("CharterFleet.Licenses.SkipWait", licenseId, done);
+    }
     void BuyLicense(const std::string& licenseId, Callback<> done = {}) { Complete("CharterFleet.Licenses.Buy", licenseId, true, done); }
-    void SkipLicenseExam(const std::string& licenseId, Callback<> done = {}) { Complete("CharterFleet.Licenses.SkipExam", licenseId, true, done); }
-    void FinishExam(const std::string& licenseId, bool success, Callback<> done = {}) { Complete("CharterFleet.Licenses.TakeExam", licenseId, success, done); }
+    void SkipLicenseExam(const std::string& licenseId, Callback<> done = {}) {
+        Complete("CharterFleet.Licenses.SkipExam", licenseId, true, done);
+    }
+    void FinishExam(const std::string& licenseId, bool success, Callback<> done = {}) {
+        Complete("CharterFleet.Licenses.TakeExam", licenseId, success, done);
+    }
     void FinishLicensePractice(const std::string& licenseId, bool success);
     const CharterFleetLicenseData* GetCharterLicenseData(const std::string& licenseId) const;
 
-    std::shared_ptr<LicenseData> GetLicenseZeroOfAirplane(const std::string&) const override { return {}; }          // they are bought in other ways
+    // they are bought in other ways
+    std::shared_ptr<LicenseData> GetLicenseZeroOfAirplane(const std::string&) const override { return {}; }
     int GetMaxLicensesNumber() const override { return 10; }
     std::shared_ptr<LicenseData> GetLicenseData(const std::string& licenseID) const override;
     std::vector<std::shared_ptr<LicenseData>> GetLicensesOfAirplane(const std::string& airplaneID) const override;
@@ -117,7 +129,8 @@ public:
 private:
     bool Take(const CharterFleetInitialData& all);
     void Take(const Activities& flights);
-    void AskForLicense(const char* function, const std::string& licenseId, Callback<> done, std::optional<std::vector<UserConsumableData>> tickets = {});
+    void AskForLicense(
+        const char* function, const std::string& licenseId, Callback<> done, std::optional<std::vector<UserConsumableData>> tickets = {});
     void Complete(const char* function, const std::string& licenseId, bool success, Callback<> done);
     void AskForAirport(const char* function, const std::string& airportId, Callback<> done);
     std::shared_ptr<CharterAirplane> Find(const std::string& airplaneId) const;

@@ -7,7 +7,9 @@ namespace game {
 
 COMPONENT(ClubsHttp, SceneHttp)
 
-std::string ClubsHttp::Url() { return PlayFabServerConfig::IsDebugServer() ? ServiceSettings::Get().clubsDebug : ServiceSettings::Get().clubs; }
+std::string ClubsHttp::Url() {
+    return PlayFabServerConfig::IsDebugServer() ? ServiceSettings::Get().clubsDebug : ServiceSettings::Get().clubs;
+}
 
 namespace {
 struct ClubsSearchRequest : HttpRequest {
@@ -15,8 +17,9 @@ struct ClubsSearchRequest : HttpRequest {
     explicit ClubsSearchRequest(const SearchRequest& s) : search(s) {}
     std::string Url() const override { return ClubsHttp::Url() + "/public/api/v1/club"; }
     OrderedMap<std::string, Arg> GetFields() const override {
-        return {{"name", search.name}, {"countryCode", search.countryCode}, {"minPoints", search.minPoints}, {"maxPoints", search.maxPoints},
-                {"minRank", search.minRank}, {"notClosed", search.onlyCanJoin}, {"notFull", search.onlyCanJoin}};
+        return {{"name", search.name}, {"countryCode", search.countryCode}, {"minPoints", search.minPoints},
+            {"maxPoints", search.maxPoints}, {"minRank", search.minRank}, {"notClosed", search.onlyCanJoin},
+            {"notFull", search.onlyCanJoin}};
     }
 };
 struct ClubsRankingRequest : HttpRequest {

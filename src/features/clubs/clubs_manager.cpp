@@ -7,10 +7,15 @@
 
 namespace game {
 
-ENGINE_AT_START((IServer::InitializationSuccess.Add(nullptr, [] { if (auto server = ServerPlayFab::current()) ClubsManager::Initialize(*server); }), true))
+ENGINE_AT_START((IServer::InitializationSuccess.Add(nullptr,
+                     [] {
+                         if (auto server = ServerPlayFab::current()) ClubsManager::Initialize(*server);
+                     }),
+    true))
 
 namespace {
-constexpr double RECONNECT_INTERVAL = 30, RECONNECT_DELAY_MIN = 10, RECONNECT_DELAY_MAX = 300, STABLE_CONNECTION = 60, LOGIN_TIMEOUT = 60;    // seconds
+// seconds
+constexpr double RECONNECT_INTERVAL = 30, RECONNECT_DELAY_MIN = 10, RECONNECT_DELAY_MAX = 300, STABLE_CONNECTION = 60, LOGIN_TIMEOUT = 60;
 constexpr double TOKEN_MAX_AGE = 47 * 3600, TOKEN_REFRESH_MIN_AGE = 10 * 60;
 constexpr int MOST_FAILURES = 8;
 constexpr size_t MOST_MESSAGES = 500;                 // a page shows fewer; who writes more pushes the oldest out
@@ -46,7 +51,9 @@ public:
 
 private:
     bool IsWanted() const { return data.club || !data.applications.empty(); }        // is there anything to hear?
-    bool IsReconnectPending() const { return (m_web && m_reconnectScheduledOn == m_web) || m_tokenRefreshPending || (m_web && m_web->IsRejected()); }
+    bool IsReconnectPending() const {
+        return (m_web && m_reconnectScheduledOn == m_web) || m_tokenRefreshPending || (m_web && m_web->IsRejected());
+    }
     void CloseWebSocket();
     void InitializeWebSocket();
     void ReconnectWebSocket();
@@ -180,7 +187,9 @@ void ClubsSession::InitializeWebSocket() {
     m_web->Connected.Add(this, &ClubsSession::HandleConnected);
     m_web->Disconnected.Add(this, &ClubsSession::HandleDisconnected);
     using enum ENotificationType;
-    auto on = [this]<class T>(ENotificationType code, void (ClubsSession::*handler)(const T&)) { m_web->SetListener<T>(int(code), {this, handler}); };
+    auto on = [this]<class T>(ENotificationType code, void (ClubsSession::*handler)(const T&)) {
+        m_web->SetListener<T>(int(code), {this, handler});
+    };
     on(Connection, &ClubsSession::HandleConnection);
     on(ENotificationType::Message, &ClubsSession::HandleMessage);
     on(Messages, &ClubsSession::HandleMessages);

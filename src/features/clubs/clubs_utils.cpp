@@ -46,13 +46,16 @@ static std::string Translated(const std::string& key) { return key.empty() ? key
 std::string ClubsUtils::GetStatusText(ClubStatus status) { return Translated(PickStatusText(status)); }
 std::string ClubsUtils::GetRoleText(ClubRole role) { return Translated(PickRoleText(role)); }
 std::string ClubsUtils::GetCountryText(const std::string& code) { return Localization::Get("country_" + code); }
-std::string ClubsUtils::GetRankingText(int rank) { return Localization::GetOrDefault("clubs_ranking", "Ranking") + ": " + std::to_string(rank); }
+std::string ClubsUtils::GetRankingText(int rank) {
+    return Localization::GetOrDefault("clubs_ranking", "Ranking") + ": " + std::to_string(rank);
+}
 
 int ClubsUtils::GetScore(float points) { return ToInt(std::nearbyint(points * 3600)); }
 std::string ClubsUtils::GetPointsText(float points) {
     constexpr int minute = 60, hour = 3600, day = 86400;
     const int seconds = GetScore(points), minutes = seconds / minute % 60;
-    return seconds < day ? Format("{0}h {1}min", seconds / hour, minutes) : Format("{0}d {1}h {2}min", seconds / day, seconds / hour % 24, minutes);
+    return seconds < day ? Format("{0}h {1}min", seconds / hour, minutes)
+                         : Format("{0}d {1}h {2}min", seconds / day, seconds / hour % 24, minutes);
 }
 
 }  // namespace game

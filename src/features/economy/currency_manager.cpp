@@ -100,16 +100,17 @@ static void AddWaysToDiamonds(Popup& popup) {
             if (auto [box, shelf] = ShopManager::GetItemById(id); box) ShopManager::Instance().BuyItem(*box, shelf);
         }});
     const int achieved = player ? player->GetTotCollectableAchievementsCount() : 0;
-    popup.Add(Localization::Get("diamonds_achievements") + (achieved ? Format(" ({0})", achieved) : ""), achieved ? "yellow" : "blue", {nullptr, [] {
-        if (auto page = UI()->GetOrLoadContentForCurrentPageFromTemplate("AchievementsContent")) page->Show();
-    }});
+    popup.Add(Localization::Get("diamonds_achievements") + (achieved ? Format(" ({0})", achieved) : ""), achieved ? "yellow" : "blue",
+        {nullptr, [] {
+             if (auto page = UI()->GetOrLoadContentForCurrentPageFromTemplate("AchievementsContent")) page->Show();
+         }});
 }
 static void AddFilm(Popup& popup, std::optional<CurrencyType> missing) {
     const std::string film = FilmFor(missing);
     if (!AdController::Instance().CanOffer(film)) return;
     const int amount = RoundToInt(AdController::Instance().GetAdPlacementData(film)->RewardValue.value_or(0));
-    popup.Add(Localization::Get("shop_not_enough_currencies_ad_button_label"), "blue", {nullptr, [=] { AdController::Instance().WatchForReward(film); }},
-              "+" + ResourceViewManager::Price(*missing, amount));
+    popup.Add(Localization::Get("shop_not_enough_currencies_ad_button_label"), "blue",
+        {nullptr, [=] { AdController::Instance().WatchForReward(film); }}, "+" + ResourceViewManager::Price(*missing, amount));
 }
 void CurrencyManager::ShowWaysToDiamonds(const std::string& title) {
     auto popup = std::make_shared<Popup>(title, "");
@@ -122,14 +123,16 @@ void CurrencyManager::ShowGoToShopPopup(std::optional<CurrencyType> missing) {
     if (missing == CurrencyType::HC) return ShowWaysToDiamonds("diamonds_title");
     auto popup = std::make_shared<Popup>("shop_not_enough_currencies_title", Localization::Get("shop_not_enough_currencies_header"));
     popup->TopText.SetValue(Localization::Get("shop_not_enough_currencies_description"));
-    popup->Add(Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
+    popup->Add(
+        Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
     AddFilm(*popup, missing);
     UI()->ShowGenericPopup(popup);
 }
 
 void CurrencyManager::ShowRefusal(const std::vector<std::string>& records, Callback<> known) {
     auto context = ApplicationContext::current();
-    if (context && context->ui()) context->ui()->ShowOverlayMessageKey({.message = "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
+    if (context && context->ui())
+        context->ui()->ShowOverlayMessageKey({.message = "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
     auto server = ServerPlayFab::current();
     if (!server) return known();
     server->utilsAPI->GetReadonlyData(records, {nullptr, [known](const UtilsAPI::Records& answer) {
@@ -138,7 +141,7 @@ void CurrencyManager::ShowRefusal(const std::vector<std::string>& records, Callb
     }}, {nullptr, [known](const BackendError&) { known(); }});
 }
 
-// ---- Hard currency for something ------------------------------------------------------------------------------------------------------------
+// ---- Hard currency for something --------------------------------------------------------------------------------------------------------
 
 void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close) {
     using Status = PurchasingUtils::Status;
@@ -161,7 +164,8 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
 
     std::string amounts;
     if (missing.softCurrencyNeeded > 0) amounts = ResourceViewManager::Price(CurrencyType::SC, missing.softCurrencyNeeded);
-    if (missing.pilotPointsNeeded > 0) amounts += (amounts.empty() ? "" : "   ") + ResourceViewManager::Price(CurrencyType::PP, missing.pilotPointsNeeded);
+    if (missing.pilotPointsNeeded > 0)
+        amounts += (amounts.empty() ? "" : "   ") + ResourceViewManager::Price(CurrencyType::PP, missing.pilotPointsNeeded);
     std::string text = "spend_money_desc_noresources", before;
     auto exam = missing.status == Status::LICENSE_IN_PROGRESS ? PlayerData::Current()->GetInProgressLicense("") : nullptr;
     if (exam) text = amounts.empty() ? "spend_money_desc_license_in_progress" : "spend_money_desc_license_in_progress_noresources";

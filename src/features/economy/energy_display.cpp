@@ -68,7 +68,8 @@ void EnergyDisplay::Claim() { if (m_energyState) m_energyState->TryToClaimEnergy
 void EnergyDisplay::UpdateEnergyState() {
     if (!m_energyState) return;
     const bool full = m_energyState->IsEnergyFull();
-    if (m_currentStateText) m_currentStateText->SetText(Format(m_energyStateFormat, m_energyState->CurrentEnergy(), m_energyState->EnergyCap()));
+    if (m_currentStateText)
+        m_currentStateText->SetText(Format(m_energyStateFormat, m_energyState->CurrentEnergy(), m_energyState->EnergyCap()));
     if (m_deltaText) {
         m_deltaText->node->SetActive(!full);
         m_deltaText->SetText(Format(Localization::Get("charter_fleet_plus_one_in"), m_energyState->RefillAmount()));
@@ -80,11 +81,14 @@ void EnergyDisplay::UpdateEnergyState() {
 }
 void EnergyDisplay::OnUpdate() {
     if (!m_energyState || !m_timerImage) return;
-    const float left = m_energyState->IsEnergyFull() ? 0 : float(m_energyState->TimeLeftInSeconds()) / float(std::max(m_energyState->RefillInterval(), 1));
+    const float left = m_energyState->IsEnergyFull()
+        ? 0
+        : float(m_energyState->TimeLeftInSeconds()) / float(std::max(m_energyState->RefillInterval(), 1));
     m_timerImage->SetValue(Clamp01(1 - left));
 }
 void EnergyDisplay::ChangeTextColor(Color color) {
-    for (auto label : {m_currentStateText, m_deltaText, m_timerText ? m_timerText->TargetText() : nullptr}) if (label) label->SetColor(color);
+    for (auto label : {m_currentStateText, m_deltaText, m_timerText ? m_timerText->TargetText() : nullptr})
+        if (label) label->SetColor(color);
 }
 
 }  // namespace game

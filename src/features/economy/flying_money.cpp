@@ -20,7 +20,8 @@ static std::optional<CurrencyType> MoneyIn(const Reward& reward) {
 void FlyingMoney::Hold(const std::vector<Reward>& rewards) {
     auto player = PlayerData::Current();
     for (auto& reward : rewards)
-        if (auto currency = MoneyIn(reward); currency && player) player->HideFromCurrencyBar(&OnItsWay::Instance(), *currency, RoundToInt(reward.value));
+        if (auto currency = MoneyIn(reward); currency && player)
+            player->HideFromCurrencyBar(&OnItsWay::Instance(), *currency, RoundToInt(reward.value));
 }
 static void Reveal(CurrencyType currency, int amount) {
     if (auto player = PlayerData::Current()) player->RevealOnCurrencyBar(&OnItsWay::Instance(), currency, amount);

@@ -13,7 +13,8 @@ COMPONENT(GenericResourceCollectContent, UIContent)
 ENGINE_AT_START((AnnoyingPopupsManager::IsRewardPopupVisible = [] { return ResourcePopupManager::Instance().IsPopupVisible(); }, true))
 
 void ResourcePopupManager::ScheduleResourcePopup(GenericResourceClaimPopupViewData rewards) {
-    std::erase_if(rewards.ResourceList, [](auto& each) { return !ResourceViewManager::GetRewardViewData(each); });               // of a later version
+    // of a later version
+    std::erase_if(rewards.ResourceList, [](auto& each) { return !ResourceViewManager::GetRewardViewData(each); });
     const bool onlyMoney = std::ranges::all_of(rewards.ResourceList, [](const Reward& each) {
         return each.clientRewardType <= RewardType::AP || each.clientRewardType == RewardType::Xp;
     });
@@ -23,7 +24,8 @@ void ResourcePopupManager::ScheduleResourcePopup(GenericResourceClaimPopupViewDa
         return;
     }
     const RewardType first = rewards.ResourceList[0].clientRewardType;
-    const bool ofOneKind = std::ranges::all_of(rewards.ResourceList, [first](const Reward& each) { return each.clientRewardType == first; });
+    const bool ofOneKind = std::ranges::all_of(
+        rewards.ResourceList, [first](const Reward& each) { return each.clientRewardType == first; });
     if (auto& receive = RewardKind::Of(first).receive; receive && ofOneKind) return receive();
     for (auto& each : rewards.ResourceList) if (RewardKind::Of(each.clientRewardType).receive) m_toReceive.insert(each.clientRewardType);
     m_unclaimed.push_back(std::move(rewards));

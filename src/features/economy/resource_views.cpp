@@ -14,7 +14,9 @@ const char* ResourceViewManager::Icon(CurrencyType currency) {
 std::string ResourceViewManager::Price(CurrencyType currency, int amount) {
     return Format(Master::AppCulture, "{0:N0}", amount) + " <sprite name=\"" + Icon(currency) + "\">";
 }
-std::string ResourceViewData::AmountWithIcon() const { return VisibleRewardAmount + (Icon.empty() ? "" : " <sprite name=\"" + Icon + "\">"); }
+std::string ResourceViewData::AmountWithIcon() const {
+    return VisibleRewardAmount + (Icon.empty() ? "" : " <sprite name=\"" + Icon + "\">");
+}
 
 RewardKind& RewardKind::Of(RewardType type) {
     static auto* all = new std::map<RewardType, RewardKind>;
@@ -43,7 +45,10 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
     view.Icon = RewardViewConfig::GetRewardIcon(reward.clientRewardType);
     view.Picture = RewardViewConfig::GetPicture(reward);
     auto tables = Datasets::current();
-    auto airplane = [&](const std::string& id) { auto found = tables ? tables->GetAirplane(id) : nullptr; return found ? found->AirplaneName : id; };
+    auto airplane = [&](const std::string& id) {
+        auto found = tables ? tables->GetAirplane(id) : nullptr;
+        return found ? found->AirplaneName : id;
+    };
     auto text = [&](const std::string& key) {
         view.Name = Localization::Get(key + "_name");
         view.Description = Localization::Get(key + "_description");

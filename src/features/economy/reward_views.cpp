@@ -22,15 +22,16 @@ COMPONENT(PremiumAirplaneBadgeView)
 using enum RewardType;
 
 std::string RewardViewConfig::GetRewardIcon(RewardType type) {
-    static const std::map<RewardType, const char*> icons{
-        {SC, "SC"}, {HC, "HC"}, {PP, "PP"}, {GQ, "GQ"}, {Xp, "XP"}, {Toolbox, "TOOLBOX"}, {Time, "timer"}, {Bonus, "star-circle"}, {AirplanePremium, "crown"},
-        {AirplaneSkin, "format-paint"}, {GetAirplane, "airplane"}, {GetAirplaneCharterFleet, "airplane"}, {LootBox, "gift"}, {AirplaneCard, "cards"},
-        {PremiumAccount, "crown"}, {Vault, "safe"}, {Consumable, "ticket"}};
+    static const std::map<RewardType, const char*> icons{{SC, "SC"}, {HC, "HC"}, {PP, "PP"}, {GQ, "GQ"}, {Xp, "XP"}, {Toolbox, "TOOLBOX"},
+        {Time, "timer"}, {Bonus, "star-circle"}, {AirplanePremium, "crown"}, {AirplaneSkin, "format-paint"}, {GetAirplane, "airplane"},
+        {GetAirplaneCharterFleet, "airplane"}, {LootBox, "gift"}, {AirplaneCard, "cards"}, {PremiumAccount, "crown"}, {Vault, "safe"},
+        {Consumable, "ticket"}};
     auto icon = icons.find(type);
     return icon == icons.end() ? "" : icon->second;
 }
 std::string RewardViewConfig::GetRewardIcon(const Reward& reward) {
-    if (reward.clientRewardType == Consumable) if (auto model = ConsumablesManager::GetConsumableById(reward.itemId)) return model->Data.icon;
+    if (reward.clientRewardType == Consumable)
+        if (auto model = ConsumablesManager::GetConsumableById(reward.itemId)) return model->Data.icon;
     return GetRewardIcon(reward.clientRewardType);
 }
 std::string RewardViewConfig::AirplanePicture(const std::string& airplaneID) {
@@ -122,9 +123,11 @@ void RewardInfoButton::SetView(const Reward& reward) {
     const auto view = ResourceViewManager::GetRewardViewData(reward);
     m_info = view ? view->Description : "";
 }
-void RewardInfoButton::OnPointerClick(PointerEvent&) { if (!m_info.empty()) TooltipManager::Instance().ShowTooltip(m_info, GetWorldRect(*node->Rectangle())); }
+void RewardInfoButton::OnPointerClick(PointerEvent&) {
+    if (!m_info.empty()) TooltipManager::Instance().ShowTooltip(m_info, GetWorldRect(*node->Rectangle()));
+}
 
-// ---- A row of cards ----------------------------------------------------------------------------------------------------------------------
+// ---- A row of cards ---------------------------------------------------------------------------------------------------------------------
 
 void RewardRow::Show(const std::vector<Reward>& rewards, float after) {
     std::vector<ResourceViewData> views;

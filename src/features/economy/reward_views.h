@@ -48,7 +48,8 @@ private:
     std::string m_info;
 };
 
-// What was received, side by side: each card pops up and counts, one after the other. Where there are too many for the screen, a swipe shows the rest.
+// What was received, side by side: each card pops up and counts, one after the other. Where there are too many for the screen, a swipe
+// shows the rest.
 class RewardRow : public Component {
 public:
     void Show(const std::vector<Reward>& rewards, float after = 0);      // seconds until the first one comes, the most important

@@ -101,7 +101,9 @@ int ShopManager::GetPendingNotifications() const {
     for (auto& category : OrderedShopCategories()) count += GetPendingNotificationsForCategory(*category);
     return count;
 }
-bool ShopManager::WasSeen(const ShopCategoryData& category) const { return std::ranges::find(m_shopTabSeen, category.CategoryId) != m_shopTabSeen.end(); }
+bool ShopManager::WasSeen(const ShopCategoryData& category) const {
+    return std::ranges::find(m_shopTabSeen, category.CategoryId) != m_shopTabSeen.end();
+}
 void ShopManager::MarkTabAsSeen(const std::string& categoryId) {
     if (std::ranges::find(m_shopTabSeen, categoryId) == m_shopTabSeen.end()) m_shopTabSeen.push_back(categoryId);
     ShopDataChanged();

@@ -40,7 +40,8 @@ public:
     static inline std::optional<ShopCategoryType> FirstTab;              // of the page that opens next
 
 private:
-    void SendBuyShopItemRequest(const Item& item, const std::string& categoryId, const PurchaseData& cost, Callback<> bought, Callback<> failed);
+    void SendBuyShopItemRequest(
+        const Item& item, const std::string& categoryId, const PurchaseData& cost, Callback<> bought, Callback<> failed);
     void OnServerRequestDropped(const std::string& functionName);
     void EndPurchase(bool isBought);
     std::string m_buying;                             // the item; empty: none

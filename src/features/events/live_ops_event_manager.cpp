@@ -121,7 +121,8 @@ EventPtr LiveOpsEventManager::GetEventModelByAssignmentId(int64_t assignmentId) 
 EventPtr LiveOpsEventManager::GetPromotedEvent() const {
     return First(m_events, [](auto& event) {
         if (!event.ShowPopup || event.HasEntered() || event.IsOver(Now())) return false;
-        return std::ranges::any_of(event.PromotedRewards, [](auto& prize) { return prize.clientRewardType == RewardType::GetAirplaneCharterFleet; });
+        return std::ranges::any_of(
+            event.PromotedRewards, [](auto& prize) { return prize.clientRewardType == RewardType::GetAirplaneCharterFleet; });
     });
 }
 

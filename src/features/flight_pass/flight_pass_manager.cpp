@@ -20,11 +20,12 @@ ENGINE_AT_START(InitialData::Join("FlightPassGetData", [] { return &FlightPassMa
 static Task<> DownloadFlightPassSkins() {
     auto* season = FlightPassManager::Instance().FlightPassModel();
     const auto rewards = season ? season->TotalRewards : std::vector<Reward>();
-    for (auto& reward : rewards) if (reward.clientRewardType == RewardType::AirplaneSkin) co_await SkinsManager::Instance().FetchSkin(reward.itemId);
+    for (auto& reward : rewards)
+        if (reward.clientRewardType == RewardType::AirplaneSkin) co_await SkinsManager::Instance().FetchSkin(reward.itemId);
 }
 ENGINE_AT_START((AppAssetBundlesManger::Wanted.push_back(DownloadFlightPassSkins), true))
 
-// ---- Who flies it --------------------------------------------------------------------------------------------------------------------------
+// ---- Who flies it -----------------------------------------------------------------------------------------------------------------------
 
 FlightPassManager::FlightPassManager() {
     if (auto player = PlayerData::Current()) Follow(*player);
@@ -43,7 +44,7 @@ bool FlightPassManager::IsActive() {
 }
 bool FlightPassManager::IsActiveFlightPass() const { return IsActive() && m_model && m_model->IsPremiumPass; }
 
-// ---- The season ----------------------------------------------------------------------------------------------------------------------------
+// ---- The season -------------------------------------------------------------------------------------------------------------------------
 
 bool FlightPassManager::TryProcessResponse(const std::string& response) {
     FlightPassSeasonData season;
@@ -75,36 +76,39 @@ void FlightPassManager::UpdateFlightPassPremium() {   // the pass comes with the
     UpdateFlightPassProgress(m_model->SeasonExp);
 }
 
-// ---- What it brings ------------------------------------------------------------------------------------------------------------------------
+// ---- What it brings ---------------------------------------------------------------------------------------------------------------------
 
 void FlightPassManager::CollectReward(Callback<> onSuccess, Callback<> onFail) {
     auto server = ServerPlayFab::current();
     if (!IsActive() || !m_model || !server) return onFail();
     const ServerWait wait(onFail);
-    const Callback<const BaseResponse<CollectRewardResponse>&> collected{this, [=, this](const BaseResponse<CollectRewardResponse>& answer) {
-        auto rewards = m_model ? m_model->ClaimRewards(answer.Result.rewardedLevelIds) : std::vector<Reward>();
-        if (!answer.Result.rewardTotals.empty()) rewards = answer.Result.rewardTotals;
-        onSuccess();
-        if (rewards.empty()) {                        // it was collected elsewhere, or the season has ended meanwhile
-            ApplicationContext::current()->ui()->ShowToastMessage("check-circle", Localization::Get("collected_before"));
-            return SetUpFlightPass();
-        }
-        UpdateFlightPassProgress(m_model ? m_model->SeasonExp : 0);
-        PlayerData::Current()->RefreshCurrencies(true);
-        ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = rewards, .forceShow = true});
-    }};
+    const Callback<const BaseResponse<CollectRewardResponse>&> collected{
+        this, [=, this](const BaseResponse<CollectRewardResponse>& answer) {
+            auto rewards = m_model ? m_model->ClaimRewards(answer.Result.rewardedLevelIds) : std::vector<Reward>();
+            if (!answer.Result.rewardTotals.empty()) rewards = answer.Result.rewardTotals;
+            onSuccess();
+            if (rewards.empty()) {  // it was collected elsewhere, or the season has ended meanwhile
+                ApplicationContext::current()->ui()->ShowToastMessage("check-circle", Localization::Get("collected_before"));
+                return SetUpFlightPass();
+            }
+            UpdateFlightPassProgress(m_model ? m_model->SeasonExp : 0);
+            PlayerData::Current()->RefreshCurrencies(true);
+            ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = rewards, .forceShow = true});
+        }};
     const Callback<const BackendError&> refused{this, [=](const BackendError& error) {
         RAnalytics::DesignEvents("Debug", "Missions", error.CodeName());
         onFail();
     }};
-    ServerRequestReadOnlyData<CollectRewardResponse>(*server).Request("FlightPassClaimRewards", {}, PlayerData::RefreshablePlayerDataKeys, wait.Then(collected), wait.Then(refused));
+    ServerRequestReadOnlyData<CollectRewardResponse>(*server).Request(
+        "FlightPassClaimRewards", {}, PlayerData::RefreshablePlayerDataKeys, wait.Then(collected), wait.Then(refused));
 }
 
 void FlightPassManager::TryCollectLapsedRewards() {
     auto rewards = std::exchange(m_lapsedRewards, {});
     if (rewards.empty()) return;
     PlayerData::Current()->RefreshCurrencies(true);   // the server has paid them already
-    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = std::move(rewards), .SubTitle = Localization::Get("flightpass_lapsed"), .forceShow = true});
+    ResourcePopupManager::Instance().ScheduleResourcePopup(
+        {.ResourceList = std::move(rewards), .SubTitle = Localization::Get("flightpass_lapsed"), .forceShow = true});
 }
 
 }  // namespace game

@@ -14,7 +14,8 @@ public:
     FlightPassManager();
     static bool IsActive();                           // for this player
     bool IsActiveFlightPass() const;                  // he has the pass for what not everybody gets
-    const game::FlightPassModel* FlightPassModel() const { return m_model.get(); }                       // null: no season runs, or he has none yet
+    // null: no season runs, or he has none yet
+    const game::FlightPassModel* FlightPassModel() const { return m_model.get(); }
 
     void SetUpFlightPass(Callback<> onSuccess = {});  // also when the server can't be asked now
     void CollectReward(Callback<> onSuccess = {}, Callback<> onFail = {});           // all that waits, whichever level is looked at

@@ -59,7 +59,9 @@ const FlightPassLevelData* FlightPassModel::LastCompleted() const {
     return index < 0 ? nullptr : &Levels[size_t(index)];
 }
 int FlightPassModel::NextUncompletedIndex() const { return std::min(LastCompletedLevelIndex() + 1, int(Levels.size()) - 1); }
-const FlightPassLevelData* FlightPassModel::NextUncompleted() const { return Levels.empty() ? nullptr : &Levels[size_t(NextUncompletedIndex())]; }
+const FlightPassLevelData* FlightPassModel::NextUncompleted() const {
+    return Levels.empty() ? nullptr : &Levels[size_t(NextUncompletedIndex())];
+}
 const FlightPassLevelData* FlightPassModel::FindLevel(int levelId) const {
     auto level = std::ranges::find(Levels, levelId, &Level::levelId);
     return level == Levels.end() ? nullptr : &*level;

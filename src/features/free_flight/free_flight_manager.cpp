@@ -26,10 +26,12 @@ const std::vector<Kind>& AllKinds() {
     return kinds;
 }
 CharterFleetManager& Fleet() { return CharterFleetManager::Instance(); }
-template<class T> void AddNew(std::vector<T>& all, const T& one) { if (one && std::ranges::find(all, one) == all.end()) all.push_back(one); }
+template<class T> void AddNew(std::vector<T>& all, const T& one) {
+    if (one && std::ranges::find(all, one) == all.end()) all.push_back(one);
+}
 }  // namespace
 
-// ---- What there is to choose ----------------------------------------------------------------------------------------------------------------
+// ---- What there is to choose ------------------------------------------------------------------------------------------------------------
 
 // His hubs from which it can fly somewhere, as far as so many of them are asked for.
 static std::vector<FreeFlightManager::Airport> HubsFor(const std::string& airplane, size_t most) {
@@ -50,9 +52,12 @@ auto FreeFlightManager::Hubs(const std::string& airplane) -> std::vector<Airport
 std::vector<std::string> FreeFlightManager::Airplanes() {
     std::vector<std::string> airplanes;
     auto player = PlayerData::Current();
-    auto add = [&](const std::string& id) { if (std::ranges::find(airplanes, id) == airplanes.end() && !HubsFor(id, 1).empty()) airplanes.push_back(id); };
+    auto add = [&](const std::string& id) {
+        if (std::ranges::find(airplanes, id) == airplanes.end() && !HubsFor(id, 1).empty()) airplanes.push_back(id);
+    };
     if (player && player->HasPacc())                   // the pass comes with it
-        for (auto& airplane : Datasets::current()->GetAllAirplanes()) if (player->IsAirplaneAvailable(airplane->AirplaneID)) add(airplane->AirplaneID);
+        for (auto& airplane : Datasets::current()->GetAllAirplanes())
+            if (player->IsAirplaneAvailable(airplane->AirplaneID)) add(airplane->AirplaneID);
     for (auto& airplane : Fleet().GetAllCharterAirplanes())
         if (airplane->IsBought() && !airplane->isCargo && airplane->LastLicense() >= 0) add(airplane->airplaneId);
     return airplanes;
@@ -62,7 +67,8 @@ auto FreeFlightManager::Destinations(const std::string& airplane, const RW_Airpo
     const auto reachable = RW_Main::GetReachableAirports(airplane, hub.Ident);
     for (auto& route : PlayerData::Current()->userAirRoutes)
         if (route.AirportHubID == hub.Ident)
-            if (auto other = std::ranges::find(reachable, route.AirportOtherID, &RW_Airport::Ident); other != reachable.end()) AddNew(destinations, *other);
+            if (auto other = std::ranges::find(reachable, route.AirportOtherID, &RW_Airport::Ident); other != reachable.end())
+                AddNew(destinations, *other);
     return destinations;
 }
 auto FreeFlightManager::Kinds(const RW_Airport& destination) -> std::vector<Type> {
@@ -78,7 +84,9 @@ std::string FreeFlightManager::NameOf(Type type) {
     auto kind = std::ranges::find(AllKinds(), type, &Kind::type);
     return kind == AllKinds().end() ? "" : Localization::Get(kind->name);
 }
-bool FreeFlightManager::EndsAtHub(const Choice& choice) { return RW_FlightActivityEnum::IsLanding(choice.type) && !choice.other->IsManaged; }
+bool FreeFlightManager::EndsAtHub(const Choice& choice) {
+    return RW_FlightActivityEnum::IsLanding(choice.type) && !choice.other->IsManaged;
+}
 
 int FreeFlightManager::Cost(const std::string& airplane) {
     auto tables = Datasets::current();
@@ -93,11 +101,12 @@ int FreeFlightManager::Experience(Type type) {
     return player ? Datasets::current()->GetFlightPassXpForFreeFlightActivity(type, player->Level()) : 0;
 }
 
-// ---- The flight -----------------------------------------------------------------------------------------------------------------------------
+// ---- The flight -------------------------------------------------------------------------------------------------------------------------
 
 std::shared_ptr<RW_FlightActivity> FreeFlightManager::Compose(const Choice& choice) {
     const bool back = EndsAtHub(choice);
-    auto flight = MissionHelper::CreateFlight(choice.airplane, back ? choice.other : choice.hub, back ? choice.hub : choice.other, RW_Main::TimeUtc, false);
+    auto flight = MissionHelper::CreateFlight(
+        choice.airplane, back ? choice.other : choice.hub, back ? choice.hub : choice.other, RW_Main::TimeUtc, false);
     auto player = PlayerData::Current();
     if (!flight || !player) return {};
     if (player->userAirlineData) flight->carrierFsCode = player->userAirlineData->ID();
@@ -119,8 +128,9 @@ void FreeFlightManager::StartFreeFlight(const RW_FlightActivity& activity, Callb
     const FreeFlightRequest request{flight.AircraftID(), flight.departureAirport()->Ident, flight.arrivalAirport()->Ident,
                                     activity.LicenseData ? activity.LicenseData->LicenseName : "", activity.Type};
     const ServerWait wait(failed);
-    ServerRequest<NoResult>(*server).Request("FreeFlightStart", Json(request), wait.Then(Callback<const NoResult&>(nullptr, [started](auto&) { started(); })),
-                                             wait.Then(Callback<const BackendError&>(nullptr, [failed](auto&) { failed(); })));
+    ServerRequest<NoResult>(*server).Request("FreeFlightStart", Json(request),
+        wait.Then(Callback<const NoResult&>(nullptr, [started](auto&) { started(); })),
+        wait.Then(Callback<const BackendError&>(nullptr, [failed](auto&) { failed(); })));
 }
 void FreeFlightManager::EndFreeFlight(const RW_FlightActivity& activity, bool crashed) {
     auto server = ServerPlayFab::current();

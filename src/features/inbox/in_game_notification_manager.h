@@ -8,7 +8,8 @@
 namespace game {
 
 // What a feature brings along so that its good news are shown. Its manager is a NotificationsHolderSingleton, which queues models:
-//     ENGINE_AT_START(Notifications::Join<MissionManager>(NotificationType::Mission, "UI/News/QuestToast", &MissionManager::OnMissionRewardsClaimed))
+//     ENGINE_AT_START(Notifications::Join<MissionManager>(NotificationType::Mission, "UI/News/QuestToast",
+// &MissionManager::OnMissionRewardsClaimed))
 // The event, of the manager or static, says that something was queued. Nobody is told anything while IsActive() is false.
 struct Notifications {
     struct Source {

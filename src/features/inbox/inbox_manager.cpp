@@ -54,11 +54,15 @@ void InboxManager::GetMessagesForPlacement(OfferPlacementType placement, Callbac
 void InboxManager::GetAllMessages(Callback<> done) {
     auto server = ServerPlayFab::current();
     if (!FeatureManager::IsInboxEnabled || !server) return done();
-    ServerRequest<std::vector<MessageData>>(*server).Request("Messages.GetAllData", Json(AllMessagesRequest()), {this, [this](const std::vector<MessageData>& all) {
-        for (auto& message : all) m_cachedMessages[message.Id] = message;
-        m_cachedPlacements.clear();
-        for (auto& [id, message] : m_cachedMessages) for (int placement : message.Placements) m_cachedPlacements[OfferPlacementType(placement)].push_back(id);
-    }}, {}, done);
+    ServerRequest<std::vector<MessageData>>(*server).Request("Messages.GetAllData", Json(AllMessagesRequest()),
+        {this,
+            [this](const std::vector<MessageData>& all) {
+                for (auto& message : all) m_cachedMessages[message.Id] = message;
+                m_cachedPlacements.clear();
+                for (auto& [id, message] : m_cachedMessages)
+                    for (int placement : message.Placements) m_cachedPlacements[OfferPlacementType(placement)].push_back(id);
+            }},
+        {}, done);
 }
 
 // ---- On screen ----------------------------------------------------------------------------------------------------------
@@ -71,7 +75,8 @@ void InboxManager::TryShowMessageForPlacement(OfferPlacementType placement) {
     const MessageData* best = nullptr;
     for (auto& id : m_cachedPlacements[placement]) {
         auto message = m_cachedMessages.find(id);
-        if (message == m_cachedMessages.end()) LogInfo("Tries to show message which is not in cache. Needs to download this message before showing it | " + id);
+        if (message == m_cachedMessages.end())
+            LogInfo("Tries to show message which is not in cache. Needs to download this message before showing it | " + id);
         else if (!best || message->second.Priority > best->Priority) best = &message->second;
     }
     auto popup = best ? ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<TeaserMessagePopup>() : nullptr;
@@ -83,7 +88,8 @@ void InboxManager::TryShowMessageForPlacement(OfferPlacementType placement) {
 void InboxManager::MarkAsSeen(const std::string& messageId, std::optional<std::string> button) {
     auto server = ServerPlayFab::current();
     if (FeatureManager::IsInboxEnabled && server)
-        ServerRequestReadOnlyData<>(*server).Request("Messages.MarkAsSeen", Json(MessagesAsSeenRequest{{{messageId, std::move(button)}}}), {});
+        ServerRequestReadOnlyData<>(*server).Request(
+            "Messages.MarkAsSeen", Json(MessagesAsSeenRequest{{{messageId, std::move(button)}}}), {});
 }
 void InboxManager::TryClaimRewards(const std::string& messageId, Callback<const std::vector<Reward>&> done) {
     auto fail = [=] {
@@ -92,8 +98,10 @@ void InboxManager::TryClaimRewards(const std::string& messageId, Callback<const 
     };
     auto server = ServerPlayFab::current();
     if (!FeatureManager::IsInboxEnabled || !server) return fail();
-    ServerRequestReadOnlyData<MessageClaimRewardsResponse>(*server).Request("Messages.ClaimRewards", Json(MessageClaimRequest{messageId}), PlayerData::RefreshablePlayerDataKeys,
-        {this, [=](const BaseResponse<MessageClaimRewardsResponse>& answer) { done(answer.Result.rewardTotals); }}, {this, [=](const BackendError&) { fail(); }});
+    ServerRequestReadOnlyData<MessageClaimRewardsResponse>(*server).Request("Messages.ClaimRewards", Json(MessageClaimRequest{messageId}),
+        PlayerData::RefreshablePlayerDataKeys,
+        {this, [=](const BaseResponse<MessageClaimRewardsResponse>& answer) { done(answer.Result.rewardTotals); }},
+        {this, [=](const BackendError&) { fail(); }});
 }
 
 }  // namespace game

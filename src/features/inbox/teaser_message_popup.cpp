@@ -42,9 +42,12 @@ void TeaserMessagePopup::ShowTexts() {
 void TeaserMessagePopup::ShowPictures() {
     for (auto& place : m_pictures) {
         std::shared_ptr<Sprite> sprite;
-        if (m_message.Images) for (auto& image : *m_message.Images) if (image.Type == place.placement && !sprite) sprite = m_images->GetSprite(image.ItemId);
+        if (m_message.Images)
+            for (auto& image : *m_message.Images)
+                if (image.Type == place.placement && !sprite) sprite = m_images->GetSprite(image.ItemId);
         if (sprite) place.image->SetSprite(sprite);
-        else if (place.placement != MessageImagePlacement::HeaderIcon) place.image->node->SetActive(false);          // a letter always has its head
+        // a letter always has its head
+        else if (place.placement != MessageImagePlacement::HeaderIcon) place.image->node->SetActive(false);
     }
 }
 
@@ -100,7 +103,8 @@ void TeaserMessagePopup::Answer(const MessageButtonData& button) {
     if (button.Action.Type == MessageButtonActionType::Claim) {
         InboxManager::Instance().TryClaimRewards(m_message.Id, {nullptr, [seen](const std::vector<Reward>& rewards) {
             std::vector<Reward> boxes;                 // these want to be opened
-            std::ranges::copy_if(rewards, std::back_inserter(boxes), [](auto& reward) { return reward.clientRewardType == RewardType::LootBox; });
+            std::ranges::copy_if(
+                rewards, std::back_inserter(boxes), [](auto& reward) { return reward.clientRewardType == RewardType::LootBox; });
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = std::move(boxes)});
             seen();
         }});

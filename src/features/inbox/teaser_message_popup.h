@@ -24,7 +24,8 @@ public:
     bool ContentBackNavigation() override { return Close(), true; }
 
 private:
-    struct Text { MessageStringPlacement placement{}; Ref<Label> label; Ref<Node> shown; FIELDS(placement, label, shown) };         // shown: what goes with it
+    // shown: what goes with it
+    struct Text { MessageStringPlacement placement{}; Ref<Label> label; Ref<Node> shown; FIELDS(placement, label, shown) };
     struct Picture { MessageImagePlacement placement{}; Ref<Image> image; FIELDS(placement, image) };
     void ShowTexts();
     void ShowPictures();
@@ -40,7 +41,8 @@ private:
     std::shared_ptr<InboxMessageImagesConfig> m_images;
     Ref<Node> m_clock;                                 // before a text that counts down
     Ref<Node> m_bigRewards, m_smallRewards, m_rewardsTitle, m_keys, m_bigReward, m_smallReward, m_key;       // the last three: templates
-    FIELDS(m_texts, m_pictures, m_blocks, m_closeButtons, m_images, m_clock, m_bigRewards, m_smallRewards, m_rewardsTitle, m_keys, m_bigReward, m_smallReward, m_key)
+    FIELDS(m_texts, m_pictures, m_blocks, m_closeButtons, m_images, m_clock, m_bigRewards, m_smallRewards, m_rewardsTitle, m_keys,
+        m_bigReward, m_smallReward, m_key)
     MessageData m_message;
     bool m_answered = false;
 };

@@ -13,7 +13,8 @@ namespace game {
 COMPONENT(LootboxPreviewTooltip, TooltipContent)
 
 void LootboxPreviewTooltip::ShowDetailsUI(const std::string& lootboxId, const RectTransform& slot) {
-    auto bubble = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<LootboxPreviewTooltip>("LootboxPreviewTooltip");
+    auto bubble = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<LootboxPreviewTooltip>(
+        "LootboxPreviewTooltip");
     if (!bubble) return;
     LootboxesManager::Instance().FetchLootboxDetails(lootboxId,
         {bubble, [bubble, slot = Ref(&slot)](const LootboxPreviewData& lootbox) { if (slot) bubble->ShowPreview(lootbox, slot); }});

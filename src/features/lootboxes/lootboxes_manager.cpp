@@ -16,7 +16,7 @@ namespace game {
 
 ENGINE_AT_START(InitialData::Join("LootBoxes.GetAllDetails", [] { return &LootboxesManager::Instance(); }))
 
-// ---- How they look -----------------------------------------------------------------------------------------------------------------------
+// ---- How they look ----------------------------------------------------------------------------------------------------------------------
 
 const LootboxConfig& LootboxConfig::Of(const std::string& icon) {
     static const auto all = [] {
@@ -39,13 +39,14 @@ static void Describe(ResourceViewData& view) {
     view.Picture = look.picture;
     view.SortOrder = 100;
 }
-ENGINE_AT_START((RewardKind::Of(RewardType::LootBox) = {
-    .describe = Describe,
-    .isAvailable = [](const Reward& reward) { return LootboxesManager::Instance().GetLootboxDetails(reward.itemId) != nullptr; },
-    .receive = [] { LootboxesManager::Instance().CheckUnopenedLootboxes(); },
-    .showDetails = [](const Reward& reward, const RectTransform& slot) { LootboxPreviewTooltip::ShowDetailsUI(reward.itemId, slot); }}, true))
+ENGINE_AT_START(
+    (RewardKind::Of(RewardType::LootBox) = {.describe = Describe,
+         .isAvailable = [](const Reward& reward) { return LootboxesManager::Instance().GetLootboxDetails(reward.itemId) != nullptr; },
+         .receive = [] { LootboxesManager::Instance().CheckUnopenedLootboxes(); },
+         .showDetails = [](const Reward& reward, const RectTransform& slot) { LootboxPreviewTooltip::ShowDetailsUI(reward.itemId, slot); }},
+        true))
 
-// ---- What may be in them -----------------------------------------------------------------------------------------------------------------
+// ---- What may be in them ----------------------------------------------------------------------------------------------------------------
 
 const LootboxPreviewData* LootboxesManager::GetLootboxDetails(const std::string& id) const {
     auto known = m_details.find(id);
@@ -66,7 +67,7 @@ void LootboxesManager::FetchLootboxDetails(const std::string& id, Callback<const
         }});
 }
 
-// ---- Opened, one after the other ---------------------------------------------------------------------------------------------------------
+// ---- Opened, one after the other --------------------------------------------------------------------------------------------------------
 
 static const LootboxStateData* FirstClosed() {
     auto player = PlayerData::Current();
@@ -89,10 +90,12 @@ void LootboxesManager::OpenNext() {
     const ServerWait wait({this, &LootboxesManager::Failed});
     ServerRequestReadOnlyData<LootboxRewardsData>(*server).Request("LootBoxes.ClaimRewards", Json(LootboxesRequest{{m_collecting}}),
         PlayerData::RefreshablePlayerDataKeys,
-        wait.Then(Callback<const BaseResponse<LootboxRewardsData>&>(this, [this, id = m_collecting](auto& answer) { Opened(id, answer.Result); })),
+        wait.Then(Callback<const BaseResponse<LootboxRewardsData>&>(
+            this, [this, id = m_collecting](auto& answer) { Opened(id, answer.Result); })),
         wait.Then(Callback<const BackendError&>(this, [this, server](auto&) {
             Failed();
-            server->utilsAPI->GetReadonlyData({"LootBoxes"}, {this, &LootboxesManager::Explain}, {this, [this](const BackendError&) { Explain({}); }});
+            server->utilsAPI->GetReadonlyData(
+                {"LootBoxes"}, {this, &LootboxesManager::Explain}, {this, [this](const BackendError&) { Explain({}); }});
         })));
 }
 void LootboxesManager::Opened(const std::string& id, const LootboxRewardsData& rewards) {

@@ -22,7 +22,8 @@ void OfferPackMapButton::OnDestroy() {
 }
 
 void OfferPackMapButton::Refresh() {
-    const auto offers = OfferPacksManager::IsActive() ? OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map) : std::vector<std::string>();
+    const auto offers = OfferPacksManager::IsActive() ? OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map)
+                                                      : std::vector<std::string>();
     if (offers.empty()) m_variants.clear();
     node->SetActive(!m_variants.empty());
     if (offers.empty() || std::exchange(m_isAsking, true)) return;
@@ -72,7 +73,8 @@ void OfferPackMapButton::DrawTime() {
 void OfferPackMapButton::Open() {
     if (m_variants.empty()) return;
     const auto& variant = m_variants[m_current % m_variants.size()];
-    OfferPacksManager::Instance().TryShowOfferPacksForPlacement(OfferPlacementType::Map, OfferPacksManager::Chosen{variant.OfferId, variant.VariantId});
+    OfferPacksManager::Instance().TryShowOfferPacksForPlacement(
+        OfferPlacementType::Map, OfferPacksManager::Chosen{variant.OfferId, variant.VariantId});
 }
 
 }  // namespace game

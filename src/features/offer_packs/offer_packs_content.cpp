@@ -53,7 +53,7 @@ void OfferPackRewardContainer::Setup(const OfferPackVariantModel& variant) {
     m_timer->Initialize(variant.OfferEndTimestamp);
 }
 
-// ---- The page ----------------------------------------------------------------------------------------------------------------------------
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
 
 void OfferPacksContent::ContentDidLoad() {
     m_closeButton->Init({this, &OfferPacksContent::Close});
@@ -63,11 +63,13 @@ void OfferPacksContent::ContentDidLoad() {
     Every(1, 1, &OfferPacksContent::DropEnded, Clock::Real);
 }
 
-void OfferPacksContent::Init(OfferPlacementType placement, const OfferPacksManager::Packs& packs, const std::optional<OfferPacksManager::Chosen>& chosen) {
+void OfferPacksContent::Init(
+    OfferPlacementType placement, const OfferPacksManager::Packs& packs, const std::optional<OfferPacksManager::Chosen>& chosen) {
     m_placement = placement;
     m_seen.clear();
     m_variants = OfferPackVariantModel::AllOf(packs);
-    auto begin = std::ranges::find_if(m_variants, [&](auto& variant) { return chosen && variant.OfferId == chosen->OfferId && variant.VariantId == chosen->VariantId; });
+    auto begin = std::ranges::find_if(
+        m_variants, [&](auto& variant) { return chosen && variant.OfferId == chosen->OfferId && variant.VariantId == chosen->VariantId; });
     m_topBar.Take(*this, "TopMenuContent");
     FillPages(begin == m_variants.end() ? 0 : int(begin - m_variants.begin()));
 }
@@ -109,7 +111,8 @@ void OfferPacksContent::DropEnded() {
     }
     if (m_variants.size() == before) return;
     const auto offers = OfferPacksManager::GetOfferPacksByPlacement(m_placement);        // another one may have taken its place
-    const bool hasNew = std::ranges::any_of(offers, [this](auto& id) { return std::ranges::find(m_variants, id, &OfferPackVariantModel::OfferId) == m_variants.end(); });
+    const bool hasNew = std::ranges::any_of(
+        offers, [this](auto& id) { return std::ranges::find(m_variants, id, &OfferPackVariantModel::OfferId) == m_variants.end(); });
     if (!hasNew) return ShowWhatIsLeft(page);
     OfferPacksManager::Instance().GetOfferPacksData(offers, {this, [this](const OfferPacksManager::Packs& packs) {
         m_variants = OfferPackVariantModel::AllOf(packs);

@@ -15,16 +15,18 @@ namespace game {
 
 ENGINE_AT_START(InitialData::Join("OfferPacks.GetDataForPlacement", [] { return &OfferPacksManager::Instance(); }))
 
-std::string OfferPackVariantModel::DiscountText() const { return DiscountFormat.empty() ? "" : Format(Localization::Get(DiscountFormat), DiscountRate); }
+std::string OfferPackVariantModel::DiscountText() const {
+    return DiscountFormat.empty() ? "" : Format(Localization::Get(DiscountFormat), DiscountRate);
+}
 std::vector<OfferPackVariantModel> OfferPackVariantModel::AllOf(const std::vector<OfferPackData>& packs) {
     std::vector<OfferPackVariantModel> all;
     for (auto& pack : packs) for (auto& variant : pack.Variants)
-        all.push_back({pack.OfferId, variant.VariantId, pack.Name, variant.Name, pack.EndTimestamp, variant.DiscountRate, variant.DiscountFormat, variant.Items,
-                       variant.ShowDisableAdsInfo, variant.IsPromoted, pack.PurchaseLimitLeft});
+            all.push_back({pack.OfferId, variant.VariantId, pack.Name, variant.Name, pack.EndTimestamp, variant.DiscountRate,
+                variant.DiscountFormat, variant.Items, variant.ShowDisableAdsInfo, variant.IsPromoted, pack.PurchaseLimitLeft});
     return all;
 }
 
-// ---- Which there are ---------------------------------------------------------------------------------------------------------------------
+// ---- Which there are --------------------------------------------------------------------------------------------------------------------
 
 bool OfferPacksManager::IsActive() {
     auto player = PlayerData::Current();
@@ -51,7 +53,8 @@ OfferPacksManager::Packs OfferPacksManager::FromCache(const std::vector<std::str
     Packs packs;
     for (auto& id : offers) {
         auto pack = m_packs.find(id);
-        if (player && pack != m_packs.end() && pack->second.EndTimestamp > player->Now() && pack->second.PurchaseLimitLeft > 0) packs.push_back(pack->second);
+        if (player && pack != m_packs.end() && pack->second.EndTimestamp > player->Now() && pack->second.PurchaseLimitLeft > 0)
+            packs.push_back(pack->second);
     }
     return packs;
 }
@@ -67,7 +70,7 @@ void OfferPacksManager::GetOfferPacksData(const std::vector<std::string>& offers
     }}, {nullptr, [=](const BackendError&) { failure(); }});
 }
 
-// ---- Their page --------------------------------------------------------------------------------------------------------------------------
+// ---- Their page -------------------------------------------------------------------------------------------------------------------------
 
 void OfferPacksManager::TryShowOfferPacksForPlacement(OfferPlacementType placement, std::optional<Chosen> chosen, Callback<bool> fetched) {
     using Ids = std::vector<std::string>;
@@ -93,7 +96,8 @@ void OfferPacksManager::TryShowOfferPacksForPlacement(OfferPlacementType placeme
 void OfferPacksManager::ShowOfferPacks(OfferPlacementType placement, const std::vector<std::string>& offers, std::optional<Chosen> chosen) {
     const Callback<const Packs&> show{this, [=](Packs packs) {
         if (!HasOnlyKnownThings(packs) || packs.empty()) return AnnoyingPopupsManager::DequeuePopup();           // another one may greet
-        if (chosen && std::ranges::find(packs, chosen->OfferId, &OfferPackData::OfferId) == packs.end()) return;             // it has just ended
+        // it has just ended
+        if (chosen && std::ranges::find(packs, chosen->OfferId, &OfferPackData::OfferId) == packs.end()) return;
         auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
         if (!page) return;
         page->Init(placement, packs, chosen);

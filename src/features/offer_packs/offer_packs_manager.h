@@ -32,7 +32,8 @@ public:
     // Asks the server which ones there are, and opens their page. `fetched` hears whether there were any.
     void TryShowOfferPacksForPlacement(OfferPlacementType placement, std::optional<Chosen> chosen = {}, Callback<bool> fetched = {});
     void ShowOfferPacks(OfferPlacementType placement, const std::vector<std::string>& offers, std::optional<Chosen> chosen = {});
-    void GetOfferPacksData(const std::vector<std::string>& offers, Callback<const Packs&> success, Callback<> failure = {});             // those that can be shown
+    // those that can be shown
+    void GetOfferPacksData(const std::vector<std::string>& offers, Callback<const Packs&> success, Callback<> failure = {});
     void MarkOfferAsSeen(OfferPlacementType placement, const std::vector<std::string>& offers);
     bool IsOfferPackSeen(const std::string& offerId) const;
 

@@ -10,16 +10,19 @@ namespace game {
 
 ENGINE_AT_START(InitialData::Join("MissionsGetInitializedAssignments", [] { return &MissionManager::Instance(); }))
 
-MissionModel::MissionModel(const MissionData& data)
-    : MissionProgressData(data), Type(Parse<MissionType>(data.type, true).value_or(MissionType::LANDING)), Title(data.title), Description(data.description),
-      Rewards(data.rewards) {}
+MissionModel::MissionModel(const MissionData& data) :
+    MissionProgressData(data),
+    Type(Parse<MissionType>(data.type, true).value_or(MissionType::LANDING)),
+    Title(data.title),
+    Description(data.description),
+    Rewards(data.rewards) {}
 
 MissionManager::MissionManager() {
     CareerEvents::ProgressMade.Add(this, &MissionManager::UpdateMissionsProgress);
     ApplicationContext::OnTutorialFinish.Add(this, [this] { SetUpMissions(); });
 }
 
-// ---- What there is to do -------------------------------------------------------------------------------------------------------------------
+// ---- What there is to do ----------------------------------------------------------------------------------------------------------------
 
 static bool IsOpen() {
     auto player = PlayerData::Current();
@@ -68,22 +71,23 @@ void MissionManager::UpdateMissionsProgress() {
 void MissionManager::FetchProgress() {
     auto server = ServerPlayFab::current();
     if (!server) return;
-    ServerRequest<std::vector<MissionProgressData>>(*server).Request("MissionsGetProgress", {}, {this, [this](const std::vector<MissionProgressData>& all) {
-        std::vector<int> told;
-        for (auto& progress : all) {
-            auto known = m_allMissions.find(progress.playerMissionId);
-            if (known == m_allMissions.end()) continue;
-            const int target = known->second.targetValue;
-            static_cast<MissionProgressData&>(known->second) = progress;
-            known->second.targetValue = target;
-            told.push_back(progress.playerMissionId);
-        }
-        OnMissionsProgress(told);
-        ClaimCompleted();
-    }});
+    ServerRequest<std::vector<MissionProgressData>>(*server).Request(
+        "MissionsGetProgress", {}, {this, [this](const std::vector<MissionProgressData>& all) {
+                                        std::vector<int> told;
+                                        for (auto& progress : all) {
+                                            auto known = m_allMissions.find(progress.playerMissionId);
+                                            if (known == m_allMissions.end()) continue;
+                                            const int target = known->second.targetValue;
+                                            static_cast<MissionProgressData&>(known->second) = progress;
+                                            known->second.targetValue = target;
+                                            told.push_back(progress.playerMissionId);
+                                        }
+                                        OnMissionsProgress(told);
+                                        ClaimCompleted();
+                                    }});
 }
 
-// ---- Rewards -------------------------------------------------------------------------------------------------------------------------------
+// ---- Rewards ----------------------------------------------------------------------------------------------------------------------------
 
 // What is lost on the way is claimed again after the next flight, and paid once.
 void MissionManager::ClaimCompleted() {
@@ -110,7 +114,7 @@ void MissionManager::QueueNotification(int id) {
                 QuestPays(reward, PremiumAccountManager::MissionMultiplier()));
 }
 
-// ---- What views ask ------------------------------------------------------------------------------------------------------------------------
+// ---- What views ask ---------------------------------------------------------------------------------------------------------------------
 
 bool MissionManager::IsMissionRefreshRequired() const {
     auto player = PlayerData::Current();

@@ -44,7 +44,8 @@ private:
     Ref<ProgressBar> m_progressView;
     Ref<MissionRewardsContainer> m_standardRewardsContainer, m_paccRewardsContainer;
     std::vector<Ref<Node>> m_completionOverlay;       // there once it is done
-    FIELDS(m_missionIcon, m_titleLabel, m_descriptionLabel, m_progressCounter, m_progressView, m_standardRewardsContainer, m_paccRewardsContainer, m_completionOverlay)
+    FIELDS(m_missionIcon, m_titleLabel, m_descriptionLabel, m_progressCounter, m_progressView, m_standardRewardsContainer,
+        m_paccRewardsContainer, m_completionOverlay)
     int m_missionId = 0;
 };
 

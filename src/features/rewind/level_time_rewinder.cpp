@@ -19,7 +19,9 @@ bool LevelTimeRewinder::IsAffordable() {
     return Owned() > 0 || (player && Price() > 0 && player->Balance(CurrencyType::HC) >= Price());
 }
 
-float LevelTimeRewinder::GetNormalizedTime(float recorded, float back) { return recorded > 0 ? glm::clamp((recorded - back) / recorded, 0.01f, 1.f) : 1; }
+float LevelTimeRewinder::GetNormalizedTime(float recorded, float back) {
+    return recorded > 0 ? glm::clamp((recorded - back) / recorded, 0.01f, 1.f) : 1;
+}
 
 static Task<> GoBack(Ref<Level_Replay> level, float seconds) {
     Wheel::IsRewinding = true;                         // until its wheels know where they are

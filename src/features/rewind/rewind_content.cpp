@@ -22,7 +22,8 @@ bool RewindContent::Offer() {
     if (offered && !offered->contentIsUnloading()) return true;
     auto level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     auto context = ApplicationContext::current();
-    if (!level || !level->IsRewindEnabled() || level->marks.SkippedTaxi || !context || !context->ui() || !FindTemplate("UI/RewindContent")) return false;
+    if (!level || !level->IsRewindEnabled() || level->marks.SkippedTaxi || !context || !context->ui() || !FindTemplate("UI/RewindContent"))
+        return false;
     if (Time::now < offersAgain) return true;
     if (!LevelTimeRewinder::IsAffordable()) return false;
     offered = context->ui()->GetOrLoadContentForCurrentPageFromTemplate<RewindContent>();
@@ -37,7 +38,8 @@ void RewindContent::ContentDidLoad() {
     m_rewindButton->Init({this, &RewindContent::Rewind});
     m_cancelButton->Init({this, &RewindContent::Cancel});
     m_closeButton->Init({this, &RewindContent::Cancel});
-    const std::string price = LevelTimeRewinder::Owned() ? "-1 <sprite name=\"REWIND\">" : Format("-{0} <sprite name=\"HC\">", LevelTimeRewinder::Price());
+    const std::string price = LevelTimeRewinder::Owned() ? "-1 <sprite name=\"REWIND\">"
+                                                         : Format("-{0} <sprite name=\"HC\">", LevelTimeRewinder::Price());
     m_rewindButton->SetLabelString(Localization::Get("rewind_ok") + "  " + price);
     m_message->SetText(Format(Localization::Get("rewind_message"), LevelTimeRewinder::Settings().RewindValue));
 }

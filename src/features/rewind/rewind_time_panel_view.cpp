@@ -24,7 +24,8 @@ void RewindTimePanelView::OnCreate() {
 }
 void RewindTimePanelView::UpdateView() {
     m_counter->SetCount(LevelTimeRewinder::Owned());
-    m_button->SetInteractable(!m_isRequestSent && LevelTimeRewinder::Owned() > 0 && !(Level::ActiveLevel && Level::ActiveLevel->marks.SkippedTaxi));
+    m_button->SetInteractable(
+        !m_isRequestSent && LevelTimeRewinder::Owned() > 0 && !(Level::ActiveLevel && Level::ActiveLevel->marks.SkippedTaxi));
 }
 
 void RewindTimePanelView::OnControlPanelChanged(const Ref<Node>& controlPanel) {
@@ -39,7 +40,8 @@ void RewindTimePanelView::OnControlPanelChanged(const Ref<Node>& controlPanel) {
 void RewindTimePanelView::OnButtonClicked() {
     if (std::exchange(m_isRequestSent, true)) return;
     UpdateView();
-    ConsumablesManager::UseConsumable(LevelTimeRewinder::Ticket, {this, &RewindTimePanelView::Paid}, {this, [this] { m_isRequestSent = false, UpdateView(); }});
+    ConsumablesManager::UseConsumable(
+        LevelTimeRewinder::Ticket, {this, &RewindTimePanelView::Paid}, {this, [this] { m_isRequestSent = false, UpdateView(); }});
 }
 void RewindTimePanelView::Paid() {
     LevelTimeRewinder::Rewind();

@@ -23,7 +23,7 @@ bool SkillTreeManager::TryProcessResponse(const std::string& response) {
     return true;
 }
 
-// ---- The tree ------------------------------------------------------------------------------------------------------------------------------
+// ---- The tree ---------------------------------------------------------------------------------------------------------------------------
 
 const SkillTreeSkillData* SkillTreeManager::GetSkill(const std::string& skillId) {
     if (IsActive()) for (auto& skill : PlayerData::SkillTree->Skills) if (skill.SkillId == skillId) return &skill;
@@ -41,7 +41,9 @@ std::vector<const SkillTreeSkillData*> SkillTreeManager::GetSkills() {
 }
 int SkillTreeManager::GetTiersCount() {
     const std::string category = FirstCategory();
-    return category.empty() ? 0 : int(std::ranges::count(PlayerData::SkillTree->Progression, category, &SkillTreeProgressionData::SkillCategory));
+    return category.empty()
+        ? 0
+        : int(std::ranges::count(PlayerData::SkillTree->Progression, category, &SkillTreeProgressionData::SkillCategory));
 }
 const char* SkillTreeManager::GetSkillIcon(SkillType type) {
     switch (type) {
@@ -59,7 +61,7 @@ const char* SkillTreeManager::GetSkillIcon(SkillType type) {
     }
 }
 
-// ---- What he has learnt --------------------------------------------------------------------------------------------------------------------
+// ---- What he has learnt -----------------------------------------------------------------------------------------------------------------
 
 static int Now() { return PlayerData::Current()->Now(); }
 
@@ -96,7 +98,9 @@ int SkillTreeManager::GetSkillsRequiredForTier(int tier) {
     return 0;
 }
 const SkillTreeSkillData* SkillTreeManager::GetSkillInProgress() {
-    if (auto player = PlayerData::Current()) for (auto& learned : player->Skills) if (learned.IsLearning(Now())) return GetSkill(learned.SkillId);
+    if (auto player = PlayerData::Current())
+        for (auto& learned : player->Skills)
+            if (learned.IsLearning(Now())) return GetSkill(learned.SkillId);
     return nullptr;
 }
 int SkillTreeManager::GetSecondsToSkip() {
@@ -121,7 +125,7 @@ int SkillTreeManager::GetAvailableSkillsAmount() {
     }));
 }
 
-// ---- Learning ------------------------------------------------------------------------------------------------------------------------------
+// ---- Learning ---------------------------------------------------------------------------------------------------------------------------
 
 static void Tell(const char* key) { ApplicationContext::current()->ui()->ShowOverlayMessageKey({.message = key}); }
 
@@ -142,8 +146,9 @@ void SkillTreeManager::TryStartResearchSkill(const Skill& skill) {
     const ServerWait wait;
     const Callback<const BaseResponse<NoResult>&> begun{this, [this](auto&) { Learned(); }};
     const Callback<const BackendError&> refused{this, &SkillTreeManager::Refused};
-    ServerRequestReadOnlyData<>(*ServerPlayFab::current()).Request("SkillTree.StartSkillResearch", Json(ResearchRequest{skill.SkillId, GetSkillLevel(skill.SkillId) + 1}),
-        {{"Skills", "Consumables"}}, wait.Then(begun), wait.Then(refused));
+    ServerRequestReadOnlyData<>(*ServerPlayFab::current())
+        .Request("SkillTree.StartSkillResearch", Json(ResearchRequest{skill.SkillId, GetSkillLevel(skill.SkillId) + 1}),
+            {{"Skills", "Consumables"}}, wait.Then(begun), wait.Then(refused));
 }
 void SkillTreeManager::TrySkipResearchSkill(Callback<> onSuccess) {
     auto* skill = GetSkillInProgress();
@@ -158,21 +163,28 @@ void SkillTreeManager::TrySkipResearchSkill(Callback<> onSuccess) {
     }});
 }
 void SkillTreeManager::SkipAndActivateSkill(const Skill& skill) {
-    if (CanPay(skill)) TrySkipResearchSkill({this, [this, id = skill.SkillId] { if (auto* next = GetSkill(id)) TryStartResearchSkill(*next); }});
+    if (CanPay(skill))
+        TrySkipResearchSkill({this, [this, id = skill.SkillId] {
+                                  if (auto* next = GetSkill(id)) TryStartResearchSkill(*next);
+                              }});
 }
 
-void SkillTreeManager::Refused(const BackendError&) { CurrencyManager::ShowRefusal({"Skills", "Consumables"}, {this, &SkillTreeManager::Refresh}); }
+void SkillTreeManager::Refused(const BackendError&) {
+    CurrencyManager::ShowRefusal({"Skills", "Consumables"}, {this, &SkillTreeManager::Refresh});
+}
 void SkillTreeManager::Learned() {
     if (auto player = PlayerData::Current()) player->RefreshCurrencies(false);
     Refresh();
 }
 void SkillTreeManager::Refresh() {
     if (m_refreshTimer) m_refreshTimer->Kill();
-    if (const int seconds = GetSecondsToSkip()) m_refreshTimer = DeferredExecutionJob::Start(float(seconds), {this, &SkillTreeManager::Refresh});
+    if (const int seconds = GetSecondsToSkip())
+        m_refreshTimer = DeferredExecutionJob::Start(float(seconds), {this, &SkillTreeManager::Refresh});
     auto player = PlayerData::Current();
     if (player) Wheel::Durability = player->GetBonusForSkill(SkillType::PlaneDurability, BonusType::Scaled);
     RefreshSkills();
-    const bool more = player && std::ranges::any_of(player->Skills, [](auto& learned) { return learned.SkillType == SkillType::MissionXPBonus; });
+    const bool more = player &&
+        std::ranges::any_of(player->Skills, [](auto& learned) { return learned.SkillType == SkillType::MissionXPBonus; });
     if (more) MissionManager::Instance().GetAllMissions();               // they bring more experience now
 }
 

@@ -27,7 +27,9 @@ static std::shared_ptr<Texture> Photograph(Node& model) {
     // From before its right wing and a little above.
     constexpr float fieldOfView = 20, room = 1.08f;
     const Vec3 middle = (low + high) / 2.f, aside = glm::normalize(Vec3(1, 0.22f, 0.62f));
-    const float length = high.z - low.z, away = length * room / 2 / std::tan(Radians(fieldOfView / 2)) * float(AirplanePortrait::Height) / float(AirplanePortrait::Width);
+    const float length = high.z - low.z,
+                away = length * room / 2 / std::tan(Radians(fieldOfView / 2)) * float(AirplanePortrait::Height) /
+        float(AirplanePortrait::Width);
     auto& camera = Node::Make("Photographer").Add<Camera>();
     camera.SetEnabled(false);
     camera.layers = 1u << Camera::PrivateLayer;

@@ -18,7 +18,7 @@ static std::pair<const ShopItemData*, std::string> ForSale(const std::string& sk
     return ShopManager::GetItemByRewardItemId(skinId);
 }
 
-// ---- One paint -----------------------------------------------------------------------------------------------------------------------------
+// ---- One paint --------------------------------------------------------------------------------------------------------------------------
 
 void SkinPreviewItem::Setup(const std::string& skinId) {
     m_skinId = skinId;
@@ -29,7 +29,8 @@ void SkinPreviewItem::Setup(const std::string& skinId) {
     m_name->node->SetActive(!item);
     if (item) {
         const PurchaseData& cost = item->GetCurrentCost(ShopManager::Now());
-        m_purchaseButton->SetLabelString(ResourceViewManager::Price(cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC, cost.Price));
+        m_purchaseButton->SetLabelString(
+            ResourceViewManager::Price(cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC, cost.Price));
     }
     ToggleSelection();
     ShowPicture();
@@ -60,7 +61,7 @@ void SkinPreviewItem::OnPurchase() {
     ShopManager::Instance().BuyItem(*item, category);
 }
 
-// ---- All of them ---------------------------------------------------------------------------------------------------------------------------
+// ---- All of them ------------------------------------------------------------------------------------------------------------------------
 
 std::string SkinSelectorView::CurrentSkinId() const {
     auto player = PlayerData::Current();

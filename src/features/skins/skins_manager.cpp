@@ -63,10 +63,11 @@ void SkinsManager::TrySelectSkin(const std::string& airplaneId, const std::strin
         SkinChanged(airplaneId, skinId);
     }};
     const Callback<const BackendError&> refused{this, [=](auto&) { onError(); }};
-    ServerRequestReadOnlyData<>(*server).Request("AirplanesToggleSkin", Json(ToggleSkinRequest{airplaneId, skinId}), {{"StatAircrafts"}}, wait.Then(worn), wait.Then(refused));
+    ServerRequestReadOnlyData<>(*server).Request(
+        "AirplanesToggleSkin", Json(ToggleSkinRequest{airplaneId, skinId}), {{"StatAircrafts"}}, wait.Then(worn), wait.Then(refused));
 }
 
-// ---- On a model ----------------------------------------------------------------------------------------------------------------------------
+// ---- On a model -------------------------------------------------------------------------------------------------------------------------
 
 static Task<> Wear(Ref<Node> model, std::string skinId) {
     auto skin = co_await SkinsManager::Instance().FetchSkin(skinId);
@@ -80,7 +81,8 @@ ENGINE_AT_START((Aircraft::Painted.Add(nullptr, [](Aircraft& aircraft) {
     auto recorded = RW_Main::Activity || !RW_Main::ReplaySer ? nullptr : RW_Main::ReplaySer->playerAirlineData;
     if (recorded && !recorded->Skin.empty()) Wear(&model, recorded->Skin);
     const auto flight = RW_Main::Activity ? RW_Main::Activity->Flight : nullptr;
-    if (player && flight && flight->carrierFsCode == player->AirlineID() && !model.Get<SkinSwitcher>()) model.Add<SkinSwitcher>().Initialize(aircraft.ID);
+    if (player && flight && flight->carrierFsCode == player->AirlineID() && !model.Get<SkinSwitcher>())
+        model.Add<SkinSwitcher>().Initialize(aircraft.ID);
 }), true))
 
 void SkinSwitcher::OnCreate() {
@@ -107,7 +109,8 @@ void SkinSwitcher::SetDefaultSkin() {
     auto player = PlayerData::Current();
     if (!player || !player->userAirlineData) return;
     const auto& airline = *player->userAirlineData;
-    for (auto& part : node->GetAllBelow<MeshRenderer>()) Aircraft::ChangeMaterialColors(*part, airline.Color1(), airline.Color2(), airline.Color3());
+    for (auto& part : node->GetAllBelow<MeshRenderer>())
+        Aircraft::ChangeMaterialColors(*part, airline.Color1(), airline.Color2(), airline.Color3());
 }
 
 }  // namespace game

@@ -37,7 +37,10 @@ void SkipTaxiView::AskForTicket(Level_LiveBase& level) {
     auto skip = [](bool withTicket) {
         return Callback<>(nullptr, [withTicket] { if (auto* level = LiveLevel()) level->SkipTaxi(withTicket); });
     };
-    PopupHelper::ShowSkipTaxiPopup(skip(true), skip(false), {nullptr, [] { if (auto* level = LiveLevel(); level && Master::Paused()) level->SetResumed(); }});
+    PopupHelper::ShowSkipTaxiPopup(skip(true), skip(false), {nullptr, [] {
+                                                                 if (auto* level = LiveLevel(); level && Master::Paused())
+                                                                     level->SetResumed();
+                                                             }});
 }
 
 }  // namespace game

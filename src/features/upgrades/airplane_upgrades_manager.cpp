@@ -10,7 +10,8 @@
 namespace game {
 
 // It has to hear the tables as they come.
-ENGINE_AT_START((Datasets::TablesRead.Add(nullptr, [](const TitleData& tables, bool) { AirplaneUpgradesManager::Instance().ReadTables(tables); }), true))
+ENGINE_AT_START((
+    Datasets::TablesRead.Add(nullptr, [](const TitleData& tables, bool) { AirplaneUpgradesManager::Instance().ReadTables(tables); }), true))
 
 static constexpr const char* record = "AirplaneUpgrades";
 
@@ -44,12 +45,19 @@ void AirplaneUpgradesManager::TryToUpgrade(const std::string& airplaneId, Callba
     auto server = ServerPlayFab::current();
     if (!server || !IsActive()) return ended();
     const int hangar = HangarUpgradesManager::Instance().CurrentLevel();
-    ServerRequestReadOnlyData<AirplaneUpgradesReadOnlyDto>(*server).Request("Airplanes.Upgrades.Upgrade", Json(UpgradeRequest{airplaneId}), {{"Consumables", "Progression"}},
-        {this, [=, this](const BaseResponse<AirplaneUpgradesReadOnlyDto>& answer) {
-            PlayerData::Current()->RefreshCurrencies(true);
-            Upgraded(answer.Result);
-            if (HangarUpgradesManager::Instance().CurrentLevel() > hangar) HangarUpgradesManager::Instance().OnLevelUp();
-        }}, {this, [](const BackendError&) { CurrencyManager::ShowRefusal({record, "Progression", "Consumables"}); }}, ended);
+    ServerRequestReadOnlyData<AirplaneUpgradesReadOnlyDto>(*server).Request("Airplanes.Upgrades.Upgrade", Json(UpgradeRequest{airplaneId}),
+        {{"Consumables", "Progression"}},
+        {this,
+            [=, this](const BaseResponse<AirplaneUpgradesReadOnlyDto>& answer) {
+                PlayerData::Current()->RefreshCurrencies(true);
+                Upgraded(answer.Result);
+                if (HangarUpgradesManager::Instance().CurrentLevel() > hangar) HangarUpgradesManager::Instance().OnLevelUp();
+            }},
+        {this,
+            [](const BackendError&) {
+                CurrencyManager::ShowRefusal({record, "Progression", "Consumables"});
+            }},
+        ended);
 }
 void AirplaneUpgradesManager::Upgraded(const AirplaneUpgradesReadOnlyDto& airplane) {
     m_reached[airplane.airplaneId] = airplane;

@@ -9,7 +9,8 @@ namespace game {
 // An airplane has its next level.
 class AirplaneUpgradesNotificationModel : public BaseNotificationModel {
 public:
-    AirplaneUpgradesNotificationModel(std::string airplane, AirplaneUpgradeDto reached) : airplaneId(std::move(airplane)), level(std::move(reached)) {}
+    AirplaneUpgradesNotificationModel(std::string airplane, AirplaneUpgradeDto reached) :
+        airplaneId(std::move(airplane)), level(std::move(reached)) {}
     NotificationType GetNotificationType() const override { return NotificationType::AirplaneUpgrades; }
     const std::string airplaneId;
     const AirplaneUpgradeDto level;
@@ -25,8 +26,12 @@ public:
     void ReadTables(const TitleData& tables);
     int GetCurrentLevel(const std::string& airplaneId) const;            // 0: as it came from the factory
     const AirplaneUpgradeDto* GetLevel(const std::string& airplaneId, int level) const;              // null: there is none
-    const AirplaneUpgradeDto* GetCurrentLevelModel(const std::string& airplaneId) const { return GetLevel(airplaneId, GetCurrentLevel(airplaneId)); }
-    const AirplaneUpgradeDto* GetNextLevelModel(const std::string& airplaneId) const { return GetLevel(airplaneId, GetCurrentLevel(airplaneId) + 1); }
+    const AirplaneUpgradeDto* GetCurrentLevelModel(const std::string& airplaneId) const {
+        return GetLevel(airplaneId, GetCurrentLevel(airplaneId));
+    }
+    const AirplaneUpgradeDto* GetNextLevelModel(const std::string& airplaneId) const {
+        return GetLevel(airplaneId, GetCurrentLevel(airplaneId) + 1);
+    }
     void TryToUpgrade(const std::string& airplaneId, Callback<> ended);  // well or not
 
 private:

@@ -10,7 +10,8 @@ namespace game {
 
 static constexpr const char* record = "Progression";
 
-ENGINE_AT_START((Datasets::TablesRead.Add(nullptr, [](const TitleData& tables, bool) { HangarUpgradesManager::Instance().ReadTables(tables); }), true))
+ENGINE_AT_START(
+    (Datasets::TablesRead.Add(nullptr, [](const TitleData& tables, bool) { HangarUpgradesManager::Instance().ReadTables(tables); }), true))
 
 HangarUpgradesManager::HangarUpgradesManager() {
     PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](auto...) {
@@ -54,7 +55,8 @@ int HangarUpgradesManager::XpToNextLevel() const {
 void HangarUpgradesManager::TryClaimReward() {
     auto server = ServerPlayFab::current();
     const bool waits = std::ranges::any_of(m_levels, [this](auto& level) {
-        return level.Threshold <= m_progress.Points && std::ranges::find(m_progress.ClaimedLevels, level.Level) == m_progress.ClaimedLevels.end();
+        return level.Threshold <= m_progress.Points &&
+            std::ranges::find(m_progress.ClaimedLevels, level.Level) == m_progress.ClaimedLevels.end();
     });
     if (!waits || !server || !IsActive() || std::exchange(m_claiming, true)) return;
     auto keys = PlayerData::RefreshablePlayerDataKeys;

@@ -13,7 +13,8 @@ namespace game {
 COMPONENT(AirplaneUpgradesLayoutView)
 COMPONENT(AirplaneUpgradesNotificationView, BaseNotificationView)
 
-ENGINE_AT_START(Notifications::Join<AirplaneUpgradesManager>(NotificationType::AirplaneUpgrades, "UI/News/UpgradeToast", &AirplaneUpgradesManager::OnNotification))
+ENGINE_AT_START(Notifications::Join<AirplaneUpgradesManager>(
+    NotificationType::AirplaneUpgrades, "UI/News/UpgradeToast", &AirplaneUpgradesManager::OnNotification))
 
 static AirplaneUpgradesManager& Upgrades() { return AirplaneUpgradesManager::Instance(); }
 

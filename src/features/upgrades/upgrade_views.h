@@ -37,8 +37,8 @@ private:
     Ref<Icon> m_cardsImage;
     Ref<ProgressBar> m_cardsBar;
     Ref<UIBaseButton> m_upgrade;
-    FIELDS(m_current, m_next, m_arrow, m_points, m_cards, m_blocked, m_lockIcon, m_maxIcon, m_cardsHint, m_pointsLabel, m_cardsLabel, m_price,
-           m_blockedText, m_cardsImage, m_cardsBar, m_upgrade)
+    FIELDS(m_current, m_next, m_arrow, m_points, m_cards, m_blocked, m_lockIcon, m_maxIcon, m_cardsHint, m_pointsLabel, m_cardsLabel,
+        m_price, m_blockedText, m_cardsImage, m_cardsBar, m_upgrade)
     METHODS(OnUpgrade)
 };
 

@@ -20,7 +20,9 @@ COMPONENT(PilotVaultContent, UIContent)
 using enum PilotVaultState;
 
 void PilotVaultIconView::Set(PilotVaultState state) {
-    m_image->SetSprite(state == allToClaim ? m_filledSprite : state == allClaimed || state == freeClaimed ? m_claimedSprite : m_defaultSprite);
+    m_image->SetSprite(state == allToClaim                ? m_filledSprite
+            : state == allClaimed || state == freeClaimed ? m_claimedSprite
+                                                          : m_defaultSprite);
     if (m_light) m_light->SetActive(state == allToClaim);
 }
 
@@ -35,13 +37,14 @@ void PilotVaultProgressBarView::Set(const VaultServerData& vault) {
     const float ends = std::max(float(vault.capacities.FreeCapacity) / float(limit) - halfWidth, least);
     m_divider->SetAnchors({ends, 0}, {ends + 2 * halfWidth, 1});
 
-    m_score->node->Rectangle()->SetAnchors(ends < 0.5f ? Vec2(ends, 0) : Vec2(0), ends < 0.5f ? Vec2(1) : Vec2(ends, 1));       // in the larger part
+    // in the larger part
+    m_score->node->Rectangle()->SetAnchors(ends < 0.5f ? Vec2(ends, 0) : Vec2(0), ends < 0.5f ? Vec2(1) : Vec2(ends, 1));
     m_score->node->SetActive(state == filling || state == allToClaim);
     m_score->SetText(Format(Master::AppCulture, "{0:N0} / {1:N0}", points, limit));
     m_score->SetColor(Look::NamedColor(part > 0.75f ? "ink" : "text"));
 }
 
-// ---- Its two keys ------------------------------------------------------------------------------------------------------------------------
+// ---- Its two keys -----------------------------------------------------------------------------------------------------------------------
 
 void PilotVaultButtonView::ShowOffer(bool show) {
     m_price->node->SetActive(show);
@@ -66,10 +69,13 @@ void PilotVaultButtonView::SetWord(const std::string& word) {
 
 static std::string PartOf(int part, int all) {
     std::string text = Localization::Get("pilot_vault_percent_value");
-    if (auto place = text.find("{}"); place != text.npos) text.replace(place, 2, std::to_string(RoundToInt(100 * float(part) / float(std::max(1, all)))));
+    if (auto place = text.find("{}"); place != text.npos)
+        text.replace(place, 2, std::to_string(RoundToInt(100 * float(part) / float(std::max(1, all)))));
     return text;
 }
-static std::string Gain(int amount) { return Localization::Get("pilot_vault_claim") + " " + ResourceViewManager::Price(CurrencyType::SC, amount); }
+static std::string Gain(int amount) {
+    return Localization::Get("pilot_vault_claim") + " " + ResourceViewManager::Price(CurrencyType::SC, amount);
+}
 
 void PilotVaultContent::FillKeys(const VaultServerData& vault) {
     const PilotVaultState state = vault.State();
@@ -83,8 +89,12 @@ void PilotVaultContent::FillKeys(const VaultServerData& vault) {
     const auto& room = vault.capacities;
     const bool paid = vault.state.HasPremium;         // he has the key, but the vault was not emptied with it yet
     m_free->node->SetActive(!paid);
-    m_free->Set({.price = Localization::Get("pilot_vault_free"), .part = PartOf(room.FreeCapacity, room.Limit()), .gain = Gain(room.FreeCapacity),
-                 .look = "key.green", .interactable = full}, {this, &PilotVaultContent::AskForFreePart});
+    m_free->Set({.price = Localization::Get("pilot_vault_free"),
+                    .part = PartOf(room.FreeCapacity, room.Limit()),
+                    .gain = Gain(room.FreeCapacity),
+                    .look = "key.green",
+                    .interactable = full},
+        {this, &PilotVaultContent::AskForFreePart});
 
     auto* key = VaultManager::GetPremiumItemData();
     m_premium->node->SetActive(key != nullptr);
@@ -111,7 +121,7 @@ void PilotVaultContent::AskForFreePart() {
     uiManager()->ShowGenericPopup(popup);
 }
 
-// ---- The page ----------------------------------------------------------------------------------------------------------------------------
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
 
 void PilotVaultContent::Open() {
     if (auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("PilotVaultContent")) page->Show();
@@ -141,7 +151,8 @@ void PilotVaultContent::Refresh() {
     const auto& vault = VaultManager::Instance().GetServerData();
     const PilotVaultState state = vault ? vault->State() : timePassed;
     const bool isEmptied = std::exchange(m_wasFull, state == allToClaim) && !m_wasFull;
-    if (!vault || isEmptied) return m_isFilled ? HideAndUnload() : void();           // what came out is shown elsewhere, or its days are over
+    // what came out is shown elsewhere, or its days are over
+    if (!vault || isEmptied) return m_isFilled ? HideAndUnload() : void();
     m_isFilled = true;
     m_icon->Set(state);
     m_progressBar->Set(*vault);

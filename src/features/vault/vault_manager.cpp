@@ -25,7 +25,7 @@ ENGINE_AT_START((RewardKind::Of(RewardType::Vault) = {
     .isAvailable = [](const Reward&) { return VaultManager::Instance().ClaimableCount() > 0; },
     .receive = [] {}}, true))                         // what comes out is shown
 
-// ---- What is in it -----------------------------------------------------------------------------------------------------------------------
+// ---- What is in it ----------------------------------------------------------------------------------------------------------------------
 
 int VaultServerData::EndsIn() const { return model.To - ShopManager::Now(); }
 PilotVaultState VaultServerData::State() const {
@@ -52,7 +52,8 @@ void VaultManager::TryRefreshStates() {
     ServerRequest<Active>(*server).Request("Vault.GetActiveVaults", {}, {this, [=, this](const Active& active) {
         VaultStatesRequest request;
         for (auto& vault : active.vaults) request.Codes.push_back(vault.Code);
-        ServerRequest<States>(*server).Request("Vault.GetStates", Json(request), {this, [this, active](const States& states) { StatesCame(active, states); }}, failed, over);
+        ServerRequest<States>(*server).Request(
+            "Vault.GetStates", Json(request), {this, [this, active](const States& states) { StatesCame(active, states); }}, failed, over);
     }}, failed, over);
 }
 void VaultManager::StatesCame(const ActiveVaultsResponse& active, const VaultStatesResponse& states) {
@@ -68,7 +69,7 @@ void VaultManager::StatesCame(const ActiveVaultsResponse& active, const VaultSta
 }
 void VaultManager::Failed(const BackendError& error) { LogWarning("VaultManager OnError: " + error.Report()); }
 
-// ---- It opens ----------------------------------------------------------------------------------------------------------------------------
+// ---- It opens ---------------------------------------------------------------------------------------------------------------------------
 
 void VaultManager::BuyPremium() {
     auto* key = GetPremiumItemData();

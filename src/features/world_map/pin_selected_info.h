@@ -6,7 +6,8 @@ namespace game {
 
 class RW_Airport;
 
-// The card beside the flight that was tapped on the map, when it is one that the player can't take over: what flies there, where from and where to.
+// The card beside the flight that was tapped on the map, when it is one that the player can't take over: what flies there, where from and
+// where to.
 class PinSelectedInfo : public Component, public MapListener {
 public:
     void AirplanesChanged() override { Repaint(); }
@@ -20,9 +21,10 @@ private:
     Ref<CanvasGroup> canvasgroup;
     Ref<Image> m_airplaneImage;
     Ref<Label> m_airplaneName, m_flightNumber, m_speed, m_altitude;
-    Ref<Label> m_departureAirportCode, m_departureAirportLocation, m_departureAirportTime, m_arrivalAirportCode, m_arrivalAirportLocation, m_arrivalAirportTime;
-    FIELDS(mapManager, canvasgroup, m_airplaneImage, m_airplaneName, m_flightNumber, m_speed, m_altitude, m_departureAirportCode, m_departureAirportLocation,
-           m_departureAirportTime, m_arrivalAirportCode, m_arrivalAirportLocation, m_arrivalAirportTime)
+    Ref<Label> m_departureAirportCode, m_departureAirportLocation, m_departureAirportTime, m_arrivalAirportCode, m_arrivalAirportLocation,
+        m_arrivalAirportTime;
+    FIELDS(mapManager, canvasgroup, m_airplaneImage, m_airplaneName, m_flightNumber, m_speed, m_altitude, m_departureAirportCode,
+        m_departureAirportLocation, m_departureAirportTime, m_arrivalAirportCode, m_arrivalAirportLocation, m_arrivalAirportTime)
 };
 
 }  // namespace game

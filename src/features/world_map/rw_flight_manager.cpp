@@ -141,7 +141,8 @@ template<class List> static auto Near(const List& list, const RW_Coordinate& tap
 }
 
 void RW_FlightManager::MapSelect(Vec2 place) {
-    if (IUserLicensesDataProvider::charterFleet) return MapListManager->HandleNothingClick();            // its airports hear of taps themselves
+    // its airports hear of taps themselves
+    if (IUserLicensesDataProvider::charterFleet) return MapListManager->HandleNothingClick();
     auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
     auto player = PlayerData::Current();
     if (!airplane || !player) return;

@@ -11,7 +11,7 @@ COMPONENT(AircraftCameraRoll, AircraftCamera)
 COMPONENT(AircraftCameraDynamic, AircraftCamera)
 COMPONENT(AircraftCameraTower, AircraftCameraDynamic)
 
-// ---- On the airplane ---------------------------------------------------------------------------------------------------------------------------------
+// ---- On the airplane --------------------------------------------------------------------------------------------------------------------
 Aircraft* AircraftCamera::Plane() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
 Camera* AircraftCamera::MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->views.MainCameraComponent.Get() : nullptr; }
 
@@ -30,7 +30,8 @@ void AircraftCamera::OnUpdate() {
     node->SetLocalPosition(startPosition);
     const float rate = Clamp01(glm::length(Plane()->RigidBody->velocity) / ratio * Time::dt);
     Vec3 turned = node->LocalEuler();
-    for (int axis = 0; axis < 3; ++axis) turned[axis] += WrapAngle(startAngle[axis] + Random::Shared().Range(-range, range) - turned[axis]) * rate;
+    for (int axis = 0; axis < 3; ++axis)
+        turned[axis] += WrapAngle(startAngle[axis] + Random::Shared().Range(-range, range) - turned[axis]) * rate;
     node->SetLocalRotation(FromEuler(turned));
 }
 
@@ -41,7 +42,7 @@ void AircraftCameraRoll::OnLateUpdate() {
     LookAt(*node, plane.Position());
 }
 
-// ---- As it passes by ------------------------------------------------------------------------------------------------------------------------------------
+// ---- As it passes by --------------------------------------------------------------------------------------------------------------------
 void AircraftCameraDynamic::Init() {
     Take(*CameraHolder, InitialFieldOfView);
     Reset();
@@ -68,7 +69,8 @@ void AircraftCameraDynamic::OnLateUpdate() {
     Camera& camera = *MainCamera();
     camera.node->SetLocalPosition(Vec3(0));
     camera.node->SetLocalRotation({1, 0, 0, 0});
-    const float far = glm::distance(CameraHolder->Position(), plane), zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
+    const float far = glm::distance(CameraHolder->Position(), plane),
+                zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
     camera.fieldOfView = glm::clamp(Lens(far) * (1 + 0.7f * zoom), 2.f, 120.f);
     camera.nearClip = far < 100 ? 2 : 2 + 30 * std::min((far - 100) / 900, 1.f);
 }

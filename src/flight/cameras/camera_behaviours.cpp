@@ -10,7 +10,7 @@ namespace game {
 
 DATA_ASSET(GameOverCameraBehaviourParams)
 
-// ---- A crash --------------------------------------------------------------------------------------------------------------------------------------
+// ---- A crash ----------------------------------------------------------------------------------------------------------------------------
 void GameOverCameraBehaviour::StartShot() {
     m_executionTime = 0, fadeStarted = false;
     m_startFollowSpeed = m_params->m_aircraft->Velocita;
@@ -30,7 +30,8 @@ void GameOverCameraBehaviour::UpdateShot() {
         to.y = m_cameraYPosition;
         // It stops before a wreck that lies in its way, and doesn't lose it from its eyes.
         auto beside = [&](Vec3 at) { return glm::length(Vec2(at.x - wreck.x, at.z - wreck.z)); };
-        if (beside(to) > std::min(plane.CameraDistance * 0.8f, beside(from)) && OutsideAirplanes(to) == to) rig.SetPosition(AboveGround(to, 2));
+        if (beside(to) > std::min(plane.CameraDistance * 0.8f, beside(from)) && OutsideAirplanes(to) == to)
+            rig.SetPosition(AboveGround(to, 2));
         rig.SetRotation(glm::slerp(rig.Rotation(), LookRotation(wreck - rig.Position()), Clamp01(2 * Time::dt)));
         Time::scale = m_params->m_timeScaleAnimationCurve.Evaluate(Clamp01(m_executionTime / duration));
         m_executionTime += Time::dt;
@@ -45,7 +46,7 @@ void GameOverCameraBehaviour::StopShot() {
     m_params->m_fadeCameraEffect->SetEnabled(false);
 }
 
-// ---- A flight that is won ----------------------------------------------------------------------------------------------------------------------------
+// ---- A flight that is won ---------------------------------------------------------------------------------------------------------------
 void LevelCompletedCameraBehaviour::StartShot() {
     const Aircraft& plane = *m_params->m_aircraft;
     m_executionTime = 0;
@@ -68,7 +69,7 @@ void LevelCompletedCameraBehaviour::UpdateShot() {
     m_executionTime += Time::dt;
 }
 
-// ---- At the gate ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- At the gate ------------------------------------------------------------------------------------------------------------------------
 void ParkingCompletedCameraBehaviour::StartShot() {
     const Node& plane = *m_params->m_aircraft->node;
     if (Level::ActiveLevel) Level::ActiveLevel->views.SetView(0);

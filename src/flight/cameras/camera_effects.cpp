@@ -11,7 +11,7 @@ static constexpr const char* kLens = "Materials/Camera/Lens";
 static std::shared_ptr<Material> OwnLens() { auto shared = Resources::Load<Material>(kLens); return shared ? shared->Copy() : nullptr; }
 static Routine Run(Routine routine) { return RoutineJobManager::Instance().GetDefaultPersistentRunner().StartRoutine(std::move(routine)); }
 
-// ---- Covered -------------------------------------------------------------------------------------------------------------------------------------
+// ---- Covered ----------------------------------------------------------------------------------------------------------------------------
 void FadeCameraEffect::OnCreate() {
     material = OwnLens();
     SetEnabled(false);
@@ -58,7 +58,7 @@ void FadeCameraEffect::FadeOutImmediately() {
 }
 void FadeCameraEffect::Dispose() { m_routine.Stop(); }
 
-// ---- Drained --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Drained ----------------------------------------------------------------------------------------------------------------------------
 void GameOverCameraEffect::OnCreate() {
     material = OwnLens();
     SetEnabled(false);

@@ -7,7 +7,8 @@ namespace game {
 class FadeCameraEffect : public CameraEffect {
 public:
     INNER_ENUM(State, FADED_IN, FADED_OUT, FADING_IN, FADING_OUT)        // in: the picture is seen; out: it is covered
-    Event<> onFadeInStarted, onFadeInEnded, onFadeOutStarted, onFadeOutEnded;        // an end never comes for a fade that another one replaced
+    // an end never comes for a fade that another one replaced
+    Event<> onFadeInStarted, onFadeInEnded, onFadeOutStarted, onFadeOutEnded;
 
     void FadeIn(float fadeTime);                                         // seconds
     void FadeOut(float fadeTime);

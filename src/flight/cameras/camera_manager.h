@@ -27,7 +27,8 @@ public:
     virtual std::string_view GetTypeName() const = 0;
     int GetTypeId() const { return CameraBehaviourParams::Id(GetTypeName()); }
     virtual std::shared_ptr<CameraBehaviourParams> GetParams() const = 0;
-    virtual void SetParams(std::shared_ptr<CameraBehaviourParams> params) = 0;       // before each start; of another class they count as none
+    // before each start; of another class they count as none
+    virtual void SetParams(std::shared_ptr<CameraBehaviourParams> params) = 0;
 
     Event<int> OnStart, OnUpdate, OnStop, OnEnd;                         // with the id, after each of these:
     void Start();

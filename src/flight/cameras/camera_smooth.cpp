@@ -18,7 +18,7 @@ void CameraSmooth::OnCreate() {
 }
 void CameraSmooth::OnStart() { currentDistance = distance, runningHeight = height; }
 
-// ---- What others ask for --------------------------------------------------------------------------------------------------------------------------
+// ---- What others ask for ----------------------------------------------------------------------------------------------------------------
 void CameraSmooth::BeginSmoothIn(float seconds) {
     translationTime = seconds, translationElapsedTime01 = 0;
     if (Target) localTraslation = LocalPoint(*Target, node->Position());
@@ -28,7 +28,8 @@ void CameraSmooth::SmoothIn(float seconds, Callback<> onSmoothInEnded) {
     std::exchange(OnSmoothInEnded, std::move(onSmoothInEnded))();
 }
 void CameraSmooth::Straighten() {
-    if (cameraObject && cameraObject->Parent() == node) cameraObject->SetLocalPosition(Vec3(0)), cameraObject->SetLocalRotation({1, 0, 0, 0});
+    if (cameraObject && cameraObject->Parent() == node)
+        cameraObject->SetLocalPosition(Vec3(0)), cameraObject->SetLocalRotation({1, 0, 0, 0});
 }
 void CameraSmooth::Reset() {
     AngleX = AngleY = currentX = currentY = 0;
@@ -47,7 +48,7 @@ void CameraSmooth::ApplyStartCameraPosition() {
     LookAt(*node, Target->Position());
 }
 
-// ---- Behind the airplane ----------------------------------------------------------------------------------------------------------------------------
+// ---- Behind the airplane ----------------------------------------------------------------------------------------------------------------
 void CameraSmooth::OnFixedUpdate() {
     auto plane = FlownAircraft();
     if (!plane || !Target || Master::GameState == eGameState::ANIMATION) return;
@@ -76,7 +77,8 @@ void CameraSmooth::Follow(const Aircraft& plane, float dt) {
 
     const float yaw = ToEuler(node->Rotation()).y, y = Radians(yaw + WrapAngle(turned.y - yaw) * Clamp01(rotationDamping * dt));
     Vec3 place(at.x - std::sin(y) * currentDistance, 0, at.z - std::cos(y) * currentDistance);
-    place.y = Lerp(node->Position().y, at.y + runningHeight - forward.y * distance * plane.CameraHeightDumping, Clamp01(heightDampingFactor * dt));
+    place.y = Lerp(
+        node->Position().y, at.y + runningHeight - forward.y * distance * plane.CameraHeightDumping, Clamp01(heightDampingFactor * dt));
     if (translationElapsedTime01 < 1) {
         translationElapsedTime01 = Clamp01(translationElapsedTime01 + dt / translationTime);
         place = Lerp(WorldPoint(*Target, localTraslation), place, 1 - std::pow(1 - translationElapsedTime01, 5.f));
@@ -86,7 +88,7 @@ void CameraSmooth::Follow(const Aircraft& plane, float dt) {
     node->SetRotation(glm::normalize(glm::slerp(node->Rotation(), wanted, Clamp01(3 * dt))));
 }
 
-// ---- Around it ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Around it --------------------------------------------------------------------------------------------------------------------------
 void CameraSmooth::LookAround(const Aircraft& plane, float dt) {
     if (!cameraObject || cameraObject->Parent() != node) return;         // another view has borrowed it
     const Vec3 turned = ToEuler(plane.node->Rotation());

@@ -62,7 +62,9 @@ void TouchLook::ReadMouse(float gain) {
 
 void TouchLook::ReadTouches(float gain) {
     const auto& touches = Input::Touches();
-    auto there = [&](int finger) { return std::ranges::any_of(touches, [&](auto& t) { return t.finger == finger && t.phase != Input::Phase::Canceled; }); };
+    auto there = [&](int finger) {
+        return std::ranges::any_of(touches, [&](auto& t) { return t.finger == finger && t.phase != Input::Phase::Canceled; });
+    };
     if (!there(fingerId1)) fingerId1 = -1;             // it left while nobody looked
     if (!there(fingerId2)) fingerId2 = -1;
     for (auto& touch : touches) {
@@ -98,7 +100,7 @@ void TouchLook::ReadTouches(float gain) {
     TargetZoomDelta = gain * (initialDistance - apart);
 }
 
-// ---- From outside ---------------------------------------------------------------------------------------------------------------------------------
+// ---- From outside -----------------------------------------------------------------------------------------------------------------------
 void CameraTouch::OnUpdate() {
     if (!InputManager::ActiveInputManager) return;
     if (ForcePanAndZoom) return Ease(ForcedPanAngle, ForcedZoom);
@@ -107,7 +109,7 @@ void CameraTouch::OnUpdate() {
     EaseToTarget();
 }
 
-// ---- In the cockpit -----------------------------------------------------------------------------------------------------------------------------------
+// ---- In the cockpit ---------------------------------------------------------------------------------------------------------------------
 void CameraCockpitTouch::OnUpdate() {
     auto level = Level::ActiveLevel;
     if (Master::GameState != eGameState::PLAYING || Master::Paused() || !level || !InputManager::ActiveInputManager) return;
@@ -123,7 +125,8 @@ void CameraCockpitTouch::OnUpdate() {
     const float t = Clamp01(5 * Time::dt);
     auto towards = [&](float from, float to) { return from + t * WrapAngle(to - from); };
     const Vec3 now = node->LocalEuler();
-    const Vec3 turned(towards(now.x, AngleY * MaxAngleY + 30 * currentRafficaY), towards(now.y, -30 * currentRafficaX - MaxAngleX * AngleX), 0);
+    const Vec3 turned(
+        towards(now.x, AngleY * MaxAngleY + 30 * currentRafficaY), towards(now.y, -30 * currentRafficaX - MaxAngleX * AngleX), 0);
     node->SetLocalRotation(FromEuler(turned));
     if (level->views.CockpitCamera && level->views.cockpit)
         level->views.CockpitCamera->SetLocalRotation(glm::inverse(level->views.cockpit->Rotation()) * node->Rotation());

@@ -20,7 +20,8 @@ void CockpitOrientation::OnStart() {
 void CockpitOrientation::OnFixedUpdate() {
     if (Master::GameState != eGameState::PLAYING || !Plane() || !Target) return;
     const float dt = Time::dt;
-    node->SetRotation(glm::normalize(glm::slerp(node->Rotation(), Target->Rotation(), Clamp01((IsCamera ? SmoothFactor3 : SmoothFactor2) * dt))));
+    node->SetRotation(
+        glm::normalize(glm::slerp(node->Rotation(), Target->Rotation(), Clamp01((IsCamera ? SmoothFactor3 : SmoothFactor2) * dt))));
     if (IsCamera && !node->Children().empty()) {
         constexpr float metres = 1.f / 1500;           // for each m/s2
         const Vec3 pushed = glm::inverse(Target->Rotation()) * Plane()->Accel;

@@ -15,7 +15,8 @@ protected:
 private:
     void Rain();
     bool IsCamera = false;                                               // it carries the pilot's head
-    float SmoothFactor1 = 10, SmoothFactor2 = 20, SmoothFactor3 = 30;    // shares of the way a second: of the head's place, of parts, of the head
+    // shares of the way a second: of the head's place, of parts, of the head
+    float SmoothFactor1 = 10, SmoothFactor2 = 20, SmoothFactor3 = 30;
     Ref<Node> Target;                                                    // the airplane
     Vec3 initPos{0};
     bool isRaining = false;

@@ -7,7 +7,8 @@
 namespace game {
 
 Quat LookRotation(Vec3 direction, float roll) {
-    return FromEuler({Degrees(std::atan2(-direction.y, glm::length(Vec2(direction.x, direction.z)))), Degrees(std::atan2(direction.x, direction.z)), roll});
+    return FromEuler({Degrees(std::atan2(-direction.y, glm::length(Vec2(direction.x, direction.z)))),
+        Degrees(std::atan2(direction.x, direction.z)), roll});
 }
 void LookAt(Node& node, Vec3 target) {
     const Vec3 way = target - node.Position();
@@ -20,10 +21,11 @@ void Swing(Node& node, Vec3 pivot, float over, Vec3 right, float around, Vec3 up
     node.SetPosition(pivot + turn * (at - pivot));
 }
 
-// ---- Where nothing else is -----------------------------------------------------------------------------------------------------------------------
+// ---- Where nothing else is --------------------------------------------------------------------------------------------------------------
 Vec3 AboveGround(Vec3 at, float metres) {
     constexpr float top = 10'000;                      // above all mountains: a ray that began inside one would miss it
-    if (auto ground = Physics::Raycast({at.x, top, at.z}, {0, -1, 0}, top + 5000, kGroundLayers)) at.y = std::max(at.y, ground->point.y + metres);
+    if (auto ground = Physics::Raycast({at.x, top, at.z}, {0, -1, 0}, top + 5000, kGroundLayers))
+        at.y = std::max(at.y, ground->point.y + metres);
     return at;
 }
 
@@ -48,9 +50,11 @@ Vec3 OutsideAirplanes(Vec3 at) {
 }
 
 float WholeAirplane(const Aircraft& plane, float metres) { return 2 * Degrees(std::atan(0.7f * plane.CameraDistance / metres)); }
-float Closer(float lens, const Aircraft& plane, float metres, float least) { return std::min(lens, std::max(2 * WholeAirplane(plane, metres), least)); }
+float Closer(float lens, const Aircraft& plane, float metres, float least) {
+    return std::min(lens, std::max(2 * WholeAirplane(plane, metres), least));
+}
 
-// ---- In a circle ------------------------------------------------------------------------------------------------------------------------------------
+// ---- In a circle ------------------------------------------------------------------------------------------------------------------------
 static constexpr float kFar = 1000, kHigh = 100, kLowest = 50;           // metres: of the lens, above the ground, in the scene
 static Vec3 High(Vec3 at) {
     at = AboveGround(at, kHigh);

@@ -18,7 +18,8 @@ Vec3 AboveGround(Vec3 at, float metres);                                 // rais
 Vec3 BeforeWalls(Vec3 at, Vec3 seen);                                    // nearer to what is seen where a building stands between
 Vec3 OutsideAirplanes(Vec3 at);                                          // moved away from those of the flight that are too near
 
-float WholeAirplane(const Aircraft& plane, float metres);                // degrees of a lens that shows all of it with some air around, from so far away
+// degrees of a lens that shows all of it with some air around, from so far away
+float WholeAirplane(const Aircraft& plane, float metres);
 // The same lens or a longer one, down to the given degrees, so that nothing is just a dot in the sky.
 float Closer(float lens, const Aircraft& plane, float metres, float least);
 

@@ -42,7 +42,8 @@ void CargoBay::OnFixedUpdate() {
     const Quat turn = FromEuler({0, Time::dt * float(c.CameraRotationAngle), 0});
     _camera->SetPosition(crate + turn * (_camera->Position() - crate));
     Vec3 rig = _cameraParent->Position();
-    rig.y = crate.y + Lerp(float(c.CameraBottomPoint), float(c.CameraTopPoint), Clamp01(_currentAnimationTime / float(std::max(c.AnimationTime, 1))));
+    rig.y = crate.y +
+        Lerp(float(c.CameraBottomPoint), float(c.CameraTopPoint), Clamp01(_currentAnimationTime / float(std::max(c.AnimationTime, 1))));
     _cameraParent->SetPosition(rig);
     const Vec3 to = crate - _camera->Position();
     _camera->SetRotation(FromEuler({Degrees(std::atan2(-to.y, std::hypot(to.x, to.z))), Degrees(std::atan2(to.x, to.z)), 0}));

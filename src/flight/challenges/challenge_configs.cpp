@@ -33,7 +33,8 @@ std::string ChallengeExt::GetSystemType(Type type) {
 Type ChallengeExt::GetChallengeType(const Level& level) {
     const std::string name = NameOf(typeid(level));
     for (auto& challenge : challenges) if (challenge.levelClass == name) return challenge.type;
-    LogError(dynamic_cast<const Level_ChallengeBase*>(&level) ? "System.Type " + name + " not mapped" : "ChallengeType " + name + " is not level challenge!");
+    LogError(dynamic_cast<const Level_ChallengeBase*>(&level) ? "System.Type " + name + " not mapped"
+                                                              : "ChallengeType " + name + " is not level challenge!");
     return Type::HIT_POINT;
 }
 

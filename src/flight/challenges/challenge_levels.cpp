@@ -21,7 +21,7 @@ COMPONENT(Level_ChallengeHighPoint, Level_ChallengeBase)
 COMPONENT(Level_ChallengeHighSpeed, Level_ChallengeBase)
 COMPONENT(Level_ChallengePlaning, Level_ChallengeBase)
 
-// ---- Results as the player reads them ------------------------------------------------------------------------------------------------------------------
+// ---- Results as the player reads them ---------------------------------------------------------------------------------------------------
 static std::string InUnit(const std::string& unit, const char* pattern, float value) {
     if (value < 0) return Localization::Get("challenge_invalid_result_in_" + unit);
     std::string text = Localization::Get("challenge_result_in_" + unit);
@@ -44,11 +44,12 @@ std::string Level_ChallengeHighPoint::FormatValue(float v) const { return Short(
 std::string Level_ChallengeHighSpeed::FormatValue(float v) const { return Short("{0:N2} kn", "--.-- kn", v, Knot); }
 std::string Level_ChallengePlaning::FormatValue(float v) const { return Short("{0:N2} nm", "--.-- nm", v, NauticalMile); }
 
-// ---- Landings ----------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Landings ---------------------------------------------------------------------------------------------------------------------------
 void Level_ChallengeHitPoint::createLevelSteps() {
     auto step = Measure<LevelStep_HitPoint>(0);
     const std::string& runway = RW_Main::Flight->AssignedLandingRunway();
-    auto stripe = AddSceneObjectOnRunway(runway, ObjectiveDistance, ObjectiveRotation, "Challenge/HitPointPlane")->GetBelow<HitPointPlaneScript>();
+    auto stripe = AddSceneObjectOnRunway(runway, ObjectiveDistance, ObjectiveRotation, "Challenge/HitPointPlane")
+                      ->GetBelow<HitPointPlaneScript>();
     auto ils = RunwayAt(RW_Main::Flight->arrivalAirport(), runway);
     auto over = ils && ils->node->Parent() ? ils->node->Parent()->Get<BoxCollider>() : Ref<BoxCollider>();
     if (stripe) stripe->Init(16, 0.8f * (over ? over->Size().x : 45), step);
@@ -72,7 +73,7 @@ void Level_ChallengeStopHere::createLevelSteps() {
     Level_ChallengeBase::createLevelSteps();
 }
 
-// ---- In the air ----------------------------------------------------------------------------------------------------------------------------------------------
+// ---- In the air -------------------------------------------------------------------------------------------------------------------------
 void Level_ChallengeFastTakeoff::createLevelSteps() {
     Measure<LevelStep_FastTakeoff>(END_CHALLENGE_DELAY, TARGET_ALTITUDE);
     Level_ChallengeBase::createLevelSteps();

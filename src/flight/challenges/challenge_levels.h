@@ -3,7 +3,7 @@
 
 namespace game {
 
-// ---- Landings --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Landings ---------------------------------------------------------------------------------------------------------------------------
 class Level_ChallengeHitPoint : public Level_ChallengeBase {             // touch down on the stripe
 public:
     static constexpr float ObjectiveDistance = 175, ObjectiveRotation = 0;           // metres from the runway's start, degrees
@@ -39,7 +39,7 @@ public:
     void createLevelSteps() override;
 };
 
-// ---- In the air --------------------------------------------------------------------------------------------------------------------------------------
+// ---- In the air -------------------------------------------------------------------------------------------------------------------------
 class Level_ChallengeFastTakeoff : public Level_ChallengeBase {
 public:
     static constexpr float TARGET_ALTITUDE = 2000;                       // metres

@@ -40,8 +40,13 @@ void StopZoneDetector::OnTriggerExit(Collider& other) {
     aircraftIsInside = false;
     Paint({1, 0, 0, 1});
 }
-void StopZoneDetector::OnDestroy() { if (!zoneDetector || zoneDetector == this) aircraftIsInside = false; }      // the next flight begins outside
+// the next flight begins outside
+void StopZoneDetector::OnDestroy() { if (!zoneDetector || zoneDetector == this) aircraftIsInside = false; }
 void StopZoneDetector::SetVisible(bool visible) { for (auto& part : renderes) if (part) part->SetEnabled(visible); }
-void StopZoneDetector::Paint(Color color) { for (auto& part : renderes) if (part) for (auto& material : part->OwnMaterials()) material->SetColor("_Color", color); }
+void StopZoneDetector::Paint(Color color) {
+    for (auto& part : renderes)
+        if (part)
+            for (auto& material : part->OwnMaterials()) material->SetColor("_Color", color);
+}
 
 }  // namespace game

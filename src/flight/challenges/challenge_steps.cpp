@@ -30,16 +30,18 @@ bool LevelStep_Challenge::Stands() {
 }
 Vec3 LevelStep_Challenge::MainWheels() {
     const Aircraft& plane = Plane();
-    return plane.goWheelLeft && plane.goWheelRight ? (plane.goWheelLeft->Position() + plane.goWheelRight->Position()) / 2.f : plane.node->Position();
+    return plane.goWheelLeft && plane.goWheelRight ? (plane.goWheelLeft->Position() + plane.goWheelRight->Position()) / 2.f
+                                                   : plane.node->Position();
 }
 Ref<RW_ILS> LevelStep_Challenge::LandingRunway() {
     const RW_Flight& flight = *RW_Main::Flight;
-    for (auto& end : RW_ILS::OfAirport(flight.arrivalAirport()->Ident)) if (end && end->runwayIdent == flight.AssignedLandingRunway()) return end;
+    for (auto& end : RW_ILS::OfAirport(flight.arrivalAirport()->Ident))
+        if (end && end->runwayIdent == flight.AssignedLandingRunway()) return end;
     return {};
 }
 static float Along(const Node& of, Vec3 point) { return (glm::inverse(of.Rotation()) * (point - of.Position())).z; }
 
-// ---- Landings ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Landings ---------------------------------------------------------------------------------------------------------------------------
 void LevelStep_FastLanding::Measure() {
     Result = float(Time::now - m_start);
     if (Stands()) Complete();
@@ -92,7 +94,7 @@ void LevelStep_SoftLanding::Measure() {
     if (Stands()) IsCompleted = true;
 }
 
-// ---- In the air ------------------------------------------------------------------------------------------------------------------------------------
+// ---- In the air -------------------------------------------------------------------------------------------------------------------------
 void LevelStep_FastTakeoff::Init() {
     LevelStep_Challenge::Init();
     State().SetSpeed(0);
@@ -128,7 +130,7 @@ void LevelStep_Planing::Measure() {
     IsCompleted = Time::now >= m_start + challengeTimeLimit;
 }
 
-// ---- The end ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- The end ----------------------------------------------------------------------------------------------------------------------------
 bool LevelStep_CargoSuccess::isAccomplished() {
     Result = _cargoViewModel->Damage;
     return IsCompleted = true;

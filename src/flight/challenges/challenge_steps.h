@@ -18,7 +18,8 @@ public:
     void Update() override;
     bool isAccomplished() override { return IsCompleted; }
     virtual std::string WhyLost() const;                                 // as the player reads it
-    void RecordReplayFrame(Level::ObjectFrameLevel& frame) override { frame.VerticalSpeed = Result; }            // nobody else grades the landing
+    // nobody else grades the landing
+    void RecordReplayFrame(Level::ObjectFrameLevel& frame) override { frame.VerticalSpeed = Result; }
     void InitTimeTravel(const Level::ObjectFrameLevel& frame) override;  // what he then did no longer counts
 
 protected:
@@ -33,7 +34,7 @@ private:
     bool m_back = false;
 };
 
-// ---- Landings ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Landings ---------------------------------------------------------------------------------------------------------------------------
 class LevelStep_FastLanding : public LevelStep_Challenge {               // seconds until it stands
     void Measure() override;
     void MeasureAgain() override { m_start = Time::now - Result; }
@@ -70,7 +71,7 @@ class LevelStep_SoftLanding : public LevelStep_Challenge {               // m/s 
     bool resultSetted = false;
 };
 
-// ---- In the air. The limits are seconds. -----------------------------------------------------------------------------------------------------------
+// ---- In the air. The limits are seconds. ------------------------------------------------------------------------------------------------
 class LevelStep_FastTakeoff : public LevelStep_Challenge {               // seconds from the first metre to that height above it
 public:
     explicit LevelStep_FastTakeoff(float targetAltitude) : m_targetAltitude(targetAltitude) {}
@@ -105,7 +106,7 @@ private:
     bool started = false;
 };
 
-// ---- The end ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- The end ----------------------------------------------------------------------------------------------------------------------------
 class LevelStep_CargoSuccess : public LevelStep_Challenge {              // how damaged the load is, 0 to 1
 public:
     explicit LevelStep_CargoSuccess(std::shared_ptr<CargoViewModel> cargo) : _cargoViewModel(std::move(cargo)) {}

@@ -35,7 +35,8 @@ void Level_ChallengeBase::InitMission() {
 void Level_ChallengeBase::StartMission() {
     Level_LiveBase::StartMission();
     const auto type = GetChallengeType();
-    const std::string goal = type == RW_ChallengeType::CARGO ? "cargo_event_flight_how" : LocalizationKeys::Challenge::GetDescKeyFromChallenge(type);
+    const std::string goal = type == RW_ChallengeType::CARGO ? "cargo_event_flight_how"
+                                                             : LocalizationKeys::Challenge::GetDescKeyFromChallenge(type);
     TextMessageEntity::CreateLocalized(goal, {.character = TextMessageEntity::Character::CoPilot})->Show();
 }
 void Level_ChallengeBase::InitChallenge() {
@@ -53,10 +54,11 @@ void Level_ChallengeBase::LoadWeatherSet() {
     if (auto challenge = player ? player->GetCurrentChallengeData() : nullptr; challenge && !weather) {
         const auto there = challenge->GetChallengeWeather();
         weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, Parse<RW_WeatherType>(there.type).value_or(RW_WeatherType::Clear),
-                                               Parse<RW_CloudType>(there.clouds).value_or(RW_CloudType::Few), there.cloudBase, there.wind, there.windDirection);
+            Parse<RW_CloudType>(there.clouds).value_or(RW_CloudType::Few), there.cloudBase, there.wind, there.windDirection);
     }
     if (!weather) weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::Few, 2000.f, 0.f, 0.f);
-    if (weather != wantedWeather) weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;           // sun and snow are those of the place
+    // sun and snow are those of the place
+    if (weather != wantedWeather) weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;
     RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);
 }
 void Level_ChallengeBase::createLevelSteps() {
@@ -66,7 +68,7 @@ void Level_ChallengeBase::createLevelSteps() {
 }
 void Level_ChallengeBase::Wait(float seconds) { if (seconds > 0) script.Steps.push_back(std::make_shared<LevelStep_Wait>(seconds)); }
 
-// ---- The clock -----------------------------------------------------------------------------------------------------------------------------------
+// ---- The clock --------------------------------------------------------------------------------------------------------------------------
 void Level_ChallengeBase::OnUpdate() {
     if (Started && !Master::Replay) challengeTime += Time::dt;
     if (ChallengeTimeLimit < challengeTime && !timeOutTriggered) {
@@ -97,7 +99,7 @@ void Level_ChallengeBase::ShowGameOverSummary() {
     Level_LiveBase::ShowGameOverSummary();
 }
 
-// ---- The result ----------------------------------------------------------------------------------------------------------------------------------
+// ---- The result -------------------------------------------------------------------------------------------------------------------------
 float Level_ChallengeBase::Rounded(float result) const {
     const float factor = std::abs(m_challengeFactor);
     return factor > 0 ? Round(result * factor) / factor : result;

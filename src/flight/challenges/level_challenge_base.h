@@ -9,7 +9,8 @@ namespace game {
 class GUI_Challenger;
 class RW_Weather;
 
-// A short flight against the clock in which one number counts. Each kind has its measuring step; when it is done, the flight is won or lost.
+// A short flight against the clock in which one number counts. Each kind has its measuring step; when it is done, the flight is won or
+// lost.
 class Level_ChallengeBase : public Level_LiveBase {
 public:
     static constexpr float REMAINING_TIME_COUNTDOWN = 16, END_CHALLENGE_DELAY = 4;               // seconds

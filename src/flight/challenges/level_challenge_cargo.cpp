@@ -52,7 +52,8 @@ void Level_ChallengeCargo::setInitialPosition() {
     if (!task) return;
     const Vec3 start = task->DropPoints[0];
     const RW_WorldManager& world = *RW_WorldManager::instance;
-    const Vec3 way = world.WorldPositionFromCoords(Place(task->DropPoints[1])) - world.WorldPositionFromCoords(Place(start));      // the scene is flat
+    // the scene is flat
+    const Vec3 way = world.WorldPositionFromCoords(Place(task->DropPoints[1])) - world.WorldPositionFromCoords(Place(start));
     ActiveAircraft->SetPositionAndHeading(start.x, start.y, start.z * Foot, Degrees(std::atan2(way.x, way.z)));
     ActiveAircraft->RigidBody->velocity = ActiveAircraft->node->Forward() * StartSpeed;
 }
@@ -76,11 +77,14 @@ void Level_ChallengeCargo::createFlightPointTargets() {
     RefreshFlightPath();
     if (!_dropTarget && Manager::instance->CargoNavTemplate) {
         _dropTarget = &Instantiate(*Manager::instance->CargoNavTemplate);
-        if (auto pins = Manager::instance->ContainerHUDFlightPoint) Instantiate<HudPinDropPoint>("rworld/hudpins/DropPointHUDPin", pins.Get()).Initialize(_dropTarget);
+        if (auto pins = Manager::instance->ContainerHUDFlightPoint)
+            Instantiate<HudPinDropPoint>("rworld/hudpins/DropPointHUDPin", pins.Get()).Initialize(_dropTarget);
     }
     MoveMarker();
 }
-Vec3 Level_ChallengeCargo::GetDropPoint(const RW_FlightPoint& point) const { return RW_WorldManager::instance->WorldPositionFromCoords(point, 100); }
+Vec3 Level_ChallengeCargo::GetDropPoint(const RW_FlightPoint& point) const {
+    return RW_WorldManager::instance->WorldPositionFromCoords(point, 100);
+}
 void Level_ChallengeCargo::MoveMarker() { if (_dropTarget && nextTarget) _dropTarget->SetPosition(GetDropPoint(*nextTarget)); }
 void Level_ChallengeCargo::WorldMoved(Vec3 delta) {
     Level_ChallengeBase::WorldMoved(delta);
@@ -114,7 +118,8 @@ void Level_ChallengeCargo::OnUpdate() {
     const PlayerScore& score = *ScoreManager::Instance().PlayerScore;
     if (!_isInsurance) _cargoViewModel->Damage = 1 - (score.NormalizedRoll() + score.NormalizedAcceleration()) / 2;
     _cargoViewModel->TimeLeft = std::max(TimeLeft(), 0);
-    if (_cargoViewModel->Damage >= 1 && Master::GameState == eGameState::PLAYING) GameOver(Localization::Get("cargo_event_activity_destroy_loads"));
+    if (_cargoViewModel->Damage >= 1 && Master::GameState == eGameState::PLAYING)
+        GameOver(Localization::Get("cargo_event_activity_destroy_loads"));
 }
 
 }  // namespace game

@@ -17,21 +17,25 @@ COMPONENT(SingleControlManager_ClippedPanel, SingleControlManager)
 void SingleControlManager_DeltaLabelSpeed::showEvidenceVerb(const std::string& verb) {
     if (verb == VR_VALUE_NAME && vrValue) evidenceWidgetTarget = vrValue; else SingleControlManager_DeltaLabel::showEvidenceVerb(verb);
 }
-void SingleControlManager_Radar::showEvidenceVerb(const std::string& verb) { evidenceWidgetTarget = node->FindBelow(verb == "Radar" ? "Background" : verb); }
+void SingleControlManager_Radar::showEvidenceVerb(const std::string& verb) {
+    evidenceWidgetTarget = node->FindBelow(verb == "Radar" ? "Background" : verb);
+}
 
-// ---- Outlines --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Outlines ---------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Sign::Outline(Node& part) { m_outlines.emplace_back(&Instantiate("UI/Cockpit/Outline", &part)); }
 void SingleControlManager_Sign::showEvidenceVerb(const std::string& verb) {
     const auto part = screen ? screen->FindBelow(verb) : Ref<Node>();
     Outline(part ? *part : *node);
     if (twin) Outline(*twin);
 }
-void SingleControlManager_Sign::setEvidence(float p, const std::string&) { for (auto& outline : m_outlines) SetAlphaOf(outline, 0.4f + 0.6f * p); }
+void SingleControlManager_Sign::setEvidence(float p, const std::string&) {
+    for (auto& outline : m_outlines) SetAlphaOf(outline, 0.4f + 0.6f * p);
+}
 void SingleControlManager_Sign::hideEvidenceVerb(const std::string&) {
     for (auto& outline : std::exchange(m_outlines, {})) if (outline) outline->Destroy();
 }
 
-// ---- How to steer ----------------------------------------------------------------------------------------------------------------------------------
+// ---- How to steer -----------------------------------------------------------------------------------------------------------------------
 using Indicators = SingleControlManager_TutorialIndicators;
 static void Show(const Ref<Node>& node, bool show) { if (node) node->SetActive(show); }
 

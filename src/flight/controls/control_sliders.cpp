@@ -17,7 +17,7 @@ static constexpr double kKeyHolds = 0.05, kClickPause = 0.25;            // seco
 static Vec3 PlaceOf(const Ref<Node>& node) { return node ? node->LocalPosition() : Vec3(0); }
 static void SetActive(const Ref<Node>& node, bool on) { if (node) node->SetActive(on); }
 
-// ---- Slider --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Slider -----------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Slider::OnCreate() {
     slider = node->GetBelow<engine::Slider>();
     if (slider && slider->node != node) {             // its own node hears no finger then
@@ -42,7 +42,8 @@ void SingleControlManager_Slider::showEvidenceVerb(const std::string& verb) {
 }
 void SingleControlManager_Slider::setEvidence(float p, const std::string&) {
     const Vec3 way = Vec3(0, evidenceArrowMoveAmount * p, 0);
-    for (auto& [arrow, from, to] : {std::tuple(upEvidenceWidget, upOriginalPosition, way), std::tuple(downEvidenceWidget, downOriginalPosition, -way)}) {
+    for (auto& [arrow, from, to] :
+        {std::tuple(upEvidenceWidget, upOriginalPosition, way), std::tuple(downEvidenceWidget, downOriginalPosition, -way)}) {
         if (!arrow || !arrow->ActiveSelf()) continue;
         SetAlphaOf(arrow, p);
         arrow->SetLocalPosition(from + to);
@@ -63,7 +64,7 @@ void SingleControlManager_SliderAutoReturn::OnUpdate() {
     SpringBack(ReleasePosition, ReturnVelocity, 0.01f);
 }
 
-// ---- Thrust --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Thrust -----------------------------------------------------------------------------------------------------------------------------
 using Thrust = SingleControlManager_SliderZoneAutoReturn;
 
 float Thrust::PrimaryZoneValue() const { return Clamp01((slider->Value() - ReleasePosition) / (1 - ReleasePosition)); }
@@ -78,7 +79,9 @@ void Thrust::OnUpdate() {
     if (isCurrentlyPressed && value < ReleasePosition) {
         if (value < LinkedPosition || haveLinked) {
             auto input = InputManager::ActiveInputManager;
-            if (input && input->statoAereo() == eAereoState::ATERRA) for (auto& other : linkedSlider) if (other) other->CopyState(*this), other->linked = true;
+            if (input && input->statoAereo() == eAereoState::ATERRA)
+                for (auto& other : linkedSlider)
+                    if (other) other->CopyState(*this), other->linked = true;
             haveLinked = true;
         }
     } else if (haveLinked) {
@@ -88,7 +91,7 @@ void Thrust::OnUpdate() {
     if (value < ReleasePosition && !linked) SpringBack(ReleasePosition, ReturnVelocity, 0.005f);
 }
 
-// ---- Brakes and gear -------------------------------------------------------------------------------------------------------------------------------
+// ---- Brakes and gear --------------------------------------------------------------------------------------------------------------------
 using Brakes = SingleControlManager_Slider_And_Switch;
 
 void Brakes::OnCreate() {

@@ -16,7 +16,7 @@ static constexpr double kClickPause = 0.25, kTurnPause = 0.15;           // seco
 
 static void Sound(const Node& node) { if (auto source = node.Get<AudioSource>()) source->Play(); }
 
-// ---- Button ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Button -----------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Button::OnCreate() {
     _checked = startChecked;
     SingleControlManager::OnCreate();
@@ -31,7 +31,7 @@ void SingleControlManager_Button::OnPress(bool pressed) {
     SingleControlManager::OnPress(pressed);
 }
 
-// ---- Switch ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Switch -----------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Switch::OnCreate() {
     toggle = node->GetBelow<Toggle>();
     if (toggle) toggle->changed.Add(this, &SingleControlManager_Switch::Flipped);
@@ -53,7 +53,7 @@ void SingleControlManager_Switch::Flipped(bool on) {
     node->Send("OnSwitch", {double(_checked), {}});
 }
 
-// ---- RotatingSwitch --------------------------------------------------------------------------------------------------------------------------------
+// ---- RotatingSwitch ---------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_RotatingSwitch::SetCurrentIndex(int index) {
     _currentIndex = index;
     if (RotorPivot && size_t(index) < Angles.size()) RotorPivot->SetLocalEuler({0, 0, Angles[size_t(index)]});
@@ -66,7 +66,7 @@ void SingleControlManager_RotatingSwitch::OnClick() {
     node->Send("OnSwitch", {double(_currentIndex), {}});
 }
 
-// ---- Selector --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Selector ---------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Selector::OnCreate() {
     fingerWidget = node->FindBelow("finger");
     SetSelectedIndex(SelectedIndexAtStart);
@@ -78,9 +78,13 @@ void SingleControlManager_Selector::SetSelectedIndex(int index) {
     auto place = Place(index);
     if (handle) handle->SetActive(bool(place));
     PlaceHandle();
-    for (int i = 0; i < 3; ++i) if (auto at = Place(i)) if (auto icon = at->GetBelow<Icon>()) icon->SetColor(Color(i == index ? "ink" : "soft"));
+    for (int i = 0; i < 3; ++i)
+        if (auto at = Place(i))
+            if (auto icon = at->GetBelow<Icon>()) icon->SetColor(Color(i == index ? "ink" : "soft"));
 }
-void SingleControlManager_Selector::PlaceHandle() { if (auto place = Place(_selectedIndex); handle && place) handle->SetPosition(place->Position()); }
+void SingleControlManager_Selector::PlaceHandle() {
+    if (auto place = Place(_selectedIndex); handle && place) handle->SetPosition(place->Position());
+}
 void SingleControlManager_Selector::Select(int index) {
     if (index == _selectedIndex) return;
     SetSelectedIndex(index);
@@ -109,7 +113,7 @@ void SingleControlManager_Selector::setEvidence(float p, const std::string&) {
 }
 void SingleControlManager_Selector::hideEvidenceVerb(const std::string&) { if (fingerWidget) fingerWidget->SetActive(false); }
 
-// ---- Fire ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Fire -------------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Fire::OnClick() {
     Sound(*node);
     const bool lifted = state != State::Closed;
@@ -130,7 +134,8 @@ void SingleControlManager_Fire::Show() {
     for (State s : {State::Closed, State::Open, State::Pressed})
         for (bool lit : {false, true}) {
             static constexpr const char* names[] = {"", "closeState", "openState", "pressedState"};
-            if (auto widget = node->FindBelow(std::string(names[int(s)]) + (lit ? "On" : "Off"))) widget->SetActive(s == state && lit == onEffect);
+            if (auto widget = node->FindBelow(std::string(names[int(s)]) + (lit ? "On" : "Off")))
+                widget->SetActive(s == state && lit == onEffect);
         }
 }
 

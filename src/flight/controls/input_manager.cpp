@@ -18,7 +18,7 @@ COMPONENT(InputManager)
 Aircraft* InputManager::Plane() const { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
 PilotInput& InputManager::Hands() const { return Plane() ? Plane()->input : m_noHands; }
 
-// ---- Steering ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Steering ---------------------------------------------------------------------------------------------------------------------------
 Vec3 InputManager::Held() {
     const Vec3 tilt = Input::Tilt();
     return Screen::height > Screen::width ? Vec3(-tilt.y, tilt.x, tilt.z) : tilt;
@@ -49,7 +49,9 @@ void InputManager::SetCalibration() {
     const Vec3 held = Held();
     OffsetPitch = PitchOf(held);
     OffsetYaw = std::clamp(held.x * -90, -7.f, 7.f);
-    LogVerbose(this, Format("CALIBRATED acceleration: ({0:0.00}, {1:0.00}, {2:0.00}), offsetPitch: {3:0.0}, offsetYaw: {4:0.0}", held.x, held.y, held.z, OffsetPitch, OffsetYaw));
+    LogVerbose(this,
+        Format("CALIBRATED acceleration: ({0:0.00}, {1:0.00}, {2:0.00}), offsetPitch: {3:0.0}, offsetYaw: {4:0.0}", held.x, held.y, held.z,
+            OffsetPitch, OffsetYaw));
     SetCalibrationServer(OffsetPitch, OffsetYaw);
 }
 void InputManager::SetCalibrationServer(float pitch, float yaw) {
@@ -85,7 +87,7 @@ void InputManager::InitializeInputGUI(eGearState StartCarrello, float StartPoten
     }
 }
 
-// ---- Engines -----------------------------------------------------------------------------------------------------------------------------------
+// ---- Engines ----------------------------------------------------------------------------------------------------------------------------
 float InputManager::Potenza() const {
     const int engines = Plane() ? int(Plane()->goEngineManager->engines.size()) : 0;
     float all = 0;
@@ -112,7 +114,7 @@ void InputManager::setEngineManualStarter(int engineIndex, bool value) {
     (*Plane()->goEngineManager)[engineIndex].SetStarterRunnig(value);
 }
 
-// ---- Levers --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Levers -----------------------------------------------------------------------------------------------------------------------------
 void InputManager::SetInversori(float value) {
     Hands().inversori = value;
     Plane()->SetInversori(Plane()->damageManager.inversor.isCurrentyDamaged ? 0 : value);
@@ -174,7 +176,7 @@ void InputManager::SetVertical(bool Vertical, bool Force) {
     if (Plane() && (Force || (may && (Plane()->Velocita < 120 || Plane()->Vertical)))) Plane()->SetVertical(Vertical);
 }
 
-// ---- Systems ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- Systems ----------------------------------------------------------------------------------------------------------------------------
 bool InputManager::isDefuelingLeft() const { return Plane() && Plane()->DefuelLeft; }
 bool InputManager::isDefuelingRight() const { return Plane() && Plane()->DefuelRight; }
 void InputManager::setDefuelLeft(bool value) { Plane()->DefuelLeft = value; }
@@ -190,7 +192,7 @@ bool InputManager::isAircraftOptionBOn() const { return Plane() && Plane()->Opti
 void InputManager::setAircraftOptionA(bool value) { Plane()->OptionA = value && Plane()->CanOpenDoors(); }
 void InputManager::setAircraftOptionB(bool value) { Plane()->OptionB = value && Plane()->CanOpenDoors(); }
 
-// ---- The autopilot -----------------------------------------------------------------------------------------------------------------------------------
+// ---- The autopilot ----------------------------------------------------------------------------------------------------------------------
 bool InputManager::isAutoPilot_SPD_On() const { return Plane() && Plane()->AutoPilot.spdOn; }
 bool InputManager::isAutoPilot_HDG_On() const { return Plane() && Plane()->AutoPilot.hdgOn(); }
 bool InputManager::isAutoPilot_ALT_On() const { return Plane() && Plane()->AutoPilot.altOn(); }
@@ -211,13 +213,14 @@ eAereoState InputManager::statoAereo() const { return Plane() ? Plane()->Stato :
 eGearState InputManager::statoLandingGear() const { return Plane() ? Plane()->LandingGearState : m_noHands.gear; }
 eGearState InputManager::statoWings() const { return Plane() ? Plane()->WingsState : eGearState::UP; }
 
-// ---- Looking around ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Looking around ---------------------------------------------------------------------------------------------------------------------
 void InputManager::SetPanAngle(Vec2 angle) {
     panAngle = angle;
     auto level = Level::ActiveLevel;
     if (!level) return;
     if (Master::Replay) {
-        if (auto controller = level->views.CameraGroup ? level->views.CameraGroup->Get<CameraGroupReplayController>() : nullptr) controller->SetPanAngle(angle);
+        if (auto controller = level->views.CameraGroup ? level->views.CameraGroup->Get<CameraGroupReplayController>() : nullptr)
+            controller->SetPanAngle(angle);
     } else if (Master::CameraView() == 1) {
         if (level->views.cockpitTouch) level->views.cockpitTouch->SetPanAngle(angle);
     } else if (Master::CameraView() == 0 && level->views.CameraSmooth) level->views.CameraSmooth->SetPanAngle(angle);
@@ -236,8 +239,10 @@ void InputManager::SetZoom(float value) {
         return;
     }
     if (level->views.CameraGroup)
-        for (auto& camera : level->views.CameraGroup->GetAllBelow<Camera>(Node::ActiveOnly)) camera->fieldOfView = std::max(3.f, BaseZoom + 30 * zoom - 8 * dynamicSpeedZoomFactor);
-    for (auto& camera : {level->views.CockpitCameraComponent, level->views.InnerCockpitCameraComponent}) if (camera) camera->fieldOfView = BaseZoomCockpit + 20 * zoom;
+        for (auto& camera : level->views.CameraGroup->GetAllBelow<Camera>(Node::ActiveOnly))
+            camera->fieldOfView = std::max(3.f, BaseZoom + 30 * zoom - 8 * dynamicSpeedZoomFactor);
+    for (auto& camera : {level->views.CockpitCameraComponent, level->views.InnerCockpitCameraComponent})
+        if (camera) camera->fieldOfView = BaseZoomCockpit + 20 * zoom;
 }
 void InputManager::UpdateSpeedZoom() {
     if (!DynamicSpeedZoom || !Plane()) {
@@ -264,7 +269,8 @@ void InputManager::SetViewBase() {
     level->views.ActiveCockpit(true);
 }
 void InputManager::SetViewChanged() {
-    if (Level::ActiveLevel && Master::GameState == eGameState::PLAYING && !Master::Replay && !Master::Paused()) Level::ActiveLevel->views.NextCameraView();
+    if (Level::ActiveLevel && Master::GameState == eGameState::PLAYING && !Master::Replay && !Master::Paused())
+        Level::ActiveLevel->views.NextCameraView();
 }
 
 void InputManager::DisableCameraTouchInteractions() {

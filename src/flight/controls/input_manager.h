@@ -9,7 +9,7 @@ class InputManager : public Component {
 public:
     static inline Ref<InputManager> ActiveInputManager;                  // of the running flight scene
 
-    // ---- Steering. Degrees, above 0 nose down and to the left; of a tilted device, or the stick on the screen. ----------------------------------
+    // ---- Steering. Degrees, above 0 nose down and to the left; of a tilted device, or the stick on the screen. --------------------------
     float Pitch = 0, Yaw = 0;                                            // as the player's sensitivity has them
     float YawNoSens = 0;                                                 // as it is, within 89 to each side
     float realPitch = 0, realYaw = 0;                                    // before calibration
@@ -18,7 +18,7 @@ public:
     void SetCalibration();                                               // it is held that way now. Outlives the flight
     void SetCalibrationServer(float OffsetPitch, float OffsetYaw);       // for the next flights
 
-    // ---- Engines, from 0. One of -1 is the one that the starter's selector points at. ---------------------------------------------------------------
+    // ---- Engines, from 0. One of -1 is the one that the starter's selector points at. ---------------------------------------------------
     float Potenza() const;                                               // thrust, 0 to 1: the mean of all engines
     void SetPotenza(float value);
     float getEngineRequestPower(int engineIndex) const { return Hands().requestPower[engineIndex]; }
@@ -34,7 +34,7 @@ public:
     int CurrentSelectedStartEngine() const { return _currentSelectedStartEngine; }
     void setCurrentSelectedStartEngine(int engineIndex) { _currentSelectedStartEngine = engineIndex; }
 
-    // ---- Levers ------------------------------------------------------------------------------------------------------------------------------------
+    // ---- Levers -------------------------------------------------------------------------------------------------------------------------
     float Inversori() const { return Hands().inversori; }                // reversers, 0 to 1
     void SetInversori(float value);
     float Reverse(float value);                                          // the same where it can, and tells how much thrust that takes
@@ -53,7 +53,7 @@ public:
     void AnimWingsUp();
     void SetVertical(bool Vertical, bool Force);                         // hovers, where the type can
 
-    // ---- Systems -------------------------------------------------------------------------------------------------------------------------------------
+    // ---- Systems ------------------------------------------------------------------------------------------------------------------------
     bool isDefuelingLeft() const;
     bool isDefuelingRight() const;
     void setDefuelLeft(bool value);
@@ -69,7 +69,7 @@ public:
     void setAircraftOptionA(bool value);
     void setAircraftOptionB(bool value);
 
-    // ---- The autopilot: knots are for people, these are m/s, metres and degrees ------------------------------------------------------------------------
+    // ---- The autopilot: knots are for people, these are m/s, metres and degrees ---------------------------------------------------------
     bool isAutoPilot_SPD_On() const;
     bool isAutoPilot_HDG_On() const;
     bool isAutoPilot_ALT_On() const;
@@ -86,13 +86,14 @@ public:
     void setAutoPilot_ALT_Value(float value);
     void setAutoPilot_VS_Value(float value);
 
-    // ---- What the airplane does with it ------------------------------------------------------------------------------------------------------------------
+    // ---- What the airplane does with it -------------------------------------------------------------------------------------------------
     eAereoState statoAereo() const;
     eGearState statoLandingGear() const;
     eGearState statoWings() const;
-    void InitializeInputGUI(eGearState StartCarrello, float StartPotenza, Engine::EngineState engineState, float _flap);     // how a flight begins
+    // how a flight begins
+    void InitializeInputGUI(eGearState StartCarrello, float StartPotenza, Engine::EngineState engineState, float _flap);
 
-    // ---- Looking around: -1 to 1 --------------------------------------------------------------------------------------------------------------------------
+    // ---- Looking around: -1 to 1 --------------------------------------------------------------------------------------------------------
     float BaseZoom = 48, BaseZoomCockpit = 60;                           // degrees of view, from outside and inside
     bool DynamicSpeedZoom = false;                                       // looks closer when it is slow
     float zoom = 0;                                                      // above 0 is wider

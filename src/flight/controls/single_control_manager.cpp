@@ -10,7 +10,7 @@ COMPONENT(SingleControlManager)
 
 static constexpr float kSmallFinger = 128.f / 192;    // pressing, against raised
 
-// ---- Its place -------------------------------------------------------------------------------------------------------------------------------
+// ---- Its place --------------------------------------------------------------------------------------------------------------------------
 Ref<RectTransform> SingleControlManager::getBoundWidget() {
     auto background = node->FindBelow("Background");
     return background && background->Rectangle() ? background->Rectangle() : &RectTransform::Of(*node);
@@ -32,7 +32,8 @@ Vec3 SingleControlManager::getTargetPos() {
     const bool between = side == Side::BetweenOrizontal || side == Side::BetweenVertical;
     Vec3 anchor(0);
     if (between != bool(relativeTo && relativeFrom)) {
-        LogError(node->name + (between ? ": Between need RelativeFrom" : ": RelativeFrom can be used only for BetweenOrizontal/BetweenVertical"));
+        LogError(node->name +
+            (between ? ": Between need RelativeFrom" : ": RelativeFrom can be used only for BetweenOrizontal/BetweenVertical"));
     } else if (between) {
         const Area to = AreaOf(*relativeTo), from = AreaOf(*relativeFrom);
         const int along = side == Side::BetweenVertical;
@@ -42,7 +43,8 @@ Vec3 SingleControlManager::getTargetPos() {
         anchor = {middle, (to.depth + from.depth) / 2};
     } else {
         const Vec2 safe = StaticConf::SafeAreaConf::GetSafeSize();
-        const Area area = relativeTo ? AreaOf(*relativeTo) : Area{Vec2(0), Vec2(WIDGET_CAMERA_HEIGHT / 2 * safe.x / safe.y, WIDGET_CAMERA_HEIGHT / 2), 0};
+        const Area area = relativeTo ? AreaOf(*relativeTo)
+                                     : Area{Vec2(0), Vec2(WIDGET_CAMERA_HEIGHT / 2 * safe.x / safe.y, WIDGET_CAMERA_HEIGHT / 2), 0};
         anchor = {area.center + corners[int(side)] * area.half, area.depth};
     }
     return anchor + Vec3(getScaleRatio() * (Master::IsTablet ? tabletPosition : phonePosition), 0);
@@ -59,7 +61,7 @@ void SingleControlManager::SetupPositionAndScale() {
     node->SetLocalScale({scale, scale, 1});
 }
 
-// ---- How much of it shows ------------------------------------------------------------------------------------------------------------------------
+// ---- How much of it shows ---------------------------------------------------------------------------------------------------------------
 void SingleControlManager::OnCreate() {
     SetupPositionAndScale();
     SetupShowState();
@@ -85,7 +87,9 @@ void SingleControlManager::SetControlsDisabled(bool disabled) {
     _controlsDisabled = disabled;
     setIsControlEnabled(!disabled);
 }
-void SingleControlManager::setIsControlEnabled(bool enabled) { for (auto& widget : node->GetAllBelow<Selectable>()) widget->SetInteractable(enabled); }
+void SingleControlManager::setIsControlEnabled(bool enabled) {
+    for (auto& widget : node->GetAllBelow<Selectable>()) widget->SetInteractable(enabled);
+}
 
 void SingleControlManager::OnPress(bool pressed) {
     isCurrentlyPressed = pressed;
@@ -119,7 +123,7 @@ void SingleControlManager::ManageShowState() {
     setAlpha(currentAlpha);
 }
 
-// ---- Hints -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Hints ------------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager::Evidence(const std::string& verb) {
     if (showState == ShowState::Evidence && verb == evidenceVerb) return;
     StopEvidence();
@@ -142,14 +146,18 @@ void SingleControlManager::StopEvidence() {
 }
 // One cyan outline at a time, around the plate to use next.
 void SingleControlManager::ShowCue(bool show) {
-    if (show && LightsPlate()) for (Node* n = node; n && !m_cue; n = n->Parent()) if (auto box = n->Get<Box>(); box && box->Look().starts_with("plate")) m_cue = box;
+    if (show && LightsPlate())
+        for (Node* n = node; n && !m_cue; n = n->Parent())
+            if (auto box = n->Get<Box>(); box && box->Look().starts_with("plate")) m_cue = box;
     if (m_cue) m_cue->SetState(show ? "focus" : "", 0.16f);
 }
 
 void SingleControlManager::showEvidenceVerb(const std::string& verb) {
     isClickEvidence = verb.starts_with("click");
     evidenceWidgetTarget = node->FindBelow(verb);
-    if (!evidenceWidgetTarget) return LogError(node->name + " ha un problema con l'evidenza '" + verb + "', non è stato trovato l'oggetto corrispondente al verbo");
+    if (!evidenceWidgetTarget)
+        return LogError(
+            node->name + " ha un problema con l'evidenza '" + verb + "', non è stato trovato l'oggetto corrispondente al verbo");
     evidenceWidgetTarget->SetActive(true);
 }
 void SingleControlManager::setEvidence(float p, const std::string&) {

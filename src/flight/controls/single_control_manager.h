@@ -80,9 +80,9 @@ private:
     float currentAlphaTarget = 0, currentAlpha = 0;
     std::string evidenceVerb;
     Ref<Box> m_cue;                                                      // the plate that it stands on
-    FIELDS(manageSizeAndPos, side, relativeTo, relativeFrom, ProportionalHeight, phonePosition, tabletPosition, phoneHeight, tabletHeight, ForceShow,
-           alphaOffAmount, timeForAlphaIn, timeForAlphaOut, sustainTime, evidenceNeverEnd, timeDurationOfEvidence, timeForPulseOnEvidence,
-           minPulseValueOnEvidence, startDisabled)
+    FIELDS(manageSizeAndPos, side, relativeTo, relativeFrom, ProportionalHeight, phonePosition, tabletPosition, phoneHeight, tabletHeight,
+        ForceShow, alphaOffAmount, timeForAlphaIn, timeForAlphaOut, sustainTime, evidenceNeverEnd, timeDurationOfEvidence,
+        timeForPulseOnEvidence, minPulseValueOnEvidence, startDisabled)
     METHODS(OnPress, Evidence, StopEvidence)
 };
 

@@ -24,7 +24,8 @@ protected:
 private:
     void ShowAtStart();
     void Place();
-    Ref<SingleControlManager> target;                                    // how far it goes: as large as this one is; null: as its own rectangle
+    // how far it goes: as large as this one is; null: as its own rectangle
+    Ref<SingleControlManager> target;
     HideDirection hideDirection = HideDirection::Up;
     Ref<CanvasGroup> panelForFade;
     bool startOut = true, showAtStart = false;

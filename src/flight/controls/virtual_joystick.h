@@ -5,7 +5,8 @@
 
 namespace game {
 
-// A stick to steer with a finger or the mouse. It appears below a touch anywhere in the outer part of the picture; the middle is for looking
+// A stick to steer with a finger or the mouse. It appears below a touch anywhere in the outer part of the picture; the middle is for
+// looking
 // around. All else on the screen lies above it.
 class VirtualJoystick : public Graphic, public IPointerDown, public IDrag, public IPointerUp {
 public:

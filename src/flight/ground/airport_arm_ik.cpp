@@ -26,8 +26,10 @@ AirportArmIk::Pose AirportArmIk::Goal() const {
     const float depth = m_door->Children().empty() ? 2 : m_door->Children().front()->LocalPosition().z;
     const Vec3 way = Local(*node, m_ikGoal->Position() + side * depth * 0.9f) - Local(*node, m_armParts.front()->Position());
     const float flat = std::hypot(way.x, way.z), high = Local(*node, m_ikGoal->Position()).y - m_height;
-    return {.turn = Heading(way), .reach = glm::clamp(std::hypot(flat, high) - m_fixed, m_rest.reach, m_length), .tilt = -Degrees(std::atan2(high, flat)),
-            .cab = Heading(glm::inverse(node->Rotation()) * -side)};
+    return {.turn = Heading(way),
+        .reach = glm::clamp(std::hypot(flat, high) - m_fixed, m_rest.reach, m_length),
+        .tilt = -Degrees(std::atan2(high, flat)),
+        .cab = Heading(glm::inverse(node->Rotation()) * -side)};
 }
 
 void AirportArmIk::Take(const Pose& pose) {
@@ -71,8 +73,8 @@ void AirportArmIk::OnUpdate() {
         value += glm::clamp(way, -speed * dt, speed * dt);
         return false;
     };
-    const bool there = go(next.turn, m_goal.turn, turns, true) && go(next.reach, m_goal.reach, slides, false) && go(next.tilt, m_goal.tilt, tilts, true) &&
-                       go(next.cab, m_goal.cab, squares, true);
+    const bool there = go(next.turn, m_goal.turn, turns, true) && go(next.reach, m_goal.reach, slides, false) &&
+        go(next.tilt, m_goal.tilt, tilts, true) && go(next.cab, m_goal.cab, squares, true);
     if (WrapAngle(next.turn - m_now.turn) != 0) next.cab = next.turn;    // until then the cab looks ahead
     Take(next);
     if (!there) return;
@@ -80,7 +82,7 @@ void AirportArmIk::OnUpdate() {
     std::exchange(m_ikAnimFinished, {})();
 }
 
-// ---- In a replay ----------------------------------------------------------------------------------------------------------------------------------
+// ---- In a replay ------------------------------------------------------------------------------------------------------------------------
 std::shared_ptr<ObjectFrame> AirportArmIk::RecordReplayFrame() {
     auto frame = std::make_shared<ObjectFrameArm>();
     frame->turn = m_now.turn, frame->reach = m_now.reach, frame->tilt = m_now.tilt, frame->cab = m_now.cab;

@@ -28,7 +28,8 @@ private:
     void Take(const Pose& pose);
 
     std::vector<Ref<Node>> m_armParts;                                   // it turns; it tilts; the end of what slides out
-    Ref<Node> m_door, m_wheel, m_wheelSupport;                           // the cab, and what stands on the ground. They follow these places:
+    // the cab, and what stands on the ground. They follow these places:
+    Ref<Node> m_door, m_wheel, m_wheelSupport;
     Ref<Node> m_doorNull, m_wheelSupportNull, m_wheelNull;
     Ref<Node> m_shadowPlane2, m_shadowPlane3, m_aligmentDoorObj, m_movingArm;
     int m_maxNumberOfIteration = 12;
@@ -37,8 +38,8 @@ private:
     Ref<Node> m_ikGoal;
     Callback<> m_ikAnimFinished;
     bool m_ikAnimInPlaying = false;
-    FIELDS(m_taxiwayPointID, m_armParts, m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2, m_shadowPlane3,
-           m_aligmentDoorObj, m_movingArm, m_maxNumberOfIteration)
+    FIELDS(m_taxiwayPointID, m_armParts, m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2,
+        m_shadowPlane3, m_aligmentDoorObj, m_movingArm, m_maxNumberOfIteration)
 };
 
 struct ObjectFrameArm : ObjectFrame {

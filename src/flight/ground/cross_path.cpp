@@ -32,7 +32,7 @@ static const TaxiwayPathRibbon* Ribbon() {
 static bool Taxis() { return RW_Main::Activity && RW_FlightActivityEnum::IsComplete(RW_Main::Activity->Type); }
 static float Braking(const Aircraft& player) { return Square(player.Velocita) / (2 * 1.5f); }            // metres, gently
 
-// ---- One that crosses ----------------------------------------------------------------------------------------------------------------------------------
+// ---- One that crosses -------------------------------------------------------------------------------------------------------------------
 void CrossPathAINav::OnStart() {
     SetEnabled(false);
     if ((RW_Main::Activity && RW_Main::Activity->isChallenge()) || !m_crossPath || m_crossPath->m_positions.size() < 2) return;
@@ -55,7 +55,10 @@ Task<> CrossPathAINav::Prepare() {
     _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
     const auto other = co_await _airplaneLoader->LoadOtherAirplane(flight->AircraftID(), Level::UnderWay());
     if (!Alive()) co_return;
-    if (!other) { LogError(Format("There is no airplane {0} to cross the taxi way, Date: {1}", flight->AircraftID(), DateTime::Now())); co_return; }
+    if (!other) {
+        LogError(Format("There is no airplane {0} to cross the taxi way, Date: {1}", flight->AircraftID(), DateTime::Now()));
+        co_return;
+    }
     const bool beside = Level::UnderWay();
     while (beside && !SpareTime::Left()) co_await NextFrame();
     if (!Alive()) co_return;
@@ -160,7 +163,7 @@ void CrossPathAINav::OnFixedUpdate() {
     else if (m_drive.Arrived()) End();
 }
 
-// ---- All of them ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- All of them ------------------------------------------------------------------------------------------------------------------------
 void CrossPathManager::OnStart() {
     if (!m_CrossPathAircraftRootObj) return;
     m_crossPath = m_CrossPathAircraftRootObj->GetAllBelow<CrossPathAINav>();
@@ -179,7 +182,8 @@ void CrossPathManager::Started(CrossPathAINav& airplane) {
     if (!ribbon || !Aircraft::Active || !signs) return;
     constexpr float farthest = 100, aside = 15;        // metres
     const Node& player = *Aircraft::Active->node;
-    const float ahead = std::min(farthest, airplane.PlayersRoom().value_or(farthest) + TaxiDrive::SizeOf(player) / 2);   // his nose stops there
+    // his nose stops there
+    const float ahead = std::min(farthest, airplane.PlayersRoom().value_or(farthest) + TaxiDrive::SizeOf(player) / 2);
     Vec3 way;
     const Vec3 at = ribbon->GetPointOnPath(ribbon->GetPathLengthToNearestPoint(player.Position()) + ahead, way) - Vec3(0, 1, 0);
     const Vec3 left = Vec3(-way.z, 0, way.x) * aside;
@@ -198,7 +202,7 @@ void CrossPathManager::Ended(CrossPathAINav& airplane) {
     if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);         // also where he didn't wait
 }
 
-// ---- Who is near ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Who is near ------------------------------------------------------------------------------------------------------------------------
 void AIProximityAlerter::OnCreate() {
     m_proximityCollider = &node->Add<BoxCollider>();
     m_proximityCollider->isTrigger = true;
@@ -232,7 +236,8 @@ bool AIProximityAlerter::IsInWay(const Ref<Node>& other) {
 }
 void AIProximityAlerter::OnTriggerStay(Collider& other) {
     auto airplane = other.node->GetAbove<RW_OtherAirplane>();
-    if (!airplane || other.node->tag == "CrossPathAircraft" || Teaches(Tutorial::TAKEOFF_COMPLETE) || Teaches(Tutorial::LANDING_COMPLETE)) return;
+    if (!airplane || other.node->tag == "CrossPathAircraft" || Teaches(Tutorial::TAKEOFF_COMPLETE) || Teaches(Tutorial::LANDING_COMPLETE))
+        return;
     // Parked.
     if (airplane->currentSpeed <= 0 && airplane->Gate() && !airplane->Enabled() &&
         airplane->Gate()->GateStatus == TaxiwayPoint::TaxiwayGateStatus::FREEABLE)

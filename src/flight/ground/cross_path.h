@@ -15,7 +15,8 @@ public:
     FIELDS(m_positions)
 };
 
-// An airplane that waits beside the taxi way and crosses it when the player comes into the box of this node. Once a flight, and only where he has
+// An airplane that waits beside the taxi way and crosses it when the player comes into the box of this node. Once a flight, and only where
+// he has
 // room to stop and nobody else is in its way. It drives onto the taxi way when he is about to stand.
 class CrossPathAINav : public Component, public TouchListener {
 public:
@@ -27,7 +28,8 @@ public:
     void ResumeNav();
     void Stop();                                                         // for good, and nobody hears of its crossing any more
     void BeOver();                                                       // it has crossed meanwhile
-    std::optional<float> PlayersRoom() const;                            // metres up to where he has to stop for it. None: his way doesn't lead here
+    // metres up to where he has to stop for it. None: his way doesn't lead here
+    std::optional<float> PlayersRoom() const;
     Status status() const { return m_status; }
     Ref<Node> AircraftTransform() const { return m_airplane; }
 
@@ -50,7 +52,8 @@ private:
     TaxiDrive m_drive;
     Status m_status = Status::NO_FLIGHT;
     float m_paused = 0, m_stands = 0;                                    // seconds; the second since both wait
-    float m_aside = 0, m_enters = 0, m_crossAt = 0;                      // metres along its way: so far nobody has to wait for it; into the lane; it has crossed
+    // metres along its way: so far nobody has to wait for it; into the lane; it has crossed
+    float m_aside = 0, m_enters = 0, m_crossAt = 0;
     bool m_crosses = false, m_crossPointCbkCalled = false;
     FIELDS(m_crossPath, m_speed)
 };

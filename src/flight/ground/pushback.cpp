@@ -8,7 +8,7 @@ namespace game {
 COMPONENT(ReverseScript)
 COMPONENT(Tractor)
 
-// ---- Backwards ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Backwards --------------------------------------------------------------------------------------------------------------------------
 RoundedWay PushBackWay(const std::vector<Vec3>& path, Vec3 from) {
     constexpr float beyond = 60, corner = 20;          // metres
     RoundedWay way;
@@ -45,7 +45,7 @@ void ReverseScript::Place(float turned) {
     node->SetRotation(FromEuler({0, yaw + WrapAngle(tail - yaw) * turned, 0}));
 }
 
-// ---- The tug ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- The tug ----------------------------------------------------------------------------------------------------------------------------
 static std::optional<Vec3> NoseWheel() {
     const auto& plane = Aircraft::Active;
     if (!plane || !plane->wheelFront) return {};
@@ -81,7 +81,8 @@ void Tractor::DriveHome() {
         const Vec3 off = plane->node->Position() - node->Position();
         const float ahead = glm::dot(off, glm::normalize(way)), room = 30;
         if (ahead > -5 && ahead < room * 2 && glm::length(off - glm::normalize(way) * ahead) < room)
-            goal += glm::normalize(glm::cross(Vec3(0, 1, 0), way)) * (glm::dot(off, glm::cross(Vec3(0, 1, 0), way)) > 0 ? -1.f : 1.f) * glm::length(way);
+            goal += glm::normalize(glm::cross(Vec3(0, 1, 0), way)) * (glm::dot(off, glm::cross(Vec3(0, 1, 0), way)) > 0 ? -1.f : 1.f) *
+                glm::length(way);
     }
     const float yaw = ToEuler(node->Rotation()).y, turn = WrapAngle(Degrees(std::atan2(goal.x, goal.z)) - yaw);
     node->SetRotation(FromEuler({0, yaw + glm::clamp(turn, -turns * Time::dt, turns * Time::dt), 0}));

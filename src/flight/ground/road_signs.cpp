@@ -11,7 +11,9 @@ void RoadSigns::OnCreate() {
     for (auto* sign : {&leftStopSignal, &rightStopSignal}) {
         if (!FindTemplate(m_stopSignal)) return;
         *sign = &Instantiate(m_stopSignal, node);
-        for (auto& look : (*sign)->GetAllBelow<MeshRenderer>()) for (auto& material : look->OwnMaterials()) if (material) m_materials.push_back(material);
+        for (auto& look : (*sign)->GetAllBelow<MeshRenderer>())
+            for (auto& material : look->OwnMaterials())
+                if (material) m_materials.push_back(material);
     }
     Show();
 }

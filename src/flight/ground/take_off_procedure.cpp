@@ -22,7 +22,9 @@ bool TakeOffProcedure::IsPlayer(const Collider& other) {
 }
 
 void TakeOffProcedure::OnTriggerStay(Collider& other) {
-    if (m_takeOffStatus != Status::Uknown || !RW_Main::Activity || !RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type) || !IsPlayer(other)) return;
+    if (m_takeOffStatus != Status::Uknown || !RW_Main::Activity || !RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type) ||
+        !IsPlayer(other))
+        return;
     const Aircraft& plane = *Aircraft::Active;         // rolling along the runway, wide wings reach over other holding points
     if (armed || (plane.Velocita > 15 && plane.AircraftOver && plane.AircraftOver->node->name == "over_runway")) return;
     auto level = Level::ActiveLevel;
@@ -72,7 +74,8 @@ void TakeOffProcedure::OnUpdate() {
     } else if (m_takeOffStatus == Status::Ready && RunwayIsFree()) {
         const Level& level = *Level::ActiveLevel;
         const float from = std::fmod(std::fmod(level.WindWorldDirection + 180, 360.f) + 360, 360.f);
-        Tower::Say("msg_takeoff_clear", {.duration = 6}, {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce / Knot, 1.f), from});
+        Tower::Say("msg_takeoff_clear", {.duration = 6},
+            {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce / Knot, 1.f), from});
         m_takeOffStatus = Status::Completed;
         if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);
         SetEnabled(false);

@@ -25,7 +25,7 @@ void TaxiwayManager::OnCreate() {
 }
 Ref<CrossPathManager> TaxiwayManager::crossPathManager() const { return node->Get<CrossPathManager>(); }
 
-// ---- Ways ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Ways -------------------------------------------------------------------------------------------------------------------------------
 struct TaxiwayManager::Graph {
     std::unordered_map<std::string, int> numbers;
     std::vector<Vec3> places;
@@ -37,7 +37,8 @@ const TaxiwayManager::Graph& TaxiwayManager::GraphOf(const Taxiway& taxiway) con
     if (graph) return *graph;
     graph = std::make_shared<Graph>();
     for (auto* points : {&TaxiGates, &taxiway.TaxiPoints})
-        for (auto& point : *points) if (graph->numbers.emplace(point->ID, int(graph->places.size())).second) graph->places.push_back(point->Position);
+        for (auto& point : *points)
+            if (graph->numbers.emplace(point->ID, int(graph->places.size())).second) graph->places.push_back(point->Position);
     graph->next.resize(graph->places.size());
     for (auto& segment : taxiway.TaxiSegments) {
         const auto from = graph->numbers.find(segment.PointFrom), to = graph->numbers.find(segment.PointTo);
@@ -76,12 +77,14 @@ static const Taxiway* For(const std::vector<Ref<Taxiway>>& taxiways, const std::
 template<class F> static TaxiwayPointRef Nearest(const Points& points, Vec3 to, F counts) {
     TaxiwayPointRef best;
     float near = 1e30f;
-    for (auto& point : points) if (const float far = glm::distance(point->Position, to); far < near && counts(*point)) best = point, near = far;
+    for (auto& point : points)
+        if (const float far = glm::distance(point->Position, to); far < near && counts(*point)) best = point, near = far;
     return best;
 }
 static bool Any(const TaxiwayPoint&) { return true; }
 
-TaxiwayManager::Path TaxiwayManager::GetLandingPath(const std::string& runway, Vec3 start, Vec3 destination, std::optional<Vec3> forward) const {
+TaxiwayManager::Path TaxiwayManager::GetLandingPath(
+    const std::string& runway, Vec3 start, Vec3 destination, std::optional<Vec3> forward) const {
     const Taxiway* taxiway = For(Taxiways, runway, true);
     if (!taxiway) return {};
     auto exit = [](const TaxiwayPoint& point) { return point.PointType == Type::LANDING; };
@@ -111,7 +114,7 @@ TaxiwayPointRef TaxiwayManager::GetPoint(const std::string& id, const Taxiway* t
     return {};
 }
 
-// ---- Gates ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Gates ------------------------------------------------------------------------------------------------------------------------------
 TaxiwayPointRef TaxiwayManager::First(Type type) const {
     for (auto& gate : TaxiGates) if (gate->PointType == type) return gate;
     return {};
@@ -135,7 +138,8 @@ static float PlayersSpan() {
     return TaxiDrive::SpanOf(plane ? plane->node : nullptr);
 }
 bool TaxiwayManager::Fits(const TaxiwayPoint& gate, float span) const {
-    return std::ranges::none_of(LockedTaxiGates, [&](auto& other) { return other.get() != &gate && Touch(gate, span, *other, other->Span); });
+    return std::ranges::none_of(
+        LockedTaxiGates, [&](auto& other) { return other.get() != &gate && Touch(gate, span, *other, other->Span); });
 }
 bool TaxiwayManager::LeavesOne(const TaxiwayPoint& gate, float span) const {
     const float players = PlayersSpan();
@@ -154,7 +158,8 @@ bool TaxiwayManager::SuitsAI(const TaxiwayPoint& gate, float span) const {
 static bool Clear(const TaxiwayPointRef& gate, bool unseen) {
     bool gone = false;
     for (auto& other : OtherAirplanes())
-            if (other && !other->Removed && other->Gate() == gate && !(unseen && other->node->Get<AircraftAgent>()->Seen())) other->Remove(), other->node->Destroy(), gone = true;
+        if (other && !other->Removed && other->Gate() == gate && !(unseen && other->node->Get<AircraftAgent>()->Seen()))
+            other->Remove(), other->node->Destroy(), gone = true;
     return gone;
 }
 
@@ -176,13 +181,15 @@ TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
     return Lock(*gate, span);
 }
 bool TaxiwayManager::HasGateAI(float span, bool unseen) const {
-    return std::ranges::any_of(TaxiGates, [&](auto& gate) { return SuitsAI(*gate, span) && !(unseen && AircraftAgent::Seen(gate->Position)); });
+    return std::ranges::any_of(
+        TaxiGates, [&](auto& gate) { return SuitsAI(*gate, span) && !(unseen && AircraftAgent::Seen(gate->Position)); });
 }
 // Small ones side by side and large ones at the ends: so there is room for the next large one, too.
 int TaxiwayManager::RoomBeside(const TaxiwayPoint& gate, float span) const {
     constexpr float large = 61;                        // metres, from wing tip to wing tip
     return int(std::ranges::count_if(TaxiGates, [&](auto& other) {
-        return other.get() != &gate && other->IsStand() && other->GateStatus == Status::FREE && !Touch(gate, span, *other, large) && Fits(*other, large);
+        return other.get() != &gate && other->IsStand() && other->GateStatus == Status::FREE && !Touch(gate, span, *other, large) &&
+            Fits(*other, large);
     }));
 }
 TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span, bool unseen) {
@@ -192,14 +199,15 @@ TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span, bool unseen) {
         if (!gate->IsStand() || gate->GateStatus != Status::FREE || !SuitsAI(*gate, span)) continue;
         const bool hidden = !AircraftAgent::Seen(gate->Position);
         if (unseen && !hidden) continue;
-        if (const std::tuple suits{hidden, RoomBeside(*gate, span), gate->PointType == Type::GATEHD}; suits > most) best = gate, most = suits;
+        if (const std::tuple suits{hidden, RoomBeside(*gate, span), gate->PointType == Type::GATEHD}; suits > most)
+            best = gate, most = suits;
     }
     if (best) return Lock(best, span);
     for (auto& gate : Points(LockedTaxiGates)) if (SuitsAI(*gate, span) && Clear(gate, true)) return Lock(gate, span);
     return {};
 }
 
-// ---- Jet bridges --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Jet bridges ------------------------------------------------------------------------------------------------------------------------
 Ref<AirportArmIk> TaxiwayManager::ArmOf(const TaxiwayPointRef& gate) const {
     for (auto& arm : AirportArmIks) if (arm && gate && arm->m_taxiwayPointID == gate->ID) return arm;
     return {};
@@ -218,16 +226,18 @@ Ref<Node> TaxiwayManager::ExtendArm(const std::vector<Ref<Node>>& doorTargets, c
 }
 void TaxiwayManager::ResetArm(const TaxiwayPointRef& gate) { if (auto arm = ArmOf(gate)) arm->Reset(); }
 
-// ---- Those who stand there already ------------------------------------------------------------------------------------------------------------------------
+// ---- Those who stand there already ------------------------------------------------------------------------------------------------------
 Task<> TaxiwayManager::LoadParkedAirplanes() {
     const int gates = int(TaxiGates.size()), count = std::min(int(0.3f * float(gates)), gates - int(LockedTaxiGates.size()) - 1);
-    Random chance(uint64_t(RW_Main::TimeUtc.ticks / (86400 * DateTime::PerSecond)) * 1000 + uint64_t(gates));               // the same ones all day
+    // the same ones all day
+    Random chance(uint64_t(RW_Main::TimeUtc.ticks / (86400 * DateTime::PerSecond)) * 1000 + uint64_t(gates));
     for (int i = 0; i < count; ++i) {
         while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();
         auto flight = RW_Main::Flights.empty() ? nullptr : RW_Main::Flights[size_t(chance.Range(0, int(RW_Main::Flights.size())))];
         auto world = RW_WorldManager::instance;
         if (!Alive() || !world || !world->CurrentCoord) co_return;
-        auto made = co_await world->AddAirElementAsync(*world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320", Level::UnderWay());
+        auto made = co_await world->AddAirElementAsync(
+            *world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320", Level::UnderWay());
         while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();
         if (!Alive() || !Level::ActiveLevel) co_return;
         if (auto airplane = made ? made->Get<RW_OtherAirplane>() : nullptr) airplane->Park(flight);

@@ -60,7 +60,8 @@ public:
     TaxiwayPointRef LockFreeGate(const std::string& id);                 // whoever has it, or is in the way there, has to go
     // For others; one in full detail is left for the player. `unseen`: they begin there, so it has to be where nobody looks.
     TaxiwayPointRef LockFreeGateAI(float span, bool unseen = false);
-    bool HasGateAI(float span, bool unseen = false) const;               // it may find one; it can still be that the player sees who would have to go
+    // it may find one; it can still be that the player sees who would have to go
+    bool HasGateAI(float span, bool unseen = false) const;
     void ReleaseGate(const TaxiwayPointRef& gate);
     TaxiwayPointRef GetNullLanding() const { return First(TaxiwayPoint::TaxiwayPointType::NULL_LANDING); }
 
@@ -81,7 +82,8 @@ private:
     TaxiwayPointRef Lock(TaxiwayPointRef gate, float span);
     bool Fits(const TaxiwayPoint& gate, float span) const;
     bool LeavesOne(const TaxiwayPoint& gate, float span) const;          // for the player, when somebody of that size takes this one
-    int RoomBeside(const TaxiwayPoint& gate, float span) const;          // for how many large ones, when somebody of that size takes this one
+    // for how many large ones, when somebody of that size takes this one
+    int RoomBeside(const TaxiwayPoint& gate, float span) const;
     bool SuitsAI(const TaxiwayPoint& gate, float span) const;
     Ref<AirportArmIk> ArmOf(const TaxiwayPointRef& gate) const;
     std::vector<Ref<AirportArmIk>> AirportArmIks;

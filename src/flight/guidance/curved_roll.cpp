@@ -63,8 +63,10 @@ Points CurvedRoll::CalculateRoundedRoll(const Points& points, float radius, floa
     float segmentstart = 0, distance = 0;
     for (size_t i = 0; i + 2 < points.size(); ++i) {
         // An arc leaves room for the next one: without it that corner would be cut, and the way led over the grass.
-        const float on = glm::distance(points[i + 1], points[i + 2]), share = i + 3 < points.size() && on > 0 ? std::max(0.5f, 1 - radius / 2 / on) : 1;
-        const Points arc = roundedCorner(out.back(), points[i + 1], glm::mix(points[i + 1], points[i + 2], share), radius, anglestep, segmentstart, distance);
+        const float on = glm::distance(points[i + 1], points[i + 2]),
+                    share = i + 3 < points.size() && on > 0 ? std::max(0.5f, 1 - radius / 2 / on) : 1;
+        const Points arc = roundedCorner(
+            out.back(), points[i + 1], glm::mix(points[i + 1], points[i + 2], share), radius, anglestep, segmentstart, distance);
         out.insert(out.end(), arc.begin(), arc.end());
         lenghts.push_back(segmentstart);
     }
@@ -99,7 +101,7 @@ std::shared_ptr<Mesh> CurvedRoll::GetMesh(const Points& points, float width) {
     return mesh;
 }
 
-// ---- Along it -------------------------------------------------------------------------------------------------------------------------------------
+// ---- Along it ---------------------------------------------------------------------------------------------------------------------------
 void RoundedWay::Set(std::vector<Vec3> given, float radius, Hairpins hairpins) {
     points = std::move(given);
     const auto all = hairpins == WithRoom ? CurvedRoll::OptimizePoint(points, radius) : points;
@@ -108,7 +110,8 @@ void RoundedWay::Set(std::vector<Vec3> given, float radius, Hairpins hairpins) {
     for (size_t i = 0; i < all.size() && kept < points.size(); ++i) if (all[i] == points[kept]) lenghts[kept++] = lenghts[i];
     lenghts.resize(kept);
     curvedLenghts.assign(curvedPoints.empty() ? 0 : 1, 0);
-    for (size_t i = 1; i < curvedPoints.size(); ++i) curvedLenghts.push_back(curvedLenghts.back() + glm::distance(curvedPoints[i - 1], curvedPoints[i]));
+    for (size_t i = 1; i < curvedPoints.size(); ++i)
+        curvedLenghts.push_back(curvedLenghts.back() + glm::distance(curvedPoints[i - 1], curvedPoints[i]));
 }
 RoundedWay::Place RoundedWay::Nearest(Vec3 from, float limit) const {
     Place best{.distance = 1e30f};

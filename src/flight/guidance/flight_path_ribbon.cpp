@@ -41,7 +41,8 @@ void FlightPathRibbon::Check() {
     auto& score = ScoreManager::Instance();
     bool excused = false;
     if (const auto navigation = RW_NavigationManager::instance) {
-        const float angle = std::abs(WrapAngle(ToEuler(Level::ActiveLevel->ActiveAircraft->node->Rotation()).y - navigation->NavigationState.Heading));
+        const float angle = std::abs(
+            WrapAngle(ToEuler(Level::ActiveLevel->ActiveAircraft->node->Rotation()).y - navigation->NavigationState.Heading));
         score.SetAngle(angle);
         excused = StateManager::ActiveStateManager->missionTargetSelected && angle < _flightLimits.Angle;
     }
@@ -53,7 +54,8 @@ void FlightPathRibbon::Check() {
 // What a mistake costs: of a whole flight, as much as one minute of it.
 float FlightPathRibbon::Penalty() const {
     const auto& activity = *RW_Main::Activity;
-    const bool whole = activity.Type == RW_FlightActivityType::FLIGHT_COMPLETE && activity.IsRewardInSoft() && activity.Flight->flightTime > 0;
+    const bool whole = activity.Type == RW_FlightActivityType::FLIGHT_COMPLETE && activity.IsRewardInSoft() &&
+        activity.Flight->flightTime > 0;
     return whole ? 60 / activity.Flight->flightTime : 0.1f;
 }
 static void Take(float points) { Level::ActiveLevel->marks.FlightPath -= points; }

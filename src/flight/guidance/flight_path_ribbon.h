@@ -6,7 +6,8 @@ namespace game {
 
 class RW_FlightActivity;
 
-// The way through the air. Who leaves it is warned, loses points, and is shown a way back; who follows none loses the flight after a minute.
+// The way through the air. Who leaves it is warned, loses points, and is shown a way back; who follows none loses the flight after a
+// minute.
 class FlightPathRibbon : public GuidanceRibbon {
 public:
     bool onPath = false;                                                 // by the last look

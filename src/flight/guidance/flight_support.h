@@ -7,7 +7,8 @@ class FlightPathRibbon;
 class RW_ILS;
 struct SkillData;
 
-// The co-pilot's help with gear, flaps and speed: at its place along the way he reminds, points at the lever, and after some seconds does it
+// The co-pilot's help with gear, flaps and speed: at its place along the way he reminds, points at the lever, and after some seconds does
+// it
 // himself. In the simulation he only reminds, and after a failure he has other things to do.
 class FlightSupport : public Component {
 public:

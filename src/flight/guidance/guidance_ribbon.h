@@ -3,7 +3,8 @@
 
 namespace game {
 
-// A way that the player follows, shown as a band with arrows that run ahead. Once a second it looks where he is: his place along it, and how
+// A way that the player follows, shown as a band with arrows that run ahead. Once a second it looks where he is: his place along it, and
+// how
 // long he has been away from it.
 class GuidanceRibbon : public Component {
 public:
@@ -21,7 +22,8 @@ protected:
     virtual void Build(std::vector<Vec3> points) = 0;                    // of `way`
     virtual void Check() = 0;                                            // while somebody flies
     virtual void Hidden() {}
-    void Show(bool on, bool onWay);                                      // nothing of it in the simulation, where the player finds the way himself
+    // nothing of it in the simulation, where the player finds the way himself
+    void Show(bool on, bool onWay);
 
     // Raises the alarm by one step when he was away for longer than the next one allows: true.
     bool StayedAway(const float (&seconds)[4]);

@@ -95,7 +95,7 @@ bool HelpingHand::LeavesHimAlone() {
     return false;
 }
 
-// ---- What the hand does ------------------------------------------------------------------------------------------------------------------
+// ---- What the hand does -----------------------------------------------------------------------------------------------------------------
 void HelpingHand::Fly() const {
     constexpr float rolls = 6, pitches = 3, turns = 2;                   // degrees a second
     const Held now = Now(), wanted = Wanted();

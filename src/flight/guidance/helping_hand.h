@@ -22,7 +22,8 @@ protected:
 
 private:
     struct Held { float bank, pitch; };                                  // degrees to the right, and up
-    Vec3 Place() const;                                                  // metres to the right of the runway's line, above it, behind its threshold
+    // metres to the right of the runway's line, above it, behind its threshold
+    Vec3 Place() const;
     float Heading() const;                                               // degrees to the right of the runway's
     float WantedHeading() const;
     Held Wanted() const;

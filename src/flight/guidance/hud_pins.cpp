@@ -23,7 +23,7 @@ COMPONENT(HudPinSort)
 static constexpr float kMargin = 150;                  // units that a pin keeps from the edge
 static Vec3 Here() { return StateManager::ActiveStateManager ? StateManager::ActiveStateManager->AircraftPosition : Vec3(0); }
 
-// ---- What all have ---------------------------------------------------------------------------------------------------------------------------------
+// ---- What all have ----------------------------------------------------------------------------------------------------------------------
 void HudPinBase::OnCreate() {
     pinned = &node->GetOrAdd<engine::Pinned>();
     if (canvasGroup) canvasGroup->SetAlpha(0);
@@ -35,17 +35,20 @@ void HudPinBase::Place(Vec3 at, float margin) {
     pinned->To(at);
 }
 static constexpr float kStem = 60, kHangs = 34, kRow = 66;               // units
-static float Height(int row) { return row >= 0 ? kStem + kRow * float(row) : kRow * float(row) - kHangs; }               // of the words' lower edge
+// of the words' lower edge
+static float Height(int row) { return row >= 0 ? kStem + kRow * float(row) : kRow * float(row) - kHangs; }
 Rect HudPinBase::WordsAt(int row) const {
     auto box = Main->Find("Box");
-    const float unit = node->GetAbove<Canvas>() ? node->GetAbove<Canvas>()->ScaleFactor() : 1, wide = box ? box->Rectangle()->Size().x + 10 : 0;
+    const float unit = node->GetAbove<Canvas>() ? node->GetAbove<Canvas>()->ScaleFactor() : 1,
+                wide = box ? box->Rectangle()->Size().x + 10 : 0;
     const Vec2 corner = Vec2(node->Position()) + Vec2(-wide / 2, Height(row)) * unit;
     return {corner, corner + Vec2(wide, kRow - 2) * unit};
 }
 void HudPinBase::StandAt(std::optional<int> row) {
     auto box = Main->Find("Box"), stem = Main->Find("Stem");
     if (!box || !stem) return;
-    if (auto room = Main->Get<CanvasGroup>(); room && room->Alpha() != float(row.has_value())) room->SetAlpha(MoveTowards(room->Alpha(), row.has_value(), 4 * Time::unscaledDt));
+    if (auto room = Main->Get<CanvasGroup>(); room && room->Alpha() != float(row.has_value()))
+        room->SetAlpha(MoveTowards(room->Alpha(), row.has_value(), 4 * Time::unscaledDt));
     if (!row) return;
     const float now = box->Rectangle()->AnchoredPosition().y, wanted = Height(*row);
     if (now == wanted) return;
@@ -59,11 +62,12 @@ void HudPinBase::Look(const char* state) {
     if (BoxImage && BoxImage->State() != state) for (auto& part : Main->GetAllBelow<Box>()) part->SetState(state, 0.5f);
 }
 
-// ---- Points of the path ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Points of the path -----------------------------------------------------------------------------------------------------------------
 void HudPinFlightPoint::Initialize(const Ref<RW_FlightPointTarget>& target) {
     flightPointTarget = target;
     const auto& point = target->flightPoint;
-    const bool runway = point && point->Type == "Y", nameless = point && point->Ident == "TARGET";           // only its height says something
+    // only its height says something
+    const bool runway = point && point->Type == "Y", nameless = point && point->Ident == "TARGET";
     Ident->node->SetActive(!nameless);
     if (OutlineRunway) OutlineRunway->SetActive(runway);
     const auto& state = StateManager::ActiveStateManager;
@@ -88,7 +92,9 @@ float HudPinFlightPoint::Appearance() {
     const auto& state = StateManager::ActiveStateManager;
     const auto& target = *flightPointTarget;
     if (IsLost(target.Distance)) return 0;
-    if (!live || !state || (live->taxiwayPathRibbon && live->taxiwayPathRibbon->IsActive) || RW_Main::Activity->ChallengeType == RW_ChallengeType::CARGO) return 0;
+    if (!live || !state || (live->taxiwayPathRibbon && live->taxiwayPathRibbon->IsActive) ||
+        RW_Main::Activity->ChallengeType == RW_ChallengeType::CARGO)
+        return 0;
     if (!state->missionTargetSelected) {
         if (!target.CustomTarget) return 0;
         if (state->CustomTarget) Ident->SetText(state->CustomTarget->Ident);
@@ -116,7 +122,7 @@ void HudPinFlightPoint::OnLateUpdate() {
     if (Main->ActiveSelf()) Place(target.node->Position(), target.PointIndex == Level_LiveBase::NextFlightPointIndex ? kMargin : -1);
 }
 
-// ---- Places to drop at ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Places to drop at ------------------------------------------------------------------------------------------------------------------
 void HudPinDropPoint::OnLateUpdate() {
     if (!m_marker) return node->Destroy();
     const Vec3 at = m_marker->Position(), way = at - Here();
@@ -127,7 +133,7 @@ void HudPinDropPoint::OnLateUpdate() {
     Place({at.x, Here().y, at.z}, kMargin);            // as high as one flies: lower down the airplane is in its way
 }
 
-// ---- Points on the ground ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Points on the ground ---------------------------------------------------------------------------------------------------------------
 void HudPinTaxiwayPoint::Initialize(const Ref<RW_TaxiwayPointTarget>& target, float offset) {
     taxiwayPointTarget = target, verticalOffset = offset;
     Ident->SetText("A" + std::to_string(target->PointIndex));
@@ -158,7 +164,7 @@ void HudPinTaxiwayPoint::OnLateUpdate() {
     Main->SetActive(alpha >= 0.01f || ahead >= 0);
 }
 
-// ---- Others ---------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Others -----------------------------------------------------------------------------------------------------------------------------
 void HudPinAirplane::Initialize(const Ref<RW_OtherAirplane>& airplane, const std::string& type) {
     otherAirplane = airplane;
     Ident->SetText(type);
@@ -187,7 +193,9 @@ std::string HudPinAirplane::Fact() const {
     const RW_Flight& flight = *otherAirplane->flight;
     switch (displayMode) {
     case 0: return flight.CarrierAndNumber();
-    case 1: return number("\u00a0ft", (otherAirplane->node->Position().y - RW_Main::Flight->GroundLevel(*RW_WorldManager::instance->CurrentCoord)) / Foot);
+    case 1:
+        return number("\u00a0ft",
+            (otherAirplane->node->Position().y - RW_Main::Flight->GroundLevel(*RW_WorldManager::instance->CurrentCoord)) / Foot);
     case 2: return number("\u00a0kn", otherAirplane->currentSpeed / Knot);
     case 3: return flight.airlineData() ? flight.airlineData()->Name : "";
     case 4: return flight.departureAirport()->IataCode + " - " + flight.arrivalAirport()->IataCode;

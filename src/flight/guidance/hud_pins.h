@@ -12,12 +12,14 @@ class HudPinBase : public Component {
 public:
     float Distance = 0;                                                  // metres from the airplane
     bool Shows() const { return Main && Main->Active() && canvasGroup && canvasGroup->Alpha() > 0.02f; }
-    Rect WordsAt(int row) const;                                         // the place of its words, so many rows up, in pixels; below 0: under its foot
+    // the place of its words, so many rows up, in pixels; below 0: under its foot
+    Rect WordsAt(int row) const;
     void StandAt(std::optional<int> row);                                // on a longer stem, soon. None: there is no room, and it fades
     bool IsNext() const { return BoxImage && BoxImage->State() == "next"; }      // the one to go to
 protected:
     void OnCreate() override;
-    void Place(Vec3 at, float margin = -1);                              // units from the screen's edge that it keeps; below 0: it may leave it
+    // units from the screen's edge that it keeps; below 0: it may leave it
+    void Place(Vec3 at, float margin = -1);
     bool AtEdge() const { return pinned && !pinned->InSight(); }
     void FadeTo(float alpha);                                            // within about a second
     void Look(const char* state);                                        // of its box: "next", "custom", or "" for the others
@@ -90,8 +92,10 @@ private:
     FIELDS(Airplane, UpdateDisplayTime)
 };
 
-// Keeps the pins in each of its groups in the order of their distance: the nearest lies on top. Where words would cover others, or what lies over
-// the picture, the farther ones stand on longer stems, and where there is no room above they fade; only the next point then hangs from its foot. The first group
+// Keeps the pins in each of its groups in the order of their distance: the nearest lies on top. Where words would cover others, or what
+// lies over
+// the picture, the farther ones stand on longer stems, and where there is no room above they fade; only the next point then hangs from its
+// foot. The first group
 // chooses first. In a picture as small as that beside the map there is none, nor where one only watches.
 class HudPinSort : public Component {
 protected:

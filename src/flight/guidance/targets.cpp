@@ -10,7 +10,7 @@ namespace game {
 COMPONENT(RW_FlightPointTarget)
 COMPONENT(RW_TaxiwayPointTarget)
 
-// ---- In the air -----------------------------------------------------------------------------------------------------------------------------------
+// ---- In the air -------------------------------------------------------------------------------------------------------------------------
 void RW_FlightPointTarget::MakePin() {
     Update();
     auto pins = Manager::instance ? Manager::instance->ContainerHUDFlightPoint : Ref<Node>();
@@ -46,7 +46,7 @@ void RW_FlightPointTarget::Update() {
     nextUpdateTime = Time::real + 5 * Clamp01((Distance - 5000) / 25'000);
 }
 
-// ---- On the ground ----------------------------------------------------------------------------------------------------------------------------------
+// ---- On the ground ----------------------------------------------------------------------------------------------------------------------
 void RW_TaxiwayPointTarget::Initialize(Ref<Node> pin, Vec3 place, int index) {
     hudPinTaxiwayPoint = pin, position = place, PointIndex = index;
     node->SetPosition(place);

@@ -13,7 +13,9 @@ namespace game {
 
 COMPONENT(TaxiwayPathRibbon, GuidanceRibbon)
 
-static void Say(const char* key) { TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Character::CoPilot, .hideAtEnd = false})->Show(); }
+static void Say(const char* key) {
+    TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Character::CoPilot, .hideAtEnd = false})->Show();
+}
 
 void TaxiwayPathRibbon::Take(float points) {
     const bool whole = RW_Main::Activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE && RW_Main::Activity->isOnTwoHub();
@@ -56,7 +58,9 @@ void TaxiwayPathRibbon::Check() {
 void TaxiwayPathRibbon::CheckIdle() {
     constexpr float idle = 2 * Knot;
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
-    const bool mayRoll = !airplaneCross && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; });
+    const bool mayRoll = !airplaneCross && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) {
+        return e->CurrentEngineState() == Engine::EngineState::Started;
+    });
     if (!mayRoll || plane.Velocita >= idle) {
         idleTime = 0;
         if (firstIdleAlertEnabled || secondIdleAlertEnabled) TextMessageEntity::Hide();
@@ -86,7 +90,7 @@ Vec3 TaxiwayPathRibbon::GetPointOnPath(float lengthFromStart, Vec3& dir) const {
     return way.At(lengthFromStart, dir);
 }
 
-// ---- Others, who go first --------------------------------------------------------------------------------------------------------------------------
+// ---- Others, who go first ---------------------------------------------------------------------------------------------------------------
 static float SideOf(const CrossPathAINav& airplane) {
     const Node& other = *airplane.AircraftTransform();
     return glm::dot(Level::ActiveLevel->ActiveAircraft->node->Position() - other.Position(), other.Right()) >= 0 ? 1 : -1;
@@ -98,7 +102,8 @@ void TaxiwayPathRibbon::WatchCrossings() {
     crossings->OnAircraftOnCrossPoint.Add(this, &TaxiwayPathRibbon::HandleAircraftCrossPoint);
 }
 void TaxiwayPathRibbon::HandleAircraftStart(CrossPathAINav& airplane) {
-    if (auto crossings = TaxiwayManager::instance->crossPathManager()) crossings->OnAircraftStart.Remove(this, &TaxiwayPathRibbon::HandleAircraftStart);
+    if (auto crossings = TaxiwayManager::instance->crossPathManager())
+        crossings->OnAircraftStart.Remove(this, &TaxiwayPathRibbon::HandleAircraftStart);
     airplaneCross = &airplane;
     xRelativePosition = SideOf(airplane);
 }

@@ -5,7 +5,8 @@ namespace game {
 
 // A way down to a runway that an airliner can fly, from wherever it is: with wide turns, and evenly down to where the last descent begins.
 struct WayDown {
-    std::vector<Vec3> points;                                            // seen from the threshold: x to the right, y up, z the way one lands; metres
+    // seen from the threshold: x to the right, y up, z the way one lands; metres
+    std::vector<Vec3> points;
     float length = 0;                                                    // metres, with the rest to the runway
 
     WayDown(const Node& threshold, Vec3 from, Vec3 forward);             // where the airplane is, and where its nose points

@@ -37,7 +37,8 @@ void GUI_CurrentUTCTime_Label::UpdateEvery() {
 
 void GUI_CurrentWeather_Sprite::UpdateEvery() {
     auto scene = RW_WeatherSet::instance;
-    if (label) label->SetText(scene && scene->currentWeather ? Format("<sprite name=\"{0}\">", scene->currentWeather->getCurrentMeteoIcon()) : "");
+    if (label)
+        label->SetText(scene && scene->currentWeather ? Format("<sprite name=\"{0}\">", scene->currentWeather->getCurrentMeteoIcon()) : "");
 }
 
 }  // namespace game

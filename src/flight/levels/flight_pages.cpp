@@ -20,9 +20,13 @@ static void GoHome() { if (IServer::current) Master::PlaySceneLevel(StaticConf::
 void MissionEndContentFactory::ShowPlainEnd(bool completed, const std::string& message) {
     auto context = ApplicationContext::current();
     if (!context || !context->ui()) return;
-    context->ui()->ShowPopupContentKey({.title = completed ? "mission_end_ok_title" : "mission_end_ko_title", .message = message,
-                                        .positive = "mission_end_continue", .negative = "mission_end_restart", .positiveCallback = {nullptr, GoHome},
-                                        .negativeCallback = {nullptr, FlyAgain}, .clickableOnBG = false});
+    context->ui()->ShowPopupContentKey({.title = completed ? "mission_end_ok_title" : "mission_end_ko_title",
+        .message = message,
+        .positive = "mission_end_continue",
+        .negative = "mission_end_restart",
+        .positiveCallback = {nullptr, GoHome},
+        .negativeCallback = {nullptr, FlyAgain},
+        .clickableOnBG = false});
 }
 
 void MissionEndContentFactory::ShowCannotBegin() {

@@ -32,8 +32,9 @@ Task<> FlightPreparation::Begin(std::shared_ptr<RW_FlightActivity> activity) {
 Task<> FlightPreparation::Rest() {
     if (!Renderer::Get()) co_return;                   // nobody sees whether a frame takes longer
     for (auto* name : {"Scene/Tractor", "Cockpit/MapInGame", "UI/ToastMessageContent", "UI/UIPopup", "UI/PauseContent", "UI/RewindContent",
-                       "UI/BackgroundButtonContent", "rworld/prefabs/TaxiwayPointTarget", "Scene/ParkTarget", "UI/InFlight/Parking", "Templates/ParticleSmoke",
-                       "UI/MissionEndContentActivity", "UI/MissionEndContentChallenge", "UI/MissionEndContentExam", "UI/ReplayContent"})
+             "UI/BackgroundButtonContent", "rworld/prefabs/TaxiwayPointTarget", "Scene/ParkTarget", "UI/InFlight/Parking",
+             "Templates/ParticleSmoke", "UI/MissionEndContentActivity", "UI/MissionEndContentChallenge", "UI/MissionEndContentExam",
+             "UI/ReplayContent"})
         co_await PrepareTemplate(name);
     co_await PrepareTemplate(QualityController::Current().CloudResource());
 }

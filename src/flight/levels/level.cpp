@@ -76,7 +76,9 @@ public:
     std::optional<float> PathHeight() const override { return l.PathHeight(); }
     bool FollowsCamera() const override { return l.FollowsReplayCamera(); }
     void UpdateWindSetting(float wind, float direction) override { l.UpdateWindSetting(wind, direction); }
-    void UpdateWindSetting(float wind, float direction, float duration, float strength) override { l.UpdateWindSetting(wind, direction, duration, strength); }
+    void UpdateWindSetting(float wind, float direction, float duration, float strength) override {
+        l.UpdateWindSetting(wind, direction, duration, strength);
+    }
     void UpdateTemperature(float atSeaLevel) override { l.TempAtSeaLevel = MoveTowards(l.TempAtSeaLevel, atSeaLevel, 0.1f); }
     void WorldMoved(Vec3 delta) override { l.WorldMoved(delta); }
     void LoadWorldEnded() override { l.LoadWorldEnded(); }
@@ -94,7 +96,7 @@ Level::~Level() = default;
 
 static void ReleaseMemory() { if (QualityController::Current().forceMemoryRelease) Resources::ReleaseUnused(); }
 
-// ---- The set-up ------------------------------------------------------------------------------------------------------------------------------
+// ---- The set-up -------------------------------------------------------------------------------------------------------------------------
 void Level::OnCreate() {
     const std::pair<const char*, void (Level::*)()> steps[] = {
         {"managers", &Level::SetUpManagers}, {"weather", &Level::SetUpWeather}, {"aircraft", &Level::SetUpAircraft},
@@ -112,14 +114,15 @@ void Level::OnCreate() {
 std::string Level::WhatIsThere() const {
     const auto assets = RW_Main::AirplaneAssetResult;
     const auto weather = RW_WeatherSet::instance;
-    const std::pair<const char*, bool> parts[] = {
-        {"activity", bool(RW_Main::Activity)}, {"assets", bool(assets)}, {"airplane", assets && assets->AirplaneTemplate},
-        {"cockpit template", assets && assets->CockpitTemplate}, {"instrument template", assets && assets->InstrumentTemplate},
-        {"shadow template", assets && assets->ShadowTemplate}, {"weather scene", bool(weather)}, {"weather", weather && weather->currentWeather},
-        {"Gui", bool(Gui)}, {"MainCamera", bool(views.MainCamera)}, {"ActiveAircraft", bool(ActiveAircraft)}, {"cockpit", bool(views.cockpit)},
-        {"InnerCockpitCamera", bool(views.InnerCockpitCamera)}, {"CameraGroup", bool(views.CameraGroup)}, {"CameraSmooth", bool(views.CameraSmooth)},
-        {"CameraManager", bool(views.CameraManager)}, {"CockpitCamera", bool(views.CockpitCamera)},
-        {"input", bool(InputManager::ActiveInputManager)}, {"world", bool(RW_WorldManager::instance)}};
+    const std::pair<const char*, bool> parts[] = {{"activity", bool(RW_Main::Activity)}, {"assets", bool(assets)},
+        {"airplane", assets && assets->AirplaneTemplate}, {"cockpit template", assets && assets->CockpitTemplate},
+        {"instrument template", assets && assets->InstrumentTemplate}, {"shadow template", assets && assets->ShadowTemplate},
+        {"weather scene", bool(weather)}, {"weather", weather && weather->currentWeather}, {"Gui", bool(Gui)},
+        {"MainCamera", bool(views.MainCamera)}, {"ActiveAircraft", bool(ActiveAircraft)}, {"cockpit", bool(views.cockpit)},
+        {"InnerCockpitCamera", bool(views.InnerCockpitCamera)}, {"CameraGroup", bool(views.CameraGroup)},
+        {"CameraSmooth", bool(views.CameraSmooth)}, {"CameraManager", bool(views.CameraManager)},
+        {"CockpitCamera", bool(views.CockpitCamera)}, {"input", bool(InputManager::ActiveInputManager)},
+        {"world", bool(RW_WorldManager::instance)}};
     std::string there;
     for (auto& [what, is] : parts) there += std::string(there.empty() ? "" : ", ") + what + (is ? " True" : " False");
     return there;
@@ -129,7 +132,9 @@ void Level::Connect() {
     ActiveLevel = this;
     m_links = std::make_unique<Links>(*this);
     WorldFlight::Active = m_links.get(), LoadingContent::ActiveLevel = m_links.get();
-    ReplayObject::Started.Add(this, [this](Node& object) { if (!Contains(ReplayObjectList, &object)) ReplayObjectList.push_back(&object); });
+    ReplayObject::Started.Add(this, [this](Node& object) {
+        if (!Contains(ReplayObjectList, &object)) ReplayObjectList.push_back(&object);
+    });
 }
 
 void Level::SetUpManagers() {
@@ -243,7 +248,8 @@ void Level::OnDestroy() {
 
 void Level::LoadWeatherSet() { RW_WeatherSet::instance->LoadWeather(RW_Main::GetNearestWeather(StartLatitude, StartLongitude), 0); }
 
-std::shared_ptr<RW_Airport> Level::SetupForAirport(const std::string&, const std::string& ident, float startAngle, const std::string& startFrom) {
+std::shared_ptr<RW_Airport> Level::SetupForAirport(
+    const std::string&, const std::string& ident, float startAngle, const std::string& startFrom) {
     auto at = RW_Main::GetAirport(ident);
     if (!at) throw std::invalid_argument("Aeroporto " + ident + " non trovato!");
     StartLatitude = at->Latitude, StartLongitude = at->Longitude;
@@ -263,7 +269,7 @@ std::shared_ptr<RW_Airport> Level::SetupForAirport(const std::string&, const std
     return at;
 }
 
-// ---- The start ---------------------------------------------------------------------------------------------------------------------------------
+// ---- The start --------------------------------------------------------------------------------------------------------------------------
 void Level::StartMission() {
     BackgroundMusicManager::Stop();
     Master::SetPaused(false);
@@ -292,14 +298,15 @@ void Level::OnCameraViewChanged(int view) {
     views.ActiveCockpit(true);
 }
 
-// ---- Wind ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Wind -------------------------------------------------------------------------------------------------------------------------------
 void Level::UpdateWindSetting(float Wind, float Direction) {
     UpdateWindSetting(Wind, Direction, Wind / 6 + 0.5f, Wind / 200 + Random::Shared().Range(0.01f, 0.02f));
 }
 void Level::UpdateWindSetting(float Wind, float Direction, float rafficaDuration, float rafficaStrength) {
     WindForce = Wind, WindWorldDirection = Direction;
     const auto pilot = IUserLicensesDataProvider::OfPilot();
-    if (RW_Main::Activity && !RW_Main::Activity->isExam() && pilot && !pilot->IsSkillAvailable("turbulence")) rafficaDuration = 0.5f, rafficaStrength = 0.02f;
+    if (RW_Main::Activity && !RW_Main::Activity->isExam() && pilot && !pilot->IsSkillAvailable("turbulence"))
+        rafficaDuration = 0.5f, rafficaStrength = 0.02f;
     if (!ActiveAircraft) return;
     const float d = Radians(Direction + (RW_WorldManager::instance ? RW_WorldManager::instance->PoleHeading : 0));
     ActiveAircraft->wind = {Wind * std::sin(d), 0, Wind * std::cos(d)};
@@ -307,13 +314,14 @@ void Level::UpdateWindSetting(float Wind, float Direction, float rafficaDuration
     ActiveAircraft->rafficaStrength = rafficaStrength;
 }
 
-// ---- What the airplane tells -------------------------------------------------------------------------------------------------------------------------
+// ---- What the airplane tells ------------------------------------------------------------------------------------------------------------
 void Level::ListenToAircraft() {
     Collisione::CollisionEvent.Add(this, [this](Collider&) { AboutToCrash(); });
     Aircraft::AircraftLandingCrashEvent.Add(this, &Level::AboutToCrash);
     ActiveAircraft->crashed.Add(this, &Level::OnCrashed);
     ActiveAircraft->missionFailed.Add(this, [this](const std::string& key) { GameOver(Localization::Get(key)); });
-    ActiveAircraft->damageManager.stepsFollow.Add(this, [this](auto& failure, bool behindScripted) { script.PlayFailure(failure, behindScripted); });
+    ActiveAircraft->damageManager.stepsFollow.Add(
+        this, [this](auto& failure, bool behindScripted) { script.PlayFailure(failure, behindScripted); });
 }
 void Level::AboutToCrash() {
     if (Master::GameState != eGameState::PLAYING || ActiveAircraft->IsWreck()) return;

@@ -23,7 +23,8 @@ class RW_OtherAirplane;
 class Level : public ReplayObject {
 public:
     static inline Ref<Level> ActiveLevel;                                // none outside a flight
-    static bool UnderWay() { return ActiveLevel && ActiveLevel->Started; }           // somebody flies: what comes now must not hold up a frame
+    // somebody flies: what comes now must not hold up a frame
+    static bool UnderWay() { return ActiveLevel && ActiveLevel->Started; }
     static inline Event<> OnMissionSuccess, OnMissionFail;               // the debrief is open
     static inline Ref<LevelCache> levelCache;
     // Somebody who may save a flight that is about to crash: true when he decides what becomes of it.
@@ -37,7 +38,7 @@ public:
     LevelPanels panels{*this};                                           // the cockpit's controls on the screen
     LevelMarks marks;                                                    // how well it is flown
 
-    // ---- How the flight begins. Metres in the scene, degrees, m/s. ---------------------------------------------------------------------------
+    // ---- How the flight begins. Metres in the scene, degrees, m/s. ----------------------------------------------------------------------
     float StartX = 0, StartY = 0, StartZ = 0, StartRotationY = 0, StartSpeed = 0, StartPotenza = 0, StartFlap = 0;
     Engine::EngineState StartEngineState = Engine::EngineState::Off;
     eGearState StartCarrello = eGearState::DOWN;
@@ -58,7 +59,7 @@ public:
     void setOverTakeoffTag(const std::string& airportName);              // onto its first runway
     Ref<Node> getTakeOffTag(const std::string& airportName) const;
 
-    // ---- What goes on ------------------------------------------------------------------------------------------------------------------------
+    // ---- What goes on -------------------------------------------------------------------------------------------------------------------
     bool Started = false;                                                // StartMission has come
     bool loadingCompleted = false;                                       // more than a second was played
     float LevelTime = 0, FlightTime = 0;                                 // seconds played; in the air
@@ -75,7 +76,7 @@ public:
     virtual bool CheckAchievements() { return false; }
     virtual bool LeadsBack() { return false; }                           // who strayed, or flew past the runway, is shown another way
 
-    // ---- How it ends, pauses and goes on ----------------------------------------------------------------------------------------------------------
+    // ---- How it ends, pauses and goes on ------------------------------------------------------------------------------------------------
     virtual void ScriptEnded();                                          // the last step is done
     float endtimeLeft = 3;                                               // real seconds from there to the win
     std::string EndMessage;                                              // why it was lost
@@ -84,7 +85,8 @@ public:
     virtual void GameOver(const std::string& Message);                   // as the player reads it
     virtual void ShowWinSummary();
     virtual void ShowGameOverSummary();
-    virtual bool CanPause() const;                                       // not where the flight goes on by itself: it has ended, or jumps ahead
+    // not where the flight goes on by itself: it has ended, or jumps ahead
+    virtual bool CanPause() const;
     void Pause();                                                        // if it can, with the page that leads on
     virtual void SetPaused(bool showPauseContent, bool disableUI);
     virtual void SetResumed();
@@ -97,13 +99,13 @@ public:
     float GetMissionTimerTime() const;                                   // that it was set to; 0 while there is none
     virtual void MissionTimeOut();
 
-    // ---- The pilot's hands -----------------------------------------------------------------------------------------------------------------------
+    // ---- The pilot's hands --------------------------------------------------------------------------------------------------------------
     virtual void InstantiateControls();                                  // the panels, once the flight begins
     virtual void OnPanelSelect(int panelIndex) {}
     virtual bool canSelectControlPanel(int index) { return true; }       // may the player?
     void CloseControls();                                                // no panels, no cockpit, no hands on the airplane
 
-    // ---- Things on a runway of a loaded airport. An empty object where there is no such runway. ---------------------------------------------------------
+    // ---- Things on a runway of a loaded airport. An empty object where there is no such runway. -----------------------------------------
     static constexpr const char* defaultTemplateName = "rworld/Airplanes/A380/A380_Other";
     static constexpr float defaultAngle = 45;                            // degrees, from the runway's direction
     Ref<Node> AddSceneObjectOnRunway(const std::string& runwayIdent, float distanceFromStartRunway, float angleFromRunway = defaultAngle,
@@ -113,7 +115,7 @@ public:
     IAirplaneLoader* AirplaneLoader();
     void StartCabinSmoke();
 
-    // ---- The world moves, and time: what levels that record themselves do about it ------------------------------------------------------------------------
+    // ---- The world moves, and time: what levels that record themselves do about it ------------------------------------------------------
     std::vector<Ref<Node>> ReplayObjectList;                             // all that is recorded
     virtual void WorldMoved(Vec3 delta);                                 // and the airplane with it: places that are kept move along
     virtual void LoadWorldEnded() {}
@@ -142,12 +144,14 @@ public:
         float VerticalSpeed = 0, VerticalLandingSpeed = 0;
         int Phase = 0;                                                   // a live flight's: for who flies on from here, not for files
         bool PathShown = false;
-        FIELDS(BASE(ObjectFrame), StatsEngines, StatsTaxiwayPath, StatsLanding, StatsComfort, StatsFlightPath, VerticalSpeed, VerticalLandingSpeed)
+        FIELDS(BASE(ObjectFrame), StatsEngines, StatsTaxiwayPath, StatsLanding, StatsComfort, StatsFlightPath, VerticalSpeed,
+            VerticalLandingSpeed)
         std::string ToString() const;
     };
 
 protected:
-    void OnCreate() override;                                            // the whole set-up: who overrides it prepares the start and calls this
+    // the whole set-up: who overrides it prepares the start and calls this
+    void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
     void OnPause(bool paused) override;

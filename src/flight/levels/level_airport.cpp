@@ -27,7 +27,7 @@ COMPONENT(Level_Airport, Level_Replay)
 static constexpr float kFarthestReport = 1'000'000;    // metres: weather from farther away says nothing
 static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
 
-// ---- The set-up --------------------------------------------------------------------------------------------------------------------------------
+// ---- The set-up -------------------------------------------------------------------------------------------------------------------------
 void Level_Airport::OnCreate() {
     Master::Replay = true;
     Master::GameState = eGameState::INTRO;
@@ -61,7 +61,8 @@ void Level_Airport::LoadReplay() {
     if (!challengeData) return LogError("Level_Airport: the challenge of the replay is unknown");
     RW_Main::Airport = RW_Main::GetAirport(challengeData->Hub);
     AircraftModel = RW_Main::AircraftStaticData->GetAircraftDataFromID(challengeData->AirplaneID);
-    const std::string path = std::string(AirplaneResourcesLoader::RESORCES_PATH) + "/" + challengeData->AirplaneID + "/" + challengeData->AirplaneID;
+    const std::string path = std::string(AirplaneResourcesLoader::RESORCES_PATH) + "/" + challengeData->AirplaneID + "/" +
+        challengeData->AirplaneID;
     if (!FindTemplate(path + "_Aircraft")) return LogError("Level_Airport: there is no airplane " + challengeData->AirplaneID);
     Node& plane = Instantiate(path + "_Aircraft", node);               // below the level: so it goes with this scene
     plane.SetActive(true);
@@ -83,8 +84,9 @@ void Level_Airport::LoadWeatherSet() {
     std::shared_ptr<RW_Weather> weather;
     if (challengeData) {
         const auto at = challengeData->GetChallengeWeather();
-        weather = std::make_shared<RW_Weather>(challengeData->GetChallengeTime(), Parse<RW_WeatherType>(at.type).value_or(RW_WeatherType::Clear),
-                                               Parse<RW_CloudType>(at.clouds).value_or(RW_CloudType::None), at.cloudBase, at.wind, at.windDirection);
+        weather = std::make_shared<RW_Weather>(challengeData->GetChallengeTime(),
+            Parse<RW_WeatherType>(at.type).value_or(RW_WeatherType::Clear), Parse<RW_CloudType>(at.clouds).value_or(RW_CloudType::None),
+            at.cloudBase, at.wind, at.windDirection);
         weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;          // else there may be snow for some seconds
     } else {
         const RW_Coordinate here(StartLongitude, StartLatitude);
@@ -95,7 +97,7 @@ void Level_Airport::LoadWeatherSet() {
     RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);
 }
 
-// ---- The show ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- The show ---------------------------------------------------------------------------------------------------------------------------
 void Level_Airport::OnStart() {
     Master::Replay = true;
     if (!airport || !views.MainCamera) return;
@@ -116,7 +118,11 @@ void Level_Airport::BeginReplay() {
         recordedUntil = challengeData->GetChallengeTime().AddSeconds(begins + RecordedSeconds());
     }
     if (!FrameOf<ObjectFrameAircraft>(ActiveAircraft->node, 0)) {         // of another version, or made up
-        if (UI()) UI()->ShowPopupContentKey({.title = "popup_init_failed_title", .message = "popup_error_replay_title", .positive = "popup_error_replay_confirm", .layout = PopupMessage::Layout::ERROR});
+        if (UI())
+            UI()->ShowPopupContentKey({.title = "popup_init_failed_title",
+                .message = "popup_error_replay_title",
+                .positive = "popup_error_replay_confirm",
+                .layout = PopupMessage::Layout::ERROR});
         return LogInfo("Level_Airport: the replay does not show " + ActiveAircraft->node->name);
     }
     InitReplay(0.f);
@@ -141,8 +147,10 @@ void Level_Airport::LoadWorldEnded() {
         const auto type = challengeData->ChallengeTypeEnum();
         const auto& detail = airport->AirportDetail;
         const std::string runway = detail && !detail->ActiveLandingRunwayList.empty() ? detail->ActiveLandingRunwayList.front() : "";
-        if (type == RW_ChallengeType::STOP_HERE) addiotnalChallengeGO = AddSceneObjectOnRunway(runway, 1500, 0, StaticConf::TemplatesName::ChallengeStopHere);
-        if (type == RW_ChallengeType::HIT_POINT) addiotnalChallengeGO = AddSceneObjectOnRunway(runway, 175, 0, StaticConf::TemplatesName::ChallengeHitPoint);
+        if (type == RW_ChallengeType::STOP_HERE)
+            addiotnalChallengeGO = AddSceneObjectOnRunway(runway, 1500, 0, StaticConf::TemplatesName::ChallengeStopHere);
+        if (type == RW_ChallengeType::HIT_POINT)
+            addiotnalChallengeGO = AddSceneObjectOnRunway(runway, 175, 0, StaticConf::TemplatesName::ChallengeHitPoint);
     }
     Resources::ReleaseUnused();
     if (UI()) UI()->HideFullScreenActivityIndicator();

@@ -10,7 +10,8 @@ public:
 
     Ref<Node> GetPreInstalledControls(const std::string& shortName);     // the object itself, which is then taken; none: there is none
     // The same, or else a new copy of the template. None, where neither is there.
-    Ref<Node> GetInstance(const std::string& shortName, const std::string& resourcePath, Vec3 position = Vec3(0), Quat rotation = {1, 0, 0, 0});
+    Ref<Node> GetInstance(
+        const std::string& shortName, const std::string& resourcePath, Vec3 position = Vec3(0), Quat rotation = {1, 0, 0, 0});
     // Always a copy, of the object or of the template.
     Ref<Node> GetCopy(const std::string& shortName, const std::string& resourcePath, Vec3 position = Vec3(0), Quat rotation = {1, 0, 0, 0});
     void FlushCache();                                                   // destroys what nobody has taken

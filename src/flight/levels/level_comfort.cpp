@@ -24,7 +24,9 @@ bool LevelComfort::IsEmergency() const {
 void LevelComfort::OnFixedUpdate() {
     auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
     auto state = StateManager::ActiveStateManager;
-    if (!plane || !state || Master::Paused() || Master::Replay || Master::GameState != eGameState::PLAYING || !plane->Flies() || IsEmergency()) return;
+    if (!plane || !state || Master::Paused() || Master::Replay || Master::GameState != eGameState::PLAYING || !plane->Flies() ||
+        IsEmergency())
+        return;
     if (plane->AutoPilot.altOn() && plane->AutoPilot.hdgOn()) return;
     if (_timerComfort > 1) {
         _timerComfort = 0;

@@ -32,7 +32,7 @@ namespace game {
 static void ReleaseMemory() { if (QualityController::Current().forceMemoryRelease) Resources::ReleaseUnused(); }
 static void EndCurrentMessage() { if (Manager::instance && Manager::instance->GUIMessage) Manager::instance->GUIMessage->Stop(); }
 
-// ---- Each frame --------------------------------------------------------------------------------------------------------------------------------
+// ---- Each frame -------------------------------------------------------------------------------------------------------------------------
 void Level::OnUpdate() {
     if (LevelTime > 1) loadingCompleted = true;
     if (Master::GameState == eGameState::PLAYING && !Master::Paused()) {
@@ -79,7 +79,7 @@ void Level::Crash() {
     views.CameraManager->StartCameraBehaviour("GameOver");
 }
 
-// ---- The end -------------------------------------------------------------------------------------------------------------------------------------
+// ---- The end ----------------------------------------------------------------------------------------------------------------------------
 void Level::Win() {
     ReleaseMemory();
     BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Arrival);
@@ -115,14 +115,19 @@ static std::string Rating(const char* what, float value) {
 void Level::OpenMissionEnd(bool completed) {
     if (!RW_Main::Activity) return;
     const auto& create = MissionEndContentFactory::CreateMissionEndContent;
-    if (auto page = create && IServer::current ? create(*RW_Main::Activity) : Ref<UIContent>()) {        // a debrief pays, so it needs a player
-        if (auto* end = dynamic_cast<IMissionEndContent*>(page.Get())) { if (completed) end->InitAsCompleted(); else end->InitAsFailed(EndMessage); }
+    // a debrief pays, so it needs a player
+    if (auto page = create && IServer::current ? create(*RW_Main::Activity) : Ref<UIContent>()) {
+        if (auto* end = dynamic_cast<IMissionEndContent*>(page.Get())) {
+            if (completed) end->InitAsCompleted();
+            else end->InitAsFailed(EndMessage);
+        }
         return page->Show();
     }
     std::string message = EndMessage;
     if (completed) {
         message = Rating("mission_end_reward_flightpath", marks.FlightPath) + '\n' + Rating("mission_end_reward_comfort", marks.Comfort);
-        if (RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type)) message += '\n' + Rating("mission_end_reward_landing", marks.Landing);
+        if (RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type))
+            message += '\n' + Rating("mission_end_reward_landing", marks.Landing);
     }
     MissionEndContentFactory::ShowPlainEnd(completed, message);
 }
@@ -135,7 +140,7 @@ void Level::ShowGameOverSummary() {
     OnMissionFail();
 }
 
-// ---- The mission's clock ---------------------------------------------------------------------------------------------------------------------------
+// ---- The mission's clock ----------------------------------------------------------------------------------------------------------------
 void Level::ActivateTimer(float time) {
     if (!missionTimer && Manager::instance)
         if (auto clock = Manager::instance->AirplaneControls->Find("MissionTimer")) missionTimer = clock->Get<MissionTimer>();
@@ -151,14 +156,15 @@ void Level::DisableTimer() {
 float Level::GetMissionTimerTime() const { return missionTimer && timerEnabled ? missionTimer->missionTime() : 0; }
 void Level::MissionTimeOut() { GameOver(Localization::Get("mission_fail_time")); }
 
-// ---- Pause -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Pause ------------------------------------------------------------------------------------------------------------------------------
 static Ref<UIContent> BriefingPage() {
     const auto& create = BriefingContentFactory::CreateBriefingContent;
     return RW_Main::Activity && create ? create(*RW_Main::Activity) : Ref<UIContent>();
 }
 
 bool Level::CanPause() const {
-    return Started && script.CurrentStep && !ActiveAircraft->IsWreck() && Master::GameState == eGameState::PLAYING && !Master::Paused() && !Master::Replay;
+    return Started && script.CurrentStep && !ActiveAircraft->IsWreck() && Master::GameState == eGameState::PLAYING && !Master::Paused() &&
+        !Master::Replay;
 }
 void Level::Pause() { if (CanPause()) SetPaused(true, true); }
 
@@ -174,7 +180,10 @@ void Level::SetPaused(bool showPauseContent, bool disableUI) {
     if (!showPauseContent) return;
     auto page = BriefingPage();
     if (!page) return;
-    if (auto* briefing = dynamic_cast<IBriefingContent*>(page.Get())) briefing->InitForPause({this, [] { if (ActiveLevel) ActiveLevel->SetResumed(); }});
+    if (auto* briefing = dynamic_cast<IBriefingContent*>(page.Get()))
+        briefing->InitForPause({this, [] {
+                                    if (ActiveLevel) ActiveLevel->SetResumed();
+                                }});
     page->ShowImmediately();
 }
 void Level::SetResumed() {
@@ -188,7 +197,8 @@ void Level::SetResumed() {
 }
 void Level::PauseWithBackKey() {
     if (!Input::KeyUp("Escape") || Master::GameState != eGameState::PLAYING) return;
-    if (auto context = ApplicationContext::current(); context && context->ui() && context->ui()->BackTaken) return;            // it has closed something
+    // it has closed something
+    if (auto context = ApplicationContext::current(); context && context->ui() && context->ui()->BackTaken) return;
     if (!Master::Paused()) return Pause();
     if (!m_pausedWithPage) return;
     auto page = BriefingPage();
@@ -203,15 +213,16 @@ void Level::OnPause(bool paused) {
 
 bool Level::IsRewindEnabled() const {
     const auto& activity = RW_Main::Activity;
-    return FeatureManager::IsFlightRewindEnabled && !(IServer::current && IServer::current->isTutorial) && RW_Main::Flight && activity && !activity->isExam() &&
-           activity->ChallengeType != RW_ChallengeType::CARGO;
+    return FeatureManager::IsFlightRewindEnabled && !(IServer::current && IServer::current->isTutorial) && RW_Main::Flight && activity &&
+        !activity->isExam() && activity->ChallengeType != RW_ChallengeType::CARGO;
 }
 
-// ---- What a recording keeps of the flight -------------------------------------------------------------------------------------------------------------
+// ---- What a recording keeps of the flight -----------------------------------------------------------------------------------------------
 std::shared_ptr<ObjectFrame> Level::RecordReplayFrame() {
     auto frame = std::make_shared<ObjectFrameLevel>();
     frame->StatsEngines = marks.Engines, frame->StatsTaxiwayPath = marks.TaxiwayPath, frame->StatsLanding = marks.Landing;
-    frame->StatsComfort = marks.Comfort, frame->StatsFlightPath = marks.FlightPath, frame->VerticalLandingSpeed = marks.VerticalLandingSpeed;
+    frame->StatsComfort = marks.Comfort, frame->StatsFlightPath = marks.FlightPath,
+    frame->VerticalLandingSpeed = marks.VerticalLandingSpeed;
     for (auto& step : script.Steps) step->RecordReplayFrame(*frame);
     return frame;
 }
@@ -224,8 +235,10 @@ void Level::InitTimeTravel(const ObjectFrame& frame) {
     for (auto& step : script.Steps) step->InitTimeTravel(*then);
 }
 std::string Level::ObjectFrameLevel::ToString() const {
-    return Format("StatsEngines: {0}, StatsTaxiwayPath: {1}, StatsLanding: {2}, StatsComfort: {3},StatsFlightPath: {4}, VerticalSpeed: {5}, VerticalLandingSpeed {6}",
-                  StatsEngines, StatsTaxiwayPath, StatsLanding, StatsComfort, StatsFlightPath, VerticalSpeed, VerticalLandingSpeed);
+    return Format(
+        "StatsEngines: {0}, StatsTaxiwayPath: {1}, StatsLanding: {2}, StatsComfort: {3},StatsFlightPath: {4}, VerticalSpeed: {5}, "
+        "VerticalLandingSpeed {6}",
+        StatsEngines, StatsTaxiwayPath, StatsLanding, StatsComfort, StatsFlightPath, VerticalSpeed, VerticalLandingSpeed);
 }
 
 }  // namespace game

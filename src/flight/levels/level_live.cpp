@@ -30,14 +30,17 @@ COMPONENT(Level_Live, Level_LiveBase)
 
 using Type = RW_FlightActivityType;
 static Random& Chance() { return Random::Shared(); }
-template<class Step, class... Args> static std::shared_ptr<LevelStep> Make(Args&&... args) { return std::make_shared<Step>(std::forward<Args>(args)...); }
+template<class Step, class... Args> static std::shared_ptr<LevelStep> Make(Args&&... args) {
+    return std::make_shared<Step>(std::forward<Args>(args)...);
+}
 
 // What the co-pilot has to say of an emergency; in an exam, the examiner.
 static std::shared_ptr<LevelStep> Tell(const std::string& skill) {
-    return Make<LevelStep>(TextMessageEntity::CreateLocalized("com_" + skill, {.character = TextMessageEntity::Teacher(), .urgency = TextMessageEntity::MessageUrgency::Priority}));
+    return Make<LevelStep>(TextMessageEntity::CreateLocalized(
+        "com_" + skill, {.character = TextMessageEntity::Teacher(), .urgency = TextMessageEntity::MessageUrgency::Priority}));
 }
 
-// ---- Which emergency ---------------------------------------------------------------------------------------------------------------------------
+// ---- Which emergency --------------------------------------------------------------------------------------------------------------------
 void Level_Live::OnCreate() {
     InitSkills();
     if (!activeSkills.empty()) m_mainSkill = activeSkills.front();
@@ -59,7 +62,7 @@ void Level_Live::InitSkills() {
 
 bool Level_Live::IsPlainExam() const { return Activity().isExam(); }
 
-// ---- The script -----------------------------------------------------------------------------------------------------------------------------------
+// ---- The script -------------------------------------------------------------------------------------------------------------------------
 void Level_Live::createLevelSteps() {
     const RW_FlightActivity& activity = Activity();
     auto add = [&](std::shared_ptr<LevelStep> step) { script.Steps.push_back(std::move(step)); };
@@ -78,7 +81,8 @@ void Level_Live::createLevelSteps() {
     }
 
     const bool whole = activity.Type == Type::FLIGHT_COMPLETE;
-    if (RW_FlightActivityEnum::IsTakeoff(activity.Type)) add(Make<LevelStep_LiveTakeoff>()), add(Make<LevelStep_FlyFor>(nullptr, whole ? 40.f : 0.f));
+    if (RW_FlightActivityEnum::IsTakeoff(activity.Type))
+        add(Make<LevelStep_LiveTakeoff>()), add(Make<LevelStep_FlyFor>(nullptr, whole ? 40.f : 0.f));
     if (whole && activity.isContractActivity()) add(Make<LevelStep_Do>([this] { ShowFCTakeOffCompletedPopup(); }));
     else if (whole && !activity.isExam()) add(Make<LevelStep_Do>([] { Manager::instance->ShowSkipButton(); }));
     if (!RW_FlightActivityEnum::HasLanding(activity.Type)) return;
@@ -99,11 +103,14 @@ void Level_Live::ShowFCTakeOffCompletedPopup() {
     auto context = ApplicationContext::current();
     if (!context || !context->ui()) return SkipFlightComplete();
     const Callback<> skip{this, [this] { SkipFlightComplete(); }};
-    context->ui()->ShowOverlayMessageKey({.message = "popup_fc_takeoffcompleted_message", .layout = OverlayMessage::Layout::INFO_NOT_SELECTABLE, .autoCloseTime = 3.1f,
-                                          .selectCallback = skip, .dismissCallback = skip});
+    context->ui()->ShowOverlayMessageKey({.message = "popup_fc_takeoffcompleted_message",
+        .layout = OverlayMessage::Layout::INFO_NOT_SELECTABLE,
+        .autoCloseTime = 3.1f,
+        .selectCallback = skip,
+        .dismissCallback = skip});
 }
 
-// ---- When it comes --------------------------------------------------------------------------------------------------------------------------------------
+// ---- When it comes ----------------------------------------------------------------------------------------------------------------------
 // In the cruise of a take-off, or on the way down.
 bool Level_Live::IsEmergencyWindow() const {
     const Type type = Activity().Type;
@@ -140,7 +147,7 @@ void Level_Live::Fire() {
     FailureHappened(skill);
 }
 
-// ---- Something breaks --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Something breaks -------------------------------------------------------------------------------------------------------------------
 void Level_Live::SetFailure(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
     DamagesManager& damages = ActiveAircraft->damageManager;
@@ -159,7 +166,7 @@ void Level_Live::SetFailure(const SkillData& skill) {
 }
 void Level_Live::StartCheckAlarm() { checkForAlarmOff = GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isAlarmOn; }
 
-// ---- The weather turns ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- The weather turns ------------------------------------------------------------------------------------------------------------------
 void Level_Live::SetWeatherChange(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
     const auto now = RW_WeatherSet::instance ? RW_WeatherSet::instance->currentWeather : nullptr;
@@ -172,9 +179,10 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
 
     Script steps;
     for (auto& w : winds) if (id == w.id) {
-        steps.push_back(w.gustDuration ? LevelStep_WeatherWind::WithGusts(nullptr, w.wind, w.variation, w.directionVariation, w.gustDuration, w.gustStrength)
-                                        : std::make_shared<LevelStep_WeatherWind>(nullptr, w.wind, w.variation, w.directionVariation));
-        steps.push_back(Make<LevelStep_Wait>(3.f));
+            steps.push_back(w.gustDuration
+                    ? LevelStep_WeatherWind::WithGusts(nullptr, w.wind, w.variation, w.directionVariation, w.gustDuration, w.gustStrength)
+                    : std::make_shared<LevelStep_WeatherWind>(nullptr, w.wind, w.variation, w.directionVariation));
+            steps.push_back(Make<LevelStep_Wait>(3.f));
     }
     for (auto& [fog, clouds] : fogs) if (id == fog) {
         auto weather = now->Clone();
@@ -211,8 +219,9 @@ Level_Live::Script Level_Live::MicroburstSteps(const RW_Weather& now) {
     int hardest = 5;
     if (auto tables = Datasets::current(); tables && IServer::current)
         hardest = int(std::ceil(float(IServer::current->CurrentPlayer().level) / float(std::max(tables->GetMaxLevel(), 1)) * 5));
-    Script steps{Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_WeatherMicroburst>(nullptr, hardest <= 1 ? 1 : Chance().Range(1, hardest)), Make<LevelStep_Wait>(1.f),
-                  Make<LevelStep_Do>([this] { ShowFlightPath(false); }), Tell("microburst")};
+    Script steps{Make<LevelStep_WeatherChange>(nullptr, weather),
+        Make<LevelStep_WeatherMicroburst>(nullptr, hardest <= 1 ? 1 : Chance().Range(1, hardest)), Make<LevelStep_Wait>(1.f),
+        Make<LevelStep_Do>([this] { ShowFlightPath(false); }), Tell("microburst")};
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {
         steps.push_back(Make<LevelStep_ReachNextFlightPointDistance>(nullptr, 650.f, Reach::Falling));

@@ -7,7 +7,8 @@ class LevelPhase;
 class RW_Weather;
 struct SkillData;
 
-// An ordinary flight, or an exam that is flown like one: the steps of its kind, and one emergency that comes when the player is busy anyway.
+// An ordinary flight, or an exam that is flown like one: the steps of its kind, and one emergency that comes when the player is busy
+// anyway.
 class Level_Live : public Level_LiveBase {
 public:
     static constexpr float ilsSafeDistance = 3000;                       // metres from the threshold: nearer, no more orders
@@ -24,7 +25,8 @@ public:
 
     // The tower's orders: metres, seconds, degrees, knots. -1: not this one.
     void changeAltitude(float altitudeDelta, float altitudeTime, float maintainDelta, float maintainTime);
-    void changeAutopilot(const std::string& messageKey, float altitudeDelta, float headingDelta, float speed, float time, float maintainTime);
+    void changeAutopilot(
+        const std::string& messageKey, float altitudeDelta, float headingDelta, float speed, float time, float maintainTime);
     void RemoveRemainingSteps();
     bool IsSafeIlsDistance() const;
     bool LeadsBack() override;
@@ -45,7 +47,8 @@ private:
     void ShowFlightPath(bool show);
     void DropFinalCruise();
     // The tower
-    Task<Ref<Node>> Obstacle(float fromThreshold, float angle);          // an airplane on the runway: metres, degrees. None: the flight is over
+    // an airplane on the runway: metres, degrees. None: the flight is over
+    Task<Ref<Node>> Obstacle(float fromThreshold, float angle);
     Task<> BlockRunway();
     Task<> ChangeRunway();
     void CabinFire();

@@ -45,7 +45,7 @@ using Tutorial = TutorialConfigs::Tutorial;
 Level_LiveBase::Level_LiveBase() = default;
 Level_LiveBase::~Level_LiveBase() = default;
 
-// ---- Where it begins and ends ------------------------------------------------------------------------------------------------------------------
+// ---- Where it begins and ends -----------------------------------------------------------------------------------------------------------
 static bool HasGates(const std::shared_ptr<RW_Airport>& airport) { return airport && airport->IsManaged; }
 bool Level_LiveBase::BeginsAtGate(const RW_FlightActivity& activity) {
     return (activity.Type == Type::TAKEOFF_COMPLETE || activity.Type == Type::FLIGHT_COMPLETE) && activity.Flight &&
@@ -80,12 +80,13 @@ void Level_LiveBase::TakeParts(bool challenge) {
     takeoffAndLandingCheck = node->GetBelow<game::TakeoffAndLandingCheck>();
 }
 
-// ---- The set-up ------------------------------------------------------------------------------------------------------------------------------
+// ---- The set-up -------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::OnCreate() {
     using Character = TextMessageEntity::Character;
-    stallWarningMSG = TextMessageEntity::CreateLocalized("msg_stall_avoid_sol", {.character = Activity().isExam() ? Character::License : Character::CoPilot,
-                                                                                 .urgency = TextMessageEntity::MessageUrgency::Priority,
-                                                                                 .hideAtEnd = false});
+    stallWarningMSG = TextMessageEntity::CreateLocalized("msg_stall_avoid_sol",
+        {.character = Activity().isExam() ? Character::License : Character::CoPilot,
+            .urgency = TextMessageEntity::MessageUrgency::Priority,
+            .hideAtEnd = false});
     if (auto state = StateManager::ActiveStateManager) state->missionTargetSelected = true;
 
     PlanStart();
@@ -161,7 +162,7 @@ void Level_LiveBase::LoadWeatherSet() {
     RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);
 }
 
-// ---- The start -------------------------------------------------------------------------------------------------------------------------------
+// ---- The start --------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::StartMission() {
     setInitialPosition();
     createFlightPointTargets();
@@ -214,7 +215,7 @@ void Level_LiveBase::WelcomeByTower() {
 std::string Level_LiveBase::InPlainWords() { return Master::SimulationMode ? "" : ". " + Localization::Get("com_follow_path"); }
 std::string Level_LiveBase::AirlineName() { return Flight().airlineData() ? Flight().airlineData()->Name : ""; }
 
-// ---- What the player may touch ---------------------------------------------------------------------------------------------------------------
+// ---- What the player may touch ----------------------------------------------------------------------------------------------------------
 void Level_LiveBase::InstantiateControls() {
     Level_Replay::InstantiateControls();
     panels.SetCurrentPanelIndex(0);
@@ -243,7 +244,9 @@ void Level_LiveBase::ShowUI() {
 
 static bool HasLearned(Tutorial tutorial) { return !IServer::current || TutorialConfigs::CheckTutorial(tutorial); }
 bool Level_LiveBase::Knows(Tutorial tutorial) const { return IsPlainExam() || HasLearned(tutorial); }
-bool Level_LiveBase::Teaches(Tutorial tutorial) const { return !IsPlainExam() && TutorialConfigs::CheckActivityTutorial(&Activity(), tutorial); }
+bool Level_LiveBase::Teaches(Tutorial tutorial) const {
+    return !IsPlainExam() && TutorialConfigs::CheckActivityTutorial(&Activity(), tutorial);
+}
 
 // What he has not learned yet is done for him, and isn't there to confuse him.
 void Level_LiveBase::DisableLockedTutorialUI() {
@@ -265,7 +268,7 @@ void Level_LiveBase::DisableLockedTutorialUI() {
     Manager::instance->showPanelSelector(Knows(Tutorial::LEFT_PANELS), Knows(Tutorial::RIGHT_PANELS));
 }
 
-// ---- The first phase follows from where it stands --------------------------------------------------------------------------------------------
+// ---- The first phase follows from where it stands ---------------------------------------------------------------------------------------
 void Level_LiveBase::createFlightPointTargets() {
     RW_Flight& flight = Flight();
     const bool begins = m_status == Status::UNKNOWN;
@@ -294,7 +297,7 @@ void Level_LiveBase::createFlightPointTargets() {
     }
 }
 
-// ---- Each frame ------------------------------------------------------------------------------------------------------------------------------
+// ---- Each frame -------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::OnUpdate() {
     Level_Replay::OnUpdate();
     if (!Started) return;
@@ -348,8 +351,10 @@ void Level_LiveBase::UpdateSpeedReference() {
 
     if (ActiveAircraft->Flies()) {
         const RW_Flight& flight = Flight();
-        const bool returns = !flight.FlightPath.empty() && flight.FlightPath.back().Type == "Y" && flight.FlightPath.back().Airport == flight.departureAirport();
-        const bool departs = takesOff && !returns && flight.departureAirport()->ActualDistance() < flight.arrivalAirport()->ActualDistance();
+        const bool returns = !flight.FlightPath.empty() && flight.FlightPath.back().Type == "Y" &&
+            flight.FlightPath.back().Airport == flight.departureAirport();
+        const bool departs = takesOff && !returns &&
+            flight.departureAirport()->ActualDistance() < flight.arrivalAirport()->ActualDistance();
         if (ActiveAircraft->LandingGearState == eGearState::UP) show(StateManager::VLO, type.VLO);
         else if (departs) show(StateManager::V2, type.safetyTakeoffSpeed);
         else show(StateManager::VREF, ActiveAircraft->VRef);

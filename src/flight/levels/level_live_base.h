@@ -33,9 +33,11 @@ public:
     static constexpr float STALL_WARN_REPEAT_SECS = 5, STALL_WARN_DURATION_SECS = 2, STALL_WARN_PREDICT_INTERVAL_SECS = 1.5f;
     static constexpr float STALL_WARN_MIN_ALTITUDE = 10, DEC_TRESH = -0.5f, ACC_TRESH = -0.5f;   // metres; m/s2
     static constexpr int STALL_WARN_SAMPL_SECS = 90;                     // samples of the speed
-    static inline const Vec3 TAKEOFF_LIMITS{500, 500, 5000}, LANDING_LIMITS{500, 500, 5000};     // metres from the threshold: across, up, along
+    // metres from the threshold: across, up, along
+    static inline const Vec3 TAKEOFF_LIMITS{500, 500, 5000}, LANDING_LIMITS{500, 500, 5000};
 
-    static std::string InPlainWords();                                   // behind a way's name that only pilots know; nothing in the simulation
+    // behind a way's name that only pilots know; nothing in the simulation
+    static std::string InPlainWords();
     static inline int NextFlightPointIndex = -1, NextTaxiwayPointIndex = -1;         // the pins compare themselves with these
 
     Level_LiveBase();
@@ -59,7 +61,7 @@ public:
     static bool BeginsAtGate(const RW_FlightActivity& activity);
     static bool EndsAtGate(const RW_FlightActivity& activity);
 
-    // ---- The way through the air -------------------------------------------------------------------------------------------------------------
+    // ---- The way through the air --------------------------------------------------------------------------------------------------------
     bool selectTarget(int index);                                        // a point of the flight's path; false beyond the last one
     void ShowNextFlightPointMessage() { nextFlightPointMessageToShow = true; }       // as soon as nobody speaks
     virtual void CheckDistanceAndUpdate(float distance);                 // metres to a point of a procedure: has it been reached?
@@ -69,12 +71,14 @@ public:
     static float signedAngle(Vec3 from, Vec3 to);                        // degrees seen from above, clockwise is positive
     Ref<RW_ILS> GoAround(const std::string& currentLandingRunway, const std::string& newLandingRunway);
     // A new path through points seen from the threshold, y being the height above it. True when the runway was found.
-    bool RecalculatePathForLanding(const std::shared_ptr<RW_Airport>& airport, const std::vector<Vec3>& pathPointsForRunway, const std::string& runway = {});
+    bool RecalculatePathForLanding(
+        const std::shared_ptr<RW_Airport>& airport, const std::vector<Vec3>& pathPointsForRunway, const std::string& runway = {});
     static Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);  // its end; none where it isn't
     void LandBeyond(float metres);                                       // something stands on the threshold: the way ends so far behind it
-    bool LeadDown(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);            // the same from here, with a ribbon that begins at the nose
+    // the same from here, with a ribbon that begins at the nose
+    bool LeadDown(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);
 
-    // ---- The way over the airport ---------------------------------------------------------------------------------------------------------------
+    // ---- The way over the airport -------------------------------------------------------------------------------------------------------
     void selectTaxiwayTarget(int index);
     Vec3 GetTaxyWayPoint(int taxiPointIndex) const;                      // -1 is the last but one
     Vec3 GetLastTaxiWayPoint() const;
@@ -88,7 +92,7 @@ public:
 
     void ClearRunway(const RW_ILS& ils);                                 // whoever is on it is gone
 
-    // ---- Skipping what is long -------------------------------------------------------------------------------------------------------------------
+    // ---- Skipping what is long ----------------------------------------------------------------------------------------------------------
     void ShowSkipTaxiPopup();
     void SkipTaxi() { SkipTaxi(false); }
     void SkipTaxi(bool couponUsed);                                      // a ticket keeps the score
@@ -96,7 +100,7 @@ public:
     void SkipFlightComplete();                                           // to shortly before the landing
     Task<> Rewind(bool couponUsed);                                      // does nothing: RewindTime goes back in time
 
-    // ---- What missions and challenges do in their own way -------------------------------------------------------------------------------------------
+    // ---- What missions and challenges do in their own way -------------------------------------------------------------------------------
     virtual void HideUI();
     virtual void ShowUI();
     virtual void setInitialPosition();

@@ -28,7 +28,8 @@ static Ref<Node> Place(const Node& original, const RW_ILS& ils, float distance, 
     copy.SetRotation(FromEuler({turned.x, turned.y + angle, turned.z}));
     return &copy;
 }
-Ref<Node> Level::AddSceneObjectOnRunway(const std::string& runwayIdent, float distanceFromStartRunway, float angleFromRunway, const std::string& templateName) {
+Ref<Node> Level::AddSceneObjectOnRunway(
+    const std::string& runwayIdent, float distanceFromStartRunway, float angleFromRunway, const std::string& templateName) {
     auto ils = FindRunway(runwayIdent);
     auto original = FindTemplate(templateName);
     if (!original) original = FindTemplate(defaultTemplateName);
@@ -36,7 +37,8 @@ Ref<Node> Level::AddSceneObjectOnRunway(const std::string& runwayIdent, float di
                ? Place(*original, *ils, distanceFromStartRunway, angleFromRunway, original->name.substr(0, original->name.find('_')))
                : &Node::Make("");
 }
-Task<Ref<Node>> Level::AddSceneObjectOnRunwayAsync(std::string runwayIdent, float distanceFromStartRunway, float angleFromRunway, std::string airplaneId) {
+Task<Ref<Node>> Level::AddSceneObjectOnRunwayAsync(
+    std::string runwayIdent, float distanceFromStartRunway, float angleFromRunway, std::string airplaneId) {
     if (!FindRunway(runwayIdent)) co_return &Node::Make("");
     auto airplane = co_await AirplaneLoader()->LoadOtherAirplane(airplaneId, Started);
     if (Alive() && !airplane) airplane = co_await AirplaneLoader()->LoadOtherAirplane(airplaneId = "A380", Started);
@@ -49,7 +51,7 @@ IAirplaneLoader* Level::AirplaneLoader() {
     return _airplaneLoader.Get();
 }
 
-// ---- The airplane ------------------------------------------------------------------------------------------------------------------------------------
+// ---- The airplane -----------------------------------------------------------------------------------------------------------------------
 void Level::setForFly() {
     const Vec3 at = RW_WorldManager::instance->WorldPositionFromCoords(StartLatitude, StartLongitude);
     StartX = at.x, StartZ = at.z;
@@ -95,7 +97,8 @@ void Level::StartCabinSmoke() {
     smoke.SetActive(false);
     Node& plane = *ActiveAircraft->node;
     const Quat backwards = FromEuler({0, 180, 0});
-    if (auto light = ActiveAircraft->goWheelFrontLight; light && ActiveAircraft->cabinLocalPosition == Vec3(0)) {      // somewhere above the nose wheel
+    // somewhere above the nose wheel
+    if (auto light = ActiveAircraft->goWheelFrontLight; light && ActiveAircraft->cabinLocalPosition == Vec3(0)) {
         light->SetActive(true);
         smoke.SetParent(light.Get());
         smoke.SetLocalPosition(Vec3(0));

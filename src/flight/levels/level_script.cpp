@@ -17,7 +17,7 @@ namespace game {
 static void EndCurrentMessage() { if (Manager::instance && Manager::instance->GUIMessage) Manager::instance->GUIMessage->Stop(); }
 static bool IsOver() { return Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER; }
 
-// ---- From step to step -----------------------------------------------------------------------------------------------------------------------
+// ---- From step to step ------------------------------------------------------------------------------------------------------------------
 void LevelScript::SetStep(int StepIndex) {
     CurrentStepIndex = StepIndex;
     auto step = Steps.at(size_t(StepIndex));
@@ -59,13 +59,14 @@ void LevelScript::Replace(std::vector<std::shared_ptr<LevelStep>> steps) {
 void LevelScript::ClosePhases() { for (auto& [id, closed] : phaseLog) closed = 1; }
 void LevelScript::ifCanSkipCurrentMessage() { if (CurrentStep) CurrentStep->skipIfCan(); }
 
-// ---- What comes in between -------------------------------------------------------------------------------------------------------------------
+// ---- What comes in between --------------------------------------------------------------------------------------------------------------
 // Out of the stall first; then the task begins anew.
 bool LevelScript::isStallInProgress() {
     if (!CurrentStep) return false;
     if (!stepStall) {
         stepStall = LevelStep_Stall::getWithDefaultMessages();
-        stepStallOk = std::make_shared<LevelStep>(TextMessageEntity::CreateLocalized("msg_mss_stall_ok", {.character = TextMessageEntity::Teacher()}));
+        stepStallOk = std::make_shared<LevelStep>(
+            TextMessageEntity::CreateLocalized("msg_mss_stall_ok", {.character = TextMessageEntity::Teacher()}));
         stepStall->levelPhaseID = stepStallOk->levelPhaseID = PHASESTALLPROCEDURE;
     }
     if (CurrentStep == stepStall || stepStall->isAccomplished()) return CurrentStep->levelPhaseID == PHASESTALLPROCEDURE;
@@ -77,14 +78,17 @@ static std::shared_ptr<LevelStep> StepOf(const FailureStep& f, const Ref<Aircraf
     using Message = TextMessageEntity;
     switch (f.kind) {
         case FailureStep::Wait: return std::make_shared<LevelStep_Wait>(f.amount);
-        case FailureStep::BreakEngine: return std::make_shared<LevelStep_DamageMotor>(f.engine, LevelStep_DamageMotor::DamageType::Damage, f.amount);
+        case FailureStep::BreakEngine:
+            return std::make_shared<LevelStep_DamageMotor>(f.engine, LevelStep_DamageMotor::DamageType::Damage, f.amount);
         case FailureStep::Say:
-            return std::make_shared<LevelStep>(Message::CreateLocalized(f.text, {.character = Message::Teacher(), .urgency = Message::MessageUrgency::Priority}));
+            return std::make_shared<LevelStep>(
+                Message::CreateLocalized(f.text, {.character = Message::Teacher(), .urgency = Message::MessageUrgency::Priority}));
         case FailureStep::NearRunway: return std::make_shared<LevelStep_ReachAirportRunwayDistance>(nullptr, f.amount, Reach::Falling);
         case FailureStep::GearDown:                                      // a flight that ends in the air will not need it
             if (!RW_Main::Activity || !RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type)) return nullptr;
             return std::make_shared<LevelStep_WaitGearDown>();
-        case FailureStep::DeflateTyres: return std::make_shared<LevelStep_Do>([plane] { plane->damageManager.wheelDeflated.isCurrentyDamaged = true; });
+        case FailureStep::DeflateTyres:
+            return std::make_shared<LevelStep_Do>([plane] { plane->damageManager.wheelDeflated.isCurrentyDamaged = true; });
     }
     return nullptr;
 }
@@ -101,14 +105,14 @@ void LevelScript::PlayFailure(const std::vector<FailureStep>& failure, bool behi
     Steps.insert(Steps.begin() + CurrentStepIndex + behind, steps.begin(), steps.end());
 }
 
-// ---- What a step says ------------------------------------------------------------------------------------------------------------------------
+// ---- What a step says -------------------------------------------------------------------------------------------------------------------
 engine::Started LevelScript::StartDisplayCurrentstepMessage(float startDelay, std::string audioclipName, float delayFromAudioClip,
-                                                            std::shared_ptr<TextMessageEntity> message, Ref<SingleControlManager> tutorialControl,
-                                                            std::string tutorialVerb) {
-    return m_level.StartRoutine(DisplayMessage(startDelay, std::move(audioclipName), delayFromAudioClip, std::move(message), tutorialControl, std::move(tutorialVerb)));
+    std::shared_ptr<TextMessageEntity> message, Ref<SingleControlManager> tutorialControl, std::string tutorialVerb) {
+    return m_level.StartRoutine(DisplayMessage(
+        startDelay, std::move(audioclipName), delayFromAudioClip, std::move(message), tutorialControl, std::move(tutorialVerb)));
 }
-Routine LevelScript::DisplayMessage(float startDelay, std::string audioclipName, float delayFromAudioClip, std::shared_ptr<TextMessageEntity> message,
-                                    Ref<SingleControlManager> tutorialControl, std::string tutorialVerb) {
+Routine LevelScript::DisplayMessage(float startDelay, std::string audioclipName, float delayFromAudioClip,
+    std::shared_ptr<TextMessageEntity> message, Ref<SingleControlManager> tutorialControl, std::string tutorialVerb) {
     const int index = CurrentStepIndex;
     co_await RealSeconds(startDelay);
     if (CurrentStepIndex != index || Master::GameState != eGameState::PLAYING) co_return;

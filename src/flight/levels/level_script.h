@@ -9,7 +9,8 @@ class SingleControlManager;
 class TextMessageEntity;
 struct FailureStep;
 
-// What a flight asks of its pilot, step by step. Each frame belongs to the step that is current; when the last one is done, the flight is won.
+// What a flight asks of its pilot, step by step. Each frame belongs to the step that is current; when the last one is done, the flight is
+// won.
 class LevelScript {
 public:
     static constexpr int PHASESTALLPROCEDURE = 989898;                   // the phase of the steps that lead out of a stall
@@ -37,8 +38,8 @@ public:
                                                    std::string tutorialVerb);
 
 private:
-    Routine DisplayMessage(float startDelay, std::string audioclipName, float delayFromAudioClip, std::shared_ptr<TextMessageEntity> message,
-                           Ref<SingleControlManager> tutorialControl, std::string tutorialVerb);
+    Routine DisplayMessage(float startDelay, std::string audioclipName, float delayFromAudioClip,
+        std::shared_ptr<TextMessageEntity> message, Ref<SingleControlManager> tutorialControl, std::string tutorialVerb);
     Level& m_level;
     std::shared_ptr<LevelStep> stepStall, stepStallOk;
 };

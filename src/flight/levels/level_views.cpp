@@ -15,7 +15,7 @@ namespace game {
 static void SetActive(const Ref<Node>& node, bool on) { if (node) node->SetActive(on); }
 static void ReachShadows(float metres) { if (auto sun = Sun::Current()) sun->shadowDistance = metres; }
 
-// ---- Views -------------------------------------------------------------------------------------------------------------------------------------
+// ---- Views ------------------------------------------------------------------------------------------------------------------------------
 void LevelViews::SetView(int view) {
     InputManager::ActiveInputManager->ResetView(false);
     const bool inside = (view == 1 || view == 2) && CockpitCamera;
@@ -64,7 +64,7 @@ Ref<Camera> LevelViews::getActiveCamera() const {
     return MainCameraComponent && MainCameraComponent->Running() ? MainCameraComponent : CockpitCameraComponent;
 }
 
-// ---- How they share the screen --------------------------------------------------------------------------------------------------------------------
+// ---- How they share the screen ----------------------------------------------------------------------------------------------------------
 void LevelViews::setCameraRect(bool forPause) {
     if (!m_level.Alive()) return LogError("Level setCameraRect Error: called setCameraRect over a destroyed Level component!");
     if (!MainCameraComponent) return LogError("Level setCameraRect Error: MainCameraComponent is null!");
@@ -108,7 +108,7 @@ void LevelViews::SetDepths(float main, float cockpit, float inner) {
 void LevelViews::SetCamerasOverWidget() { SetDepths(90, 100, 100); }
 void LevelViews::SetCamerasUnderWidget() { SetDepths(-1, 0, 18); }
 
-// ---- The set-up ------------------------------------------------------------------------------------------------------------------------------
+// ---- The set-up -------------------------------------------------------------------------------------------------------------------------
 void LevelViews::FindMainCamera() {
     MainCamera = Node::FindActive("MainCamera");
     MainCameraComponent = MainCamera->Get<Camera>();

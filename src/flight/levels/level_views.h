@@ -14,7 +14,8 @@ class GameOverCameraEffect;
 class Level;
 struct AirplaneAssetResult;
 
-// What the player of a flight sees. Its views: 0 from behind, 1 the cockpit, 2 straight ahead without it, from 3 on the airplane's own cameras.
+// What the player of a flight sees. Its views: 0 from behind, 1 the cockpit, 2 straight ahead without it, from 3 on the airplane's own
+// cameras.
 class LevelViews {
 public:
     // How the pictures of the cameras and the cockpit's panels share the screen.

@@ -25,12 +25,13 @@ void Level_LiveBase::ShowLevelCompletedCamera() {
 }
 void Level_LiveBase::StopCameraBehaviour() { views.CameraManager->StopCameraBehaviour(); }
 
-// ---- A tap goes on ---------------------------------------------------------------------------------------------------------------------------
+// ---- A tap goes on ----------------------------------------------------------------------------------------------------------------------
 static constexpr const char* kBackgroundButton = "BackgroundButtonContent";
 static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
 
 void Level_LiveBase::ShowBackgroundButton(std::function<void()> tapped) {
-    auto button = UI() ? UI()->GetOrLoadContentForCurrentPageFromTemplate<BackgroundButtonContent>(kBackgroundButton) : Ref<BackgroundButtonContent>();
+    auto button = UI() ? UI()->GetOrLoadContentForCurrentPageFromTemplate<BackgroundButtonContent>(kBackgroundButton)
+                       : Ref<BackgroundButtonContent>();
     if (!button) return;
     button->Init({this, [this, tapped] {
         HideBackgroundButton();
@@ -38,6 +39,8 @@ void Level_LiveBase::ShowBackgroundButton(std::function<void()> tapped) {
     }});
     button->Show();
 }
-void Level_LiveBase::HideBackgroundButton() { if (auto button = UI() ? UI()->GetContentByName(kBackgroundButton) : Ref<UIContent>()) button->HideAndUnload(); }
+void Level_LiveBase::HideBackgroundButton() {
+    if (auto button = UI() ? UI()->GetContentByName(kBackgroundButton) : Ref<UIContent>()) button->HideAndUnload();
+}
 
 }  // namespace game

@@ -27,7 +27,7 @@ static float DistanceTo(const RW_Coordinate& point) { return *World().CurrentCoo
 static constexpr float kReached = 3 * NauticalMile;
 static constexpr float kFarthestShown = 120'000;        // metres: points beyond could not be seen
 
-// ---- Points ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Points -----------------------------------------------------------------------------------------------------------------------------
 // In the runway's own axes: x to the right, y up, z the way one lands.
 Vec3 Level_LiveBase::ToScene(const RW_ILS& ils, Vec3 local) { return Vec3(ils.node->ToWorld() * Vec4(local, 1)); }
 
@@ -60,7 +60,7 @@ RW_FlightPoint Level_LiveBase::AirportPoint(const std::shared_ptr<RW_Airport>& a
     return point;
 }
 
-// ---- Before the take-off ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Before the take-off ----------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::PreparePath() {
     RW_Flight& flight = Flight();
     const auto& departure = flight.departureAirport();
@@ -75,7 +75,8 @@ void Level_LiveBase::PreparePath() {
         else if (ils && first < 20000) path[0].Altitude = ils->node->Position().y + 4000;
         if (ils) {                                     // straight on behind the runway
             const float ground = ils->node->Position().y;
-            RW_FlightPoint ahead = PointAt(*ils, {0, 0, 10000}, glm::clamp((ground + path[0].Altitude) / 2, ground + 300, ground + 1000), departure);
+            RW_FlightPoint ahead = PointAt(
+                *ils, {0, 0, 10000}, glm::clamp((ground + path[0].Altitude) / 2, ground + 300, ground + 1000), departure);
             ahead.Ident = flight.AssignedTakeoffRunway();
             path.insert(path.begin(), ahead);
         }
@@ -118,7 +119,7 @@ void Level_LiveBase::CutTakeoffPath() {
     flight.RecalculareDistanceProgression();
 }
 
-// ---- Targets -------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Targets ----------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::MakeFlightTargets(int first) {
     const Points& path = Flight().FlightPath;
     if (!FindTemplate(kFlightPointTarget)) return;
@@ -166,7 +167,8 @@ void Level_LiveBase::AdvanceTarget() {
         if (flightPathRibbon->accomplished) {
             flightPathRibbonVisible = false;
             RefreshFlightPath();
-            StartRunwayCheck(game::TakeoffAndLandingCheck::State::LANDING, RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()));
+            StartRunwayCheck(
+                game::TakeoffAndLandingCheck::State::LANDING, RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()));
         } else if (flightPathRibbon->nextPoint > nextTargetIndex) advance(flightPathRibbon->nextPoint);
         else if (leaves && !flightPathRibbon->onPath) advance(nextTargetIndex + 1);
         else if (!Master::SimulationMode) RemindOfGear();
@@ -189,7 +191,7 @@ void Level_LiveBase::CheckDistanceAndUpdate(float distance) {
     if (distance < kReached && selectTarget(nextTargetIndex + 1)) nextFlightPointMessageToShow = true;
 }
 
-// ---- The gear ----------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- The gear ---------------------------------------------------------------------------------------------------------------------------
 static constexpr const char* kGearLever = "0_Gear_And_AirBrakeBR";
 static Ref<SingleControlManager> GearLever() {
     auto& controls = Level::ActiveLevel->panels.SingleControls;
@@ -197,12 +199,15 @@ static Ref<SingleControlManager> GearLever() {
     return found == controls.end() ? Ref<SingleControlManager>() : found->second;
 }
 void Level_LiveBase::RemindOfGear() {
-    const bool lands = dynamic_cast<LevelStep_LiveLanding*>(script.CurrentStep.get()) || dynamic_cast<LevelStep_LiveLandingGate*>(script.CurrentStep.get());
-    if (!lands || gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() != eGearState::UP || !flightPathRibbon->onPath ||
-        flightPathRibbon->currentRun <= flightPathRibbon->totalRun - 2000) return;
+    const bool lands = dynamic_cast<LevelStep_LiveLanding*>(script.CurrentStep.get()) ||
+        dynamic_cast<LevelStep_LiveLandingGate*>(script.CurrentStep.get());
+    if (!lands || gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() != eGearState::UP ||
+        !flightPathRibbon->onPath || flightPathRibbon->currentRun <= flightPathRibbon->totalRun - 2000)
+        return;
     gearAlertVerbEnabled = true;
-    TextMessageEntity::CreateLocalized("msg_geardown_sol_a", {.character = TextMessageEntity::Character::CoPilot,
-                                                              .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 6})->Show();
+    TextMessageEntity::CreateLocalized("msg_geardown_sol_a",
+        {.character = TextMessageEntity::Character::CoPilot, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 6})
+        ->Show();
     if (auto lever = GearLever()) lever->Evidence("gear");
 }
 void Level_LiveBase::EndGearReminder() {
@@ -211,7 +216,7 @@ void Level_LiveBase::EndGearReminder() {
     if (auto lever = GearLever()) lever->StopEvidence();
 }
 
-// ---- What the pilot hears of the way -----------------------------------------------------------------------------------------------------------------------------
+// ---- What the pilot hears of the way ----------------------------------------------------------------------------------------------------
 void Level_LiveBase::showNextFlightPointMessage() {
     using Character = TextMessageEntity::Character;
     if (Activity().isExam() || Activity().isChallenge() || !ActiveAircraft->Flies() || ActiveAircraft->Velocita <= 40 ||
@@ -226,7 +231,8 @@ void Level_LiveBase::showNextFlightPointMessage() {
         key = "com_cleared_to_land", character = Character::Tower;
         float from = std::fmod(WindWorldDirection + 180, 360.f);
         if (from < 0) from += 360;
-        text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(), std::max(WindForce / Knot, 1.f), from);
+        text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(),
+            std::max(WindForce / Knot, 1.f), from);
     } else if (nextTarget->Ident == "TARGET" || nextTarget->Ident == flight.AssignedTakeoffRunway()) {          // no place that has a name
         key = "com_climb_to";
         text = Format(Localization::Get(key), InFeet(flight.HeightOf(*nextTarget)));
@@ -239,16 +245,18 @@ void Level_LiveBase::showNextFlightPointMessage() {
         key = "com_next_waypoint";
         text = Format(Localization::Get(key), nextTarget->Ident, DistanceTo(*nextTarget) / NauticalMile);
     }
-    auto message = TextMessageEntity::CreateLocalized(text, {.character = character, .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6});
+    auto message = TextMessageEntity::CreateLocalized(
+        text, {.character = character, .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6});
     message->key = key;
     script.InsertSteps({std::make_shared<LevelStep>(message)});
 }
 
-// ---- The ribbon ------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- The ribbon -------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::RefreshFlightPath() {
     if (!flightPathRibbon) return;
     const RW_Flight& flight = Flight();
-    if (!flightPathRibbonVisible || (!IsLoaded(flight.departureAirport()) && !IsLoaded(flight.arrivalAirport()))) return flightPathRibbon->Hide();
+    if (!flightPathRibbonVisible || (!IsLoaded(flight.departureAirport()) && !IsLoaded(flight.arrivalAirport())))
+        return flightPathRibbon->Hide();
     const Points& path = flight.FlightPath;
     const int next = flight.NextFlightPointIndex;
     std::vector<Vec3> points;
@@ -292,7 +300,7 @@ void Level_LiveBase::ShowPathFromHere(int next) {
     flightPathRibbon->Show(std::move(points), next - 2, RW_Main::Activity);
 }
 
-// ---- New ways to a runway ------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- New ways to a runway ---------------------------------------------------------------------------------------------------------------
 float Level_LiveBase::signedAngle(Vec3 from, Vec3 to) {
     const Vec2 a(from.x, from.z), b(to.x, to.z);
     const float lengths = std::sqrt(glm::dot(a, a) * glm::dot(b, b));
@@ -339,7 +347,8 @@ bool Level_LiveBase::GenerateFinalLandingPath() {
     ahead.Airport = arrival, ahead.IsProcedure = true;
     path.push_back(ahead);
     const float angle = signedAngle(ils.node->Forward(), ils.node->Position() - at);
-    if (std::abs(angle) > 90) path.push_back(PointAt(ils, {angle > 0 ? -4000 : 4000, 600, -7000}, ground + 600, arrival));      // it is behind the runway
+    // it is behind the runway
+    if (std::abs(angle) > 90) path.push_back(PointAt(ils, {angle > 0 ? -4000 : 4000, 600, -7000}, ground + 600, arrival));
     path.push_back(PointAt(ils, {0, 600, -7000}, ground + 600, arrival));
     path.push_back(PointAt(ils, {0, 300, -5000}, ground + 300, arrival));
     path.push_back(Threshold(ils, arrival));
@@ -380,8 +389,10 @@ bool Level_LiveBase::RecalculatePathForLanding(const std::shared_ptr<RW_Airport>
     Ref<RW_ILS> ils;
     if (!runway.empty()) ils = RunwayAt(at, runway);
     else if (!at->IsManaged) ils = RunwayAt(at, {});
-    else if (RW_FlightActivityEnum::HasLanding(Activity().Type) && at == Flight().arrivalAirport()) ils = RunwayAt(at, Flight().AssignedLandingRunway());
-    else if (at->AirportDetail && !at->AirportDetail->ActiveLandingRunwayList.empty()) ils = RunwayAt(at, at->AirportDetail->ActiveLandingRunwayList.front());
+    else if (RW_FlightActivityEnum::HasLanding(Activity().Type) && at == Flight().arrivalAirport())
+        ils = RunwayAt(at, Flight().AssignedLandingRunway());
+    else if (at->AirportDetail && !at->AirportDetail->ActiveLandingRunwayList.empty())
+        ils = RunwayAt(at, at->AirportDetail->ActiveLandingRunwayList.front());
     RemoveFlightTargets();
     Points path{PointHere()};
     if (ils) {
@@ -410,7 +421,8 @@ void Level_LiveBase::LandBeyond(float metres) {
 bool Level_LiveBase::LeadDown(const std::shared_ptr<RW_Airport>& at, const std::string& runway) {
     const auto ils = RunwayAt(at, runway);
     const Node& plane = *ActiveAircraft->node;
-    const bool found = RecalculatePathForLanding(at, ils ? WayDown(*ils->node, plane.Position(), plane.Forward()).points : std::vector<Vec3>(), runway);
+    const bool found = RecalculatePathForLanding(
+        at, ils ? WayDown(*ils->node, plane.Position(), plane.Forward()).points : std::vector<Vec3>(), runway);
     if (found) return ShowNewPath(), true;
     flightPathRibbonVisible = false;
     RefreshFlightPath();

@@ -50,7 +50,9 @@ void Level_LiveBase::ShowParking(const char* key) {
     }
     TellParking(key);
 }
-void Level_LiveBase::TellParking(const char* key) { if (auto overlay = ActiveAircraft->parkingCameraScript) overlay->DisplayMessage(Localization::Get(key)); }
+void Level_LiveBase::TellParking(const char* key) {
+    if (auto overlay = ActiveAircraft->parkingCameraScript) overlay->DisplayMessage(Localization::Get(key));
+}
 
 void Level_LiveBase::CheckParking() {
     Aircraft& plane = *ActiveAircraft;
@@ -61,7 +63,8 @@ void Level_LiveBase::CheckParking() {
     const bool past = !inBox && off.x * parkingTargetDirection.x + off.z * parkingTargetDirection.z > 0;
     const bool aligned = glm::dot(parkingTargetDirection, plane.node->Forward()) >= PARKING_TARGET_DIRECTION_TOLERANCE;
     const bool stands = speed <= PARKING_STATIONARY_SPEED;
-    const bool enginesOff = std::ranges::none_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; });
+    const bool enginesOff = std::ranges::none_of(
+        plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; });
     const float left = parkingTimeLimit - parkingTime;
     if (auto overlay = plane.parkingCameraScript)
         overlay->DisplayData(distance, inBox, PARKING_SUGGESTED_SPEED, speed, left, PARKING_TIME_FIRST_ALERT, PARKING_TIME_SECOND_ALERT);

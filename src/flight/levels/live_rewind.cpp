@@ -29,7 +29,10 @@ static void ClearPlace(const Node& plane) {
     auto traffic = RW_FlightManagerInGame::instance;
     std::vector<Vec3> taken;
     for (auto& other : OtherAirplanes())
-        if (other && glm::distance(other->node->Position(), plane.Position()) < (TaxiDrive::SizeOf(*other->node) + TaxiDrive::SizeOf(plane)) / 2 + 10) taken.push_back(other->node->Position());
+        if (other &&
+            glm::distance(other->node->Position(), plane.Position()) <
+                (TaxiDrive::SizeOf(*other->node) + TaxiDrive::SizeOf(plane)) / 2 + 10)
+            taken.push_back(other->node->Position());
     if (traffic) for (Vec3 place : taken) traffic->RemoveOtherAirplaneInArea(place, 1);
     auto crossings = TaxiwayManager::instance ? TaxiwayManager::instance->crossPathManager() : nullptr;
     if (crossings) for (auto& one : crossings->m_crossPath) if (one) one->BeOver();
@@ -38,7 +41,10 @@ static void ClearPlace(const Node& plane) {
 // Nobody flies on from where the tractor still pushed.
 void Level_LiveBase::RewindTime(float index) {
     int first = FrameAt(index);
-    auto pushed = [&](int i) { auto* then = FrameOf<ObjectFrameLevel>(node, i); return then && then->Phase == int(Status::TAXI_START_GATE); };
+    auto pushed = [&](int i) {
+        auto* then = FrameOf<ObjectFrameLevel>(node, i);
+        return then && then->Phase == int(Status::TAXI_START_GATE);
+    };
     while (first + 1 < ReplayFrameCount() && pushed(first)) ++first;
     Level_Replay::RewindTime((float(first) + 0.5f) / float(std::max(ReplayFrameCount() - 1, 1)));
     ClearPlace(*ActiveAircraft->node);

@@ -33,17 +33,24 @@ static void NoteTaxi(const char* action) {
     else if (Flight().arrivalAirport()->Ident == RW_Main::Airport->Ident) Note(action, Type::LANDING_COMPLETE);
 }
 
-// ---- The way over the airport ------------------------------------------------------------------------------------------------------------------------
+// ---- The way over the airport -----------------------------------------------------------------------------------------------------------
 void Level_LiveBase::ShowSkipTaxiPopup() {
     if (!CanPause() || !UI()) return;
     NoteTaxi("SkipView");
     SetPaused(false, false);
-    UI()->ShowPopupContentKey({.title = "popup_skip_taxi_title", .message = "popup_skip_taxi_message", .positive = "popup_skip_taxi_ok", .negative = "popup_skip_taxi_cancel",
-                               .positiveCallback = {this, [this] { SkipTaxi(); }}, .negativeCallback = {this, [this] { SetResumed(); }}});
+    UI()->ShowPopupContentKey({.title = "popup_skip_taxi_title",
+        .message = "popup_skip_taxi_message",
+        .positive = "popup_skip_taxi_ok",
+        .negative = "popup_skip_taxi_cancel",
+        .positiveCallback = {this, [this] { SkipTaxi(); }},
+        .negativeCallback = {this, [this] { SetResumed(); }}});
 }
 
 void Level_LiveBase::SkipTaxi(bool couponUsed) {
-    if (TaxiwayPointCount() < 2 || (m_status != Status::TAXI_START && m_status != Status::TAXI_END)) { if (Master::Paused()) SetResumed(); return; }
+    if (TaxiwayPointCount() < 2 || (m_status != Status::TAXI_START && m_status != Status::TAXI_END)) {
+        if (Master::Paused()) SetResumed();
+        return;
+    }
     marks.SkippedTaxi = true;
     NoteTaxi("Skip");
     Manager::instance->HideSkipButton();
@@ -67,13 +74,17 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
     views.ResetCameraDynamic();
 }
 
-// ---- The cruise ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- The cruise -------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::ShowSkipFlightCompletePopup() {
     if (!CanPause() || !UI()) return;
     Note("SkipView", Type::FLIGHT_COMPLETE);
     SetPaused(false, false);
-    UI()->ShowPopupContentKey({.title = "popup_skip_fc_title", .message = "popup_skip_fc_message", .positive = "popup_skip_fc_ok", .negative = "popup_skip_fc_cancel",
-                               .positiveCallback = {this, &Level_LiveBase::SkipFlightCompleteGA}, .negativeCallback = {this, [this] { SetResumed(); }}});
+    UI()->ShowPopupContentKey({.title = "popup_skip_fc_title",
+        .message = "popup_skip_fc_message",
+        .positive = "popup_skip_fc_ok",
+        .negative = "popup_skip_fc_cancel",
+        .positiveCallback = {this, &Level_LiveBase::SkipFlightCompleteGA},
+        .negativeCallback = {this, [this] { SetResumed(); }}});
 }
 void Level_LiveBase::SkipFlightCompleteGA() {
     Note("Skip", Type::FLIGHT_COMPLETE);
@@ -95,7 +106,8 @@ void Level_LiveBase::SkipFlightComplete() {
 
     const auto& arrival = flight.arrivalAirport();
     RW_WorldManager::instance->LoadWorld(flight.Latitude, flight.Longitude);
-    ActiveAircraft->SetPositionAndHeading(flight.Latitude, flight.Longitude, arrival->IsManaged ? flight.altitude : std::min(flight.altitude, 3000.f), flight.heading);
+    ActiveAircraft->SetPositionAndHeading(
+        flight.Latitude, flight.Longitude, arrival->IsManaged ? flight.altitude : std::min(flight.altitude, 3000.f), flight.heading);
     ActiveAircraft->fuelManager->SetInitialQuantity(0.1f, 0.1f);
     ActiveAircraft->RigidBody->velocity = ActiveAircraft->node->Forward() * std::max(flight.speed, ActiveAircraft->StallSpeed + 10);
     auto& input = *InputManager::ActiveInputManager;
@@ -106,7 +118,8 @@ void Level_LiveBase::SkipFlightComplete() {
     SetResumed();
     views.ResetCameraDynamic();
     auto loading = UI() ? UI()->GetContentByName("LoadingContent") : Ref<UIContent>();
-    if (!loading || loading->currentTargetState() != UIContent::TargetState::VISIBLE) return ResumeFlightCompleteSkip();             // nobody waits for the land
+    // nobody waits for the land
+    if (!loading || loading->currentTargetState() != UIContent::TargetState::VISIBLE) return ResumeFlightCompleteSkip();
     loading->OnHideCompletedOneShot.Once(this, &Level_LiveBase::ResumeFlightCompleteSkip);
     Time::scale = 0;                                   // it would fly on unseen; the loading page lets it go
 }
@@ -124,7 +137,7 @@ void Level_LiveBase::ResumeFlightCompleteSkip() {
 
 Task<> Level_LiveBase::Rewind(bool) { co_return; }
 
-// ---- The end -------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- The end ----------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::HideRibbons() {
     taxiwayPathRibbonVisible = flightPathRibbonVisible = false;
     RefreshTaxiwayPath();
@@ -139,7 +152,8 @@ std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
     const Aircraft& plane = *ActiveAircraft;
     const RW_Flight& flight = Flight();
     const bool takesOff = RW_FlightActivityEnum::IsTakeoff(Activity().Type) && plane.AtterratoIn != flight.arrivalAirport()->Ident;
-    const auto ils = takesOff ? RunwayAt(flight.departureAirport(), flight.AssignedTakeoffRunway()) : RunwayAt(flight.arrivalAirport(), flight.AssignedLandingRunway());
+    const auto ils = takesOff ? RunwayAt(flight.departureAirport(), flight.AssignedTakeoffRunway())
+                              : RunwayAt(flight.arrivalAirport(), flight.AssignedLandingRunway());
     if (!ils) return message;
 
     const Vec3 at = glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1);
@@ -152,7 +166,8 @@ std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
     if (!onRunway) return Localization::Get("mission_fail_runway_missed");
 
     const bool rolled = !plane.AtterratoIn.empty() && plane.VerticalLandingSpeed > hard;                 // then it hit something there
-    return rolled ? message : Localization::Get(plane.LandingGearState == eGearState::UP ? "mission_fail_runway_wheels" : "mission_fail_runway_hard");
+    return rolled ? message
+                  : Localization::Get(plane.LandingGearState == eGearState::UP ? "mission_fail_runway_wheels" : "mission_fail_runway_hard");
 }
 void Level_LiveBase::GameOver(const std::string& Message) {
     HideBackgroundButton();

@@ -38,7 +38,8 @@ void Level_LiveBase::CheckStallPredictionMessage() {
             else stallWarningMSG->Show();
         }
     } else speedSamples.clear();
-    if (box && change > ACC_TRESH && stallWarningMSG->isVisible && speed > slow && Time::real - warningShownAt > STALL_WARN_DURATION_SECS) box->HideMessage();
+    if (box && change > ACC_TRESH && stallWarningMSG->isVisible && speed > slow && Time::real - warningShownAt > STALL_WARN_DURATION_SECS)
+        box->HideMessage();
 }
 
 }  // namespace game

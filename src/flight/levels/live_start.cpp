@@ -29,7 +29,7 @@ void Level_LiveBase::setInitialPosition() {
     ClearAirplanes(ActiveAircraft->node->Position(), 80);
 }
 
-// ---- In the air ------------------------------------------------------------------------------------------------------------------------------
+// ---- In the air -------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::PlaceInAir() {
     RW_Flight& flight = Flight();
     auto& world = *RW_WorldManager::instance;
@@ -72,7 +72,7 @@ void Level_LiveBase::ComeToRunway(const RW_ILS& ils) {
     *world.CurrentCoord = flight;
 }
 
-// ---- On the runway ---------------------------------------------------------------------------------------------------------------------------
+// ---- On the runway ----------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::PlaceOnRunway() {
     RW_Flight& flight = Flight();
     const auto& departure = flight.departureAirport();
@@ -121,7 +121,7 @@ void Level_LiveBase::PlaceOnGround(Vec3 at, float heading) {
     plane.RigidBody->velocity = plane.RigidBody->angularVelocity = Vec3(0);
 }
 
-// ---- At the gate -----------------------------------------------------------------------------------------------------------------------------
+// ---- At the gate ------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::PlaceAtGate() {
     noFreeGate = !ReserveWayFromGate();
     if (noFreeGate) {                                  // it begins on the runway, with its engines running

@@ -31,7 +31,7 @@ namespace game {
 
 using Character = TextMessageEntity::Character;
 
-// ---- Targets ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- Targets ----------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::MakeTaxiTargets() {
     if (!m_taxiwayTargetsPool || !FindTemplate(kTaxiwayPointTarget)) return;
     for (int i = 0; i < TaxiwayPointCount(); ++i) {
@@ -59,7 +59,8 @@ void Level_LiveBase::selectTaxiwayTarget(int index) {
     if (index < 0 || index >= TaxiwayPointCount()) return;
     NextTaxiwayPointIndex = nextTargetIndex = index;
     if (reverseScript) reverseScript->nextTargetIndex = index;
-    auto point = std::make_shared<RW_FlightPoint>(RW_WorldManager::instance->CoordsFromWorldPosition(taxiwayPath[size_t(index)]).value_or(*airport));
+    auto point = std::make_shared<RW_FlightPoint>(
+        RW_WorldManager::instance->CoordsFromWorldPosition(taxiwayPath[size_t(index)]).value_or(*airport));
     point->Ident = "A" + std::to_string(index);
     Aim(std::move(point));
 }
@@ -77,14 +78,17 @@ void Level_LiveBase::RefreshTaxiwayPath() {
     InputManager::ActiveInputManager->DynamicSpeedZoom = false;
 }
 
-std::shared_ptr<TaxiwayPoint> Level_LiveBase::LockFreeGate() { return TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGate() : nullptr; }
+std::shared_ptr<TaxiwayPoint> Level_LiveBase::LockFreeGate() {
+    return TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGate() : nullptr;
+}
 
-// ---- Pushed back -------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Pushed back ------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::start_TAXI_START_GATE() {
     const Vec3 goal = taxiwayPath[size_t(nextTargetIndex)];
     const RoundedWay back = PushBackWay(taxiwayPath, ActiveAircraft->node->Position());
     Vec3 way;
-    if (auto traffic = RW_FlightManagerInGame::instance) for (Vec3 place : {goal, back.At(back.Length(), way)}) traffic->RemoveOtherAirplaneInArea(place, 85);
+    if (auto traffic = RW_FlightManagerInGame::instance)
+        for (Vec3 place : {goal, back.At(back.Length(), way)}) traffic->RemoveOtherAirplaneInArea(place, 85);
     if (auto traffic = RW_FlightManagerInGame::instance) traffic->ClearPlayersWay();
     Node& reservation = Node::Make(TAXI_POINT_RESERVATION_OBJNAME);      // others keep off while it comes
     reservation.tag = "Radar";
@@ -154,7 +158,8 @@ void Level_LiveBase::CompletePushback() {
     if (tractor) tractor->Completed();
     engineAlertTime = 0;
     engineAlert1Enabled = engineAlert2Enabled = false;
-    if (!Teaches(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE) && Knows(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE)) Say("msg_turnon_motors");
+    if (!Teaches(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE) && Knows(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE))
+        Say("msg_turnon_motors");
 }
 void Level_LiveBase::WatchTraffic() {
     if (aiProximityAlerter) return;
@@ -163,7 +168,7 @@ void Level_LiveBase::WatchTraffic() {
     aiProximityAlerter = &alerter;
 }
 
-// ---- To the runway ---------------------------------------------------------------------------------------------------------------------------------------------
+// ---- To the runway ----------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::RemindOfEngines(const char* first, const char* second) {
     constexpr int panel = 1;
     if (panels.CurrentPanelIndex() == panel) StopPointingAtEngines();
@@ -183,7 +188,9 @@ void Level_LiveBase::CheckTaxiStart() {
     if (!taxiStartEnginesStarted && !flies) {
         engineAlertTime += Time::dt;
         if (!Teaches(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE)) RemindOfEngines("msg_turnon_motors_alert1", "msg_turnon_motors_alert2");
-        auto has = [&](Engine::EngineState state) { return std::ranges::any_of(engines, [=](auto& engine) { return engine->CurrentEngineState() == state; }); };
+        auto has = [&](Engine::EngineState state) {
+            return std::ranges::any_of(engines, [=](auto& engine) { return engine->CurrentEngineState() == state; });
+        };
         if (has(Engine::EngineState::Off) || !has(Engine::EngineState::Started)) return;             // a broken one never starts
         taxiStartEnginesStarted = true;
         marks.Engines = EngineScore();
@@ -213,8 +220,9 @@ void Level_LiveBase::FollowTaxiRibbon() {
     if (nextTargetIndex > 2 && taxiwayPointReservation) taxiwayPointReservation->DestroyNow();
 }
 
-// ---- Behind others -------------------------------------------------------------------------------------------------------------------------------------------
-// He may do what nobody foresees. Where others can't get out of his way any more they go while the picture is covered, as if some minutes had passed.
+// ---- Behind others ----------------------------------------------------------------------------------------------------------------------
+// He may do what nobody foresees. Where others can't get out of his way any more they go while the picture is covered, as if some minutes
+// had passed.
 void Level_LiveBase::CheckJam() {
     constexpr float fades = 0.5f, again = 30;          // seconds
     if (LevelTime < nextJamCheck || !views.FadeCameraEffect || !TaxiDrive::PlayerIsStuck()) return;
@@ -227,25 +235,29 @@ void Level_LiveBase::ClearJam() {
     views.FadeCameraEffect->FadeIn(2);
 }
 
-// ---- To the gate -------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- To the gate ------------------------------------------------------------------------------------------------------------------------
 // Where it will drive after its landing: others make room for it in time. Empty: that is far off, or there is no way.
 std::vector<Vec3> Level_LiveBase::ComingTaxiway() {
     constexpr float near = 9000, rolls = 1600;         // metres before the threshold, and behind it
-    if (m_status != Status::INFLIGHT || landed || !EndsAtGate(Activity()) || !TaxiwayManager::instance || !ActiveAircraft->Flies()) return {};
+    if (m_status != Status::INFLIGHT || landed || !EndsAtGate(Activity()) || !TaxiwayManager::instance || !ActiveAircraft->Flies())
+        return {};
     const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
     if (!runway || glm::distance(runway->node->Position(), ActiveAircraft->node->Position()) > near) return {};
     if (!LockedGate) LockedGate = LockFreeGate();
     const Vec3 ahead = runway->node->Forward(), there = runway->node->Position() + ahead * std::min(rolls, runway->Length() / 2);
-    return LockedGate ? TaxiwayManager::instance->GetLandingPath(runway->runwayIdent, there, LockedGate->Position, ahead) : std::vector<Vec3>();
+    return LockedGate ? TaxiwayManager::instance->GetLandingPath(runway->runwayIdent, there, LockedGate->Position, ahead)
+                      : std::vector<Vec3>();
 }
 void Level_LiveBase::startTAXI_END() {
     WatchTraffic();
     if (!LockedGate) LockedGate = LockFreeGate();
-    if (!LockedGate || RW_WorldManager::instance->TerrainMode != RW_TerrainMode::HD) return Tower::Say("com_no_way_to_gate", {.hideAtEnd = false}, {});
+    if (!LockedGate || RW_WorldManager::instance->TerrainMode != RW_TerrainMode::HD)
+        return Tower::Say("com_no_way_to_gate", {.hideAtEnd = false}, {});
     // It still rolls: the exit must lie beyond the way that it takes to slow down.
     const Vec3 here = ActiveAircraft->node->Position(), ahead = ActiveAircraft->node->Forward();
     const float braking = Square(ActiveAircraft->Velocita) / (2 * 1.2f);
-    taxiwayPath = TaxiwayManager::instance->GetLandingPath(Flight().AssignedLandingRunway(), here + ahead * braking, LockedGate->Position, ahead);
+    taxiwayPath = TaxiwayManager::instance->GetLandingPath(
+        Flight().AssignedLandingRunway(), here + ahead * braking, LockedGate->Position, ahead);
     if (taxiwayPath.size() < 2) return Tower::Say("com_no_way_to_gate", {.hideAtEnd = false}, {});
     taxiwayPath.front() = here;
     MakeTaxiTargets();
@@ -255,8 +267,11 @@ void Level_LiveBase::startTAXI_END() {
             TextMessageEntity::CreateLocalized("com_emergency_stop_aircraft", {.hideAtEnd = false})->Show();
         else {
             Manager::instance->ShowSkipButton();
-            TextMessageEntity::CreateLocalized("com_start_taxi_to_gate", {.character = Character::Tower,
-                                               .localizationParams = {AirlineName(), Flight().flightNumber, Flight().arrivalAirport()->GetLocalDateTime(RW_Main::TimeUtc)}})->Show();
+            TextMessageEntity::CreateLocalized("com_start_taxi_to_gate",
+                {.character = Character::Tower,
+                    .localizationParams = {AirlineName(), Flight().flightNumber,
+                        Flight().arrivalAirport()->GetLocalDateTime(RW_Main::TimeUtc)}})
+                ->Show();
         }
     }
     selectTaxiwayTarget(0);

@@ -14,7 +14,9 @@ namespace game {
 
 using Character = TextMessageEntity::Character;
 static void Tell(const char* key) {
-    TextMessageEntity::CreateLocalized(key, {.character = Character::CoPilot, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 6})->Show();
+    TextMessageEntity::CreateLocalized(
+        key, {.character = Character::CoPilot, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 6})
+        ->Show();
 }
 
 // As the one who lands sees it: x to the right, y up, z ahead of the threshold.
@@ -40,7 +42,8 @@ bool Level_Live::LeadsBack() {
 bool Level_Live::IsTooHighToLand(const RW_ILS& runway, Vec3 at) const {
     constexpr float near = 1500, aside = 200;          // metres
     constexpr float steepest = 0.075f, brakes = 2.5f;  // of the way; m/s2
-    const bool landsThere = at.z > -near && std::abs(at.x) < aside && glm::dot(runway.node->Forward(), ActiveAircraft->node->Forward()) > 0.9f;
+    const bool landsThere = at.z > -near && std::abs(at.x) < aside &&
+        glm::dot(runway.node->Forward(), ActiveAircraft->node->Forward()) > 0.9f;
     const float touches = at.z + std::max(at.y, 0.f) / steepest, stops = touches + Square(ActiveAircraft->VRef) / (2 * brakes);
     return landsThere && stops > runway.Length();
 }
@@ -62,9 +65,12 @@ void Level_Live::CheckApproach() {
     auto context = ApplicationContext::current();
     if (Master::SimulationMode || !context || !context->ui()) return Tell("com_go_around_high");
     SetPaused(false, false);
-    context->ui()->ShowPopupContentKey({.title = "popup_go_around_title", .message = "popup_go_around_message", .positive = "popup_go_around_ok",
-                                        .negative = "popup_go_around_cancel",
-                                        .positiveCallback = {this, [this] { SetResumed(), FlyAround(); }}, .negativeCallback = {this, [this] { SetResumed(); }}});
+    context->ui()->ShowPopupContentKey({.title = "popup_go_around_title",
+        .message = "popup_go_around_message",
+        .positive = "popup_go_around_ok",
+        .negative = "popup_go_around_cancel",
+        .positiveCallback = {this, [this] { SetResumed(), FlyAround(); }},
+        .negativeCallback = {this, [this] { SetResumed(); }}});
 }
 
 // The co-pilot takes thrust, wheels and flaps, and looks after them again on the way down.

@@ -90,9 +90,11 @@ void Manager::MakeLevel() {
     if (activity.isChallenge()) ShowCargo(true);
 }
 
-// ---- What lies over the flight ------------------------------------------------------------------------------------------------------------------
+// ---- What lies over the flight ----------------------------------------------------------------------------------------------------------
 void Manager::ShowCargo(bool show) {
-    if (_cargoView) _cargoView->node->SetActive(show && Level::ActiveLevel && RW_Main::Activity && RW_Main::Activity->ChallengeType == RW_ChallengeType::CARGO);
+    if (_cargoView)
+        _cargoView->node->SetActive(
+            show && Level::ActiveLevel && RW_Main::Activity && RW_Main::Activity->ChallengeType == RW_ChallengeType::CARGO);
 }
 void Manager::SetActiveInGameUI(bool isActivate) {
     SetActive(UIInGame, isActivate);
@@ -126,7 +128,8 @@ void Manager::ShowDarkBGPause(bool show) { SetActive(DarkBGPause, show); }
 
 Ref<SingleControlManager> Manager::getControl(const std::string& name) const {
     if (Level::ActiveLevel)
-        if (auto found = Level::ActiveLevel->panels.SingleControls.find(name); found != Level::ActiveLevel->panels.SingleControls.end()) return found->second;
+        if (auto found = Level::ActiveLevel->panels.SingleControls.find(name); found != Level::ActiveLevel->panels.SingleControls.end())
+            return found->second;
     LogError(name + " non trovato nel dizionario controlli.");
     return {};
 }

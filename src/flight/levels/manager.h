@@ -35,7 +35,8 @@ public:
     static constexpr float SafeTimeWaypoint = 20;                        // seconds that a landing has at least to its next point
 
     Ref<Node> UIInGame;                                                  // all that lies over the flight
-    Ref<Node> AirplaneControls;                                          // the cockpit's panels, their choosers "SwitchR" and "SwitchL", "MissionTimer"
+    // the cockpit's panels, their choosers "SwitchR" and "SwitchL", "MissionTimer"
+    Ref<Node> AirplaneControls;
     Ref<Node> AlarmButton, ViewButton, PauseButton;
     Ref<game::GUIMessage> GUIMessage;
     Ref<GUI_SkipButton> SkipButton;

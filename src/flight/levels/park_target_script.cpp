@@ -14,7 +14,10 @@ void ParkTargetScript::Init(Vec3 position, float positionTolerance, Vec3 directi
     SetReached(false);
 }
 void ParkTargetScript::SetReached(bool reached) {
-    auto paint = [](const Ref<MeshRenderer>& renderer, Color color) { if (renderer) for (auto& material : renderer->materials) material->SetColor("_Color", color); };
+    auto paint = [](const Ref<MeshRenderer>& renderer, Color color) {
+        if (renderer)
+            for (auto& material : renderer->materials) material->SetColor("_Color", color);
+    };
     paint(m_base, reached ? baseGreen : baseYellow);
     paint(m_walls, reached ? wallsGreen : wallsYellow);
 }

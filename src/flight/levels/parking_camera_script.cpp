@@ -10,7 +10,8 @@ void ParkingCameraScript::Show(bool on) {
     if (on && !m_overlay && FindTemplate("UI/InFlight/Parking")) {
         m_overlay = &Instantiate("UI/InFlight/Parking");
         auto label = [&](const char* name) { auto found = m_overlay->FindBelow(name); return found ? found->Get<Label>() : Ref<Label>(); };
-        m_speedLabel = label("Speed"), m_distanceLabel = label("Distance"), m_countdownLabel = label("Countdown"), m_messageLabel = label("Message");
+        m_speedLabel = label("Speed"), m_distanceLabel = label("Distance"), m_countdownLabel = label("Countdown"),
+        m_messageLabel = label("Message");
     }
     if (m_overlay) m_overlay->SetActive(on);
 }
@@ -31,7 +32,8 @@ void ParkingCameraScript::DisplayData(float distance, bool reached, float sugges
     show(m_countdownLabel, Format(Culture::Device(), "{0:0.0} s", std::max(countdown, 0.f)));
     auto fine = [&](const Ref<Label>& label, float& t) { t = 0; if (label) label->SetColor(green); };
     if (suggestedSpeed >= speed) fine(m_speedLabel, m_speedAnimationTime); else Pulse(m_speedLabel, m_speedAnimationTime, darkRed, red);
-    if (reached) fine(m_distanceLabel, m_distanceScaleAnimationTime); else Pulse(m_distanceLabel, m_distanceScaleAnimationTime, darkRed, red);
+    if (reached) fine(m_distanceLabel, m_distanceScaleAnimationTime);
+    else Pulse(m_distanceLabel, m_distanceScaleAnimationTime, darkRed, red);
     if (countdown >= firstCriticalCountdown) fine(m_countdownLabel, m_countdownScaleAnimationTime);
     else if (countdown > secondCriticalCountdown) Pulse(m_countdownLabel, m_countdownScaleAnimationTime, darkYellow, yellow);
     else Pulse(m_countdownLabel, m_countdownScaleAnimationTime, darkRed, red);

@@ -5,7 +5,8 @@ namespace engine { class Label; }
 
 namespace game {
 
-// What the pilot reads while he stops at the gate. It sits on the airplane, near its nose, at the point that has to come to rest in the box.
+// What the pilot reads while he stops at the gate. It sits on the airplane, near its nose, at the point that has to come to rest in the
+// box.
 class ParkingCameraScript : public Component {
 public:
     void DisplayData(float distance, bool reached, float suggestedSpeed, float speed, float countdown, float firstCriticalCountdown,
@@ -17,7 +18,8 @@ public:
 private:
     void SetLabelColor(const Ref<engine::Label>& label, float animationTime, Color color1, Color color2);
     void Pulse(const Ref<engine::Label>& label, float& animationTime, Color dark, Color bright);
-    Color green{0.37f, 0.87f, 0.63f}, red{1, 0.52f, 0.5f}, darkRed{0.65f, 0.14f, 0.19f}, yellow{1, 0.75f, 0.27f}, darkYellow{0.65f, 0.35f, 0.03f};
+    Color green{0.37f, 0.87f, 0.63f}, red{1, 0.52f, 0.5f}, darkRed{0.65f, 0.14f, 0.19f}, yellow{1, 0.75f, 0.27f},
+        darkYellow{0.65f, 0.35f, 0.03f};
     Curve animationCurve = Curve::EaseInOut(0, 0, 1, 1);
     float animationSpeed = 1;                                            // pulses a second
     float m_speedAnimationTime = 0, m_distanceScaleAnimationTime = 0, m_countdownScaleAnimationTime = 0;

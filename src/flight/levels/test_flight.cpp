@@ -22,18 +22,20 @@ namespace game {
 
 using Type = RW_FlightActivityType;
 
-// ---- The words ---------------------------------------------------------------------------------------------------------------------------------------
-static constexpr std::pair<std::string_view, Type> kinds[] = {{"takeoff", Type::TAKEOFF}, {"departure", Type::TAKEOFF_COMPLETE}, {"flight", Type::FLIGHT_COMPLETE},
-                                                              {"landing", Type::LANDING}, {"arrival", Type::LANDING_COMPLETE}};
+// ---- The words --------------------------------------------------------------------------------------------------------------------------
+static constexpr std::pair<std::string_view, Type> kinds[] = {{"takeoff", Type::TAKEOFF}, {"departure", Type::TAKEOFF_COMPLETE},
+    {"flight", Type::FLIGHT_COMPLETE}, {"landing", Type::LANDING}, {"arrival", Type::LANDING_COMPLETE}};
 using Challenge = RW_ChallengeType;
-static constexpr std::pair<std::string_view, Challenge> challenges[] = {
-    {"challenge", Challenge::HIT_POINT}, {"hit-point", Challenge::HIT_POINT}, {"short-landing", Challenge::SHORT_LANDING}, {"fast-landing", Challenge::FAST_LAND},
-    {"soft-landing", Challenge::SOFT_LAND}, {"stop-here", Challenge::STOP_HERE}, {"fast-takeoff", Challenge::FAST_TAKEOFF}, {"high-point", Challenge::HIGH_POINT},
-    {"high-speed", Challenge::HIGH_SPEED}, {"glide", Challenge::PLANING}, {"cargo", Challenge::CARGO}};
+static constexpr std::pair<std::string_view, Challenge> challenges[] = {{"challenge", Challenge::HIT_POINT},
+    {"hit-point", Challenge::HIT_POINT}, {"short-landing", Challenge::SHORT_LANDING}, {"fast-landing", Challenge::FAST_LAND},
+    {"soft-landing", Challenge::SOFT_LAND}, {"stop-here", Challenge::STOP_HERE}, {"fast-takeoff", Challenge::FAST_TAKEOFF},
+    {"high-point", Challenge::HIGH_POINT}, {"high-speed", Challenge::HIGH_SPEED}, {"glide", Challenge::PLANING},
+    {"cargo", Challenge::CARGO}};
 // As a weather report has them.
-static constexpr std::pair<std::string_view, const char*> weathers[] = {
-    {"clear", "27003KT CAVOK 20/08"}, {"clouds", "27008KT SCT030 17/09"}, {"overcast", "27010KT OVC018 13/09"}, {"fog", "00000KT 0400 FG OVC002 05/05"},
-    {"rain", "24012KT RA OVC015 11/10"}, {"storm", "24018KT TSRA OVC020 21/19"}, {"snow", "33006KT SN OVC012 M04/M06"}, {"wind", "29022KT SCT040 12/05"}};
+static constexpr std::pair<std::string_view, const char*> weathers[] = {{"clear", "27003KT CAVOK 20/08"},
+    {"clouds", "27008KT SCT030 17/09"}, {"overcast", "27010KT OVC018 13/09"}, {"fog", "00000KT 0400 FG OVC002 05/05"},
+    {"rain", "24012KT RA OVC015 11/10"}, {"storm", "24018KT TSRA OVC020 21/19"}, {"snow", "33006KT SN OVC012 M04/M06"},
+    {"wind", "29022KT SCT040 12/05"}};
 template<class List> static std::string Names(const List& list) {
     std::string all;
     for (auto& item : list) {
@@ -43,7 +45,8 @@ template<class List> static std::string Names(const List& list) {
     return all;
 }
 static bool IsEmergency(std::string_view word) {
-    return std::ranges::any_of(SkillData::All(), [&](auto& skill) { return skill.SkillID == word && skill.ClassEnum() != SkillClass::Control; });
+    return std::ranges::any_of(
+        SkillData::All(), [&](auto& skill) { return skill.SkillID == word && skill.ClassEnum() != SkillClass::Control; });
 }
 static std::string Emergencies() {
     std::string all;
@@ -60,17 +63,20 @@ std::string TestFlight::Help() {
     return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of what follows.\n"
            "An airport that is only looked at is alone: \"EGLL 19:30 storm\".\n"
            "A training mission has a number, and at most an airplane: \"M004 A320\". \"tilting\" is the lesson in steering a phone.\n"
-           "  airplane   " + Airplanes() + "\n  kind       " + Names(kinds) + "\n  time       on the airport's clock\n  weather    " + Names(weathers) +
-           "\n  emergency  " + Emergencies() +
-           "\n             (\"clear storm\": the weather first, then what happens)"
-           "\n  challenge  " + Names(challenges) + "\n";
+           "  airplane   " +
+        Airplanes() + "\n  kind       " + Names(kinds) + "\n  time       on the airport's clock\n  weather    " + Names(weathers) +
+        "\n  emergency  " + Emergencies() +
+        "\n             (\"clear storm\": the weather first, then what happens)"
+        "\n  challenge  " +
+        Names(challenges) + "\n";
 }
 
 std::string TestFlight::ReadPlace(std::string_view words) {
     if (const std::string wrong = Read(words, 1); !wrong.empty()) return wrong;
     if (!RW_Main::GetAirport(departure)->IsManaged) {
         std::string hubs;
-        for (auto& airport : RW_Main::AirportStaticData->Airports) if (airport->IsManaged) hubs += (hubs.empty() ? "" : ", ") + airport->Ident;
+        for (auto& airport : RW_Main::AirportStaticData->Airports)
+            if (airport->IsManaged) hubs += (hubs.empty() ? "" : ", ") + airport->Ident;
         return departure + " is no hub: nobody drives there. These are: " + hubs + "\n";
     }
     return "";
@@ -86,9 +92,15 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         if (auto kind = named(challenges); kind != std::end(challenges)) { challenge = kind->second; continue; }
         if (auto sky = named(weathers); sky != std::end(weathers) && weather.empty()) { weather = lower; continue; }
         if (lower == "tilting") return tilting = true, "";
-        if (int number = 0; std::sscanf(upper.c_str(), "M%3d", &number) == 1 && upper == Format("M{0:000}", number)) { mission = number; continue; }
+        if (int number = 0; std::sscanf(upper.c_str(), "M%3d", &number) == 1 && upper == Format("M{0:000}", number)) {
+            mission = number;
+            continue;
+        }
         if (IsEmergency(lower)) { emergency = lower; continue; }
-        if (std::ranges::any_of(RW_Main::AircraftStaticData->AircraftList, [&](auto& a) { return a->ID == upper; })) { airplane = upper; continue; }
+        if (std::ranges::any_of(RW_Main::AircraftStaticData->AircraftList, [&](auto& a) { return a->ID == upper; })) {
+            airplane = upper;
+            continue;
+        }
         int hours = 0, minutes = 0;
         if (char rest = 0; std::sscanf(word.c_str(), "%d:%d%c", &hours, &minutes, &rest) == 2) {
             if (hours < 0 || hours > 23 || minutes < 0 || minutes > 59) return "\"" + word + "\" is no time of the day.\n" + Help();
@@ -100,25 +112,28 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         airports.push_back(upper);
     }
     if (mission >= 0) {
-        if (!ComponentClass::Find(Format("Level_M{0:000}", mission))) return Format("There is no training mission {0}.\n", mission) + Help();
+        if (!ComponentClass::Find(Format("Level_M{0:000}", mission)))
+            return Format("There is no training mission {0}.\n", mission) + Help();
         const TutorialConfig& config = TutorialConfigs::GetTutorialConfig(mission);
         departure = config.departureAirportIcao, arrival = config.arrivalAirportIcao;
         return "";
     }
-    if (airports.size() != places) return std::string(places == 1 ? "One looks at one airport" : "A flight needs two airports") + ", by ICAO code.\n" + Help();
+    if (airports.size() != places)
+        return std::string(places == 1 ? "One looks at one airport" : "A flight needs two airports") + ", by ICAO code.\n" + Help();
     departure = arrival = airports[0];
     if (places == 1) return "";
     arrival = airports[1];
     return departure == arrival ? "A flight from " + departure + " to " + arrival + " goes nowhere.\n" : "";
 }
 
-// ---- The flight ----------------------------------------------------------------------------------------------------------------------------------------
+// ---- The flight -------------------------------------------------------------------------------------------------------------------------
 // Four places on the way to the airport, a minute apart.
 static std::shared_ptr<EventTaskModel> CargoTask(const RW_Airport& to) {
     auto task = std::make_shared<EventTaskModel>();
     task->Cargo = std::make_shared<TaskCargoData>();
     task->Cargo->Time = 300;
-    for (Vec2 east : {Vec2(-17'000, -12'000), Vec2(-10'000, -11'000), Vec2(-4'000, -7'000), Vec2(-3'000, 0)}) {          // metres, and north
+    // metres, and north
+    for (Vec2 east : {Vec2(-17'000, -12'000), Vec2(-10'000, -11'000), Vec2(-4'000, -7'000), Vec2(-3'000, 0)}) {
         const RW_Coordinate at = to.AddMeters(east.x, east.y);
         task->Cargo->DropPoints.push_back({at.Latitude, at.Longitude, (to.Elevation + 800) / Foot});
     }
@@ -172,7 +187,8 @@ void TestFlight::MakeWeather() const {
     if (sky == std::end(weathers)) return;
     for (auto& ident : {departure, arrival}) {
         auto airport = RW_Main::GetAirport(ident);
-        auto report = std::make_shared<RW_Weather>(airport->Ident, airport->Latitude, airport->Longitude, airport->Ident + ' ' + sky->second);
+        auto report = std::make_shared<RW_Weather>(
+            airport->Ident, airport->Latitude, airport->Longitude, airport->Ident + ' ' + sky->second);
         report->Elevation = airport->Elevation;
         report->CloudsBase += report->Elevation;
         airport->SetCurrentWeather(report);
@@ -200,7 +216,8 @@ Task<> TestFlight::Begin() const {
 }
 Task<> TestFlight::Begin(std::shared_ptr<RW_FlightActivity> activity) {
     RW_Main::Activity = activity;
-    auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(activity->Flight->AircraftID());
+    auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))
+                      ->LoadAirplane(activity->Flight->AircraftID());
     if (!assets || !assets->AirplaneTemplate) { LogError("There is no airplane " + activity->Flight->AircraftID()); co_return; }
     RW_Main::AirplaneAssetResult = assets;
     Master::PlaySceneLevel("level1", false, true);

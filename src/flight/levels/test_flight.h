@@ -5,16 +5,19 @@ namespace game {
 
 class RW_Weather;
 
-// Any flight, told in a few words, without a career around it: "EGLL LFPG A320 landing 19:30 storm", or "M004 A320" for a training mission. For people, pictures and tests.
+// Any flight, told in a few words, without a career around it: "EGLL LFPG A320 landing 19:30 storm", or "M004 A320" for a training mission.
+// For people, pictures and tests.
 struct TestFlight {
     std::string departure = "EGLL", arrival = "LFPG", airplane = "A320";             // the airports' ICAO codes; the type
     RW_FlightActivityType type = RW_FlightActivityType::TAKEOFF;
     RW_ChallengeType challenge = RW_ChallengeType::INVALID;
-    float hour = 12;                                                     // on the clock of the airport at which it begins; lands, where it does
+    // on the clock of the airport at which it begins; lands, where it does
+    float hour = 12;
     std::string weather;                                                 // a word of Weathers(); empty: as the last reports have it
     std::string emergency;                                               // a skill's id; empty: none
     bool tilting = false;                                                // the lesson in steering by tilting
-    int mission = -1;                                                    // a training mission, which knows its airports, hour and weather; -1: none
+    // a training mission, which knows its airports, hour and weather; -1: none
+    int mission = -1;
 
     static std::string Help();
     // What is wrong with the words, in a line that helps; empty: nothing.

@@ -67,7 +67,8 @@ protected:
     static float OverSea(float metres);                                  // as a height above that airport
 
     // ---- What the words need
-    static MessageOptions FromTower(std::vector<Arg> values = {}, float seconds = -1, bool hideAtEnd = true);      // -1: as long as it needs
+    // -1: as long as it needs
+    static MessageOptions FromTower(std::vector<Arg> values = {}, float seconds = -1, bool hideAtEnd = true);
     static std::string PilotsName(const std::string& otherwise = "Unknown");
 
     static int Grade(int otherwise = 0);                                 // how hard this exam is, from 0; `otherwise` when it is none

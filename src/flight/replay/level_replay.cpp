@@ -20,7 +20,7 @@ COMPONENT(Level_Replay, Level)
 
 static constexpr uint32_t kHides = OnLayers(Layer::Building, Layer::Land, Layer::Asphalt);
 
-// ---- Recording -------------------------------------------------------------------------------------------------------------------------------------
+// ---- Recording --------------------------------------------------------------------------------------------------------------------------
 void Level_Replay::OnFixedUpdate() { if (Master::Replay) Play(); else if (Master::GameState == eGameState::PLAYING) Record(); }
 
 // A debrief shows its replay until the flight's scene goes.
@@ -93,7 +93,7 @@ void Level_Replay::TakeFrames(const Replay_Ser& replay) {
     }
 }
 
-// ---- Playing -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Playing ----------------------------------------------------------------------------------------------------------------------------
 void Level_Replay::Play() {
     replayTime += Time::dt;
     sinceStep -= Time::dt;
@@ -127,7 +127,8 @@ void Level_Replay::InitReplay(float index) {
     if (Manager::instance) {
         Manager::instance->SetActiveInGameUI(false);
         if (auto box = Manager::instance->GUIMessage) box->Stop();
-        for (auto& pins : {Manager::instance->ContainerHUDFlightPoint, Manager::instance->ContainerHUDOtherAirplane}) if (pins) pins->Clear();
+        for (auto& pins : {Manager::instance->ContainerHUDFlightPoint, Manager::instance->ContainerHUDOtherAirplane})
+            if (pins) pins->Clear();
     }
     ShowFrame(FrameAt(index));
 }
@@ -137,10 +138,12 @@ void Level_Replay::ShowFrame(int index) {
     Time::scale = 0;
     if (replayFrames.empty()) return;
     const auto* plane = AircraftAt(index);
-    replayIndex = index > 0 && plane && plane->StatoAereo == eAereoState::ESPLOSO ? 0 : index;       // a wreck tells nothing: from the beginning
+    // a wreck tells nothing: from the beginning
+    replayIndex = index > 0 && plane && plane->StatoAereo == eAereoState::ESPLOSO ? 0 : index;
     EachObject(replayFrames[size_t(replayIndex)], [](ReplayObject& object, const ObjectFrame& then) { object.InitReplay(then); });
     PrepareReplayScene();
-    if (RW_WeatherSet::instance) RW_WeatherSet::instance->ShowTime(recordedUntil.AddSeconds(float(replayIndex + 1 - ReplayFrameCount()) * FramePeriod()));
+    if (RW_WeatherSet::instance)
+        RW_WeatherSet::instance->ShowTime(recordedUntil.AddSeconds(float(replayIndex + 1 - ReplayFrameCount()) * FramePeriod()));
     lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
     playedIndex = -1;
 }
@@ -176,11 +179,14 @@ void Level_Replay::PlayPauseReplay() {
     if (Time::scale == 1) StopReplay(); else StartReplay();
 }
 
-// ---- Back in time ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Back in time -----------------------------------------------------------------------------------------------------------------------
 // From there back to before a crash, and then on over moments in which it hung in the air: but never into a crash again.
 int Level_Replay::FlyableFrame(int index) const {
     auto crashed = [&](int i) { auto* plane = AircraftAt(i); return plane && plane->StatoAereo == eAereoState::ESPLOSO; };
-    auto hangs = [&](int i) { auto* plane = AircraftAt(i); return plane && plane->StatoAereo == eAereoState::INVOLO && glm::length(plane->Velocity) <= 5; };
+    auto hangs = [&](int i) {
+        auto* plane = AircraftAt(i);
+        return plane && plane->StatoAereo == eAereoState::INVOLO && glm::length(plane->Velocity) <= 5;
+    };
     while (index > 0 && crashed(index)) --index;
     int on = index;
     while (on + 1 < ReplayFrameCount() && hangs(on) && !crashed(on + 1)) ++on;
@@ -201,9 +207,10 @@ void Level_Replay::RewindTime(float index) {
     lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
 }
 
-// ---- Cameras -------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Cameras ----------------------------------------------------------------------------------------------------------------------------
 Ref<ReplayCamera> Level_Replay::ActiveReplayCamera() const {
-    return replayCameraIndex >= 0 && replayCameraIndex < int(replayCameras.size()) ? replayCameras[size_t(replayCameraIndex)] : Ref<ReplayCamera>();
+    return replayCameraIndex >= 0 && replayCameraIndex < int(replayCameras.size()) ? replayCameras[size_t(replayCameraIndex)]
+                                                                                   : Ref<ReplayCamera>();
 }
 void Level_Replay::SetReplayCamera(int Index) {
     for (auto& camera : replayCameras) if (camera) camera->SetEnabled(false);
@@ -229,7 +236,8 @@ void Level_Replay::NextReplayCamera() {
         if (camera.AlwaysInclude) return true;                           // it finds its own place
         const Vec3 from = camera.node->Position(), way = plane->Position - from;
         const float far = glm::length(way);
-        return far < 100 || (far < std::min(6000.f, 100 * ActiveAircraft->CameraDistance) && !Physics::Raycast(from, way / far, far, kHides));
+        return far < 100 ||
+            (far < std::min(6000.f, 100 * ActiveAircraft->CameraDistance) && !Physics::Raycast(from, way / far, far, kHides));
     };
     // An airport has many of a kind: the nearest shows it best.
     auto best = [&](const Ref<ReplayCamera>& camera) {
@@ -241,7 +249,9 @@ void Level_Replay::NextReplayCamera() {
     while (next < int(replayCameras.size()) && !best(replayCameras[size_t(next)])) ++next;
     SetReplayCamera(next < int(replayCameras.size()) ? next : -1);
 }
-void Level_Replay::ResetCameraCinema() { if (auto* camera = dynamic_cast<ReplayCameraDynamic*>(ActiveReplayCamera().Get())) camera->Reset(); }
+void Level_Replay::ResetCameraCinema() {
+    if (auto* camera = dynamic_cast<ReplayCameraDynamic*>(ActiveReplayCamera().Get())) camera->Reset();
+}
 void Level_Replay::ClearReplayParticles() {
     if (RW_WeatherSet::instance) RW_WeatherSet::instance->InitReplay();
     for (auto& trail : ActiveAircraft->goEngineManager->node->GetAllBelow<TrailRenderer>()) trail->Clear();

@@ -27,9 +27,10 @@ static constexpr float kFar = 1000;                    // metres: beyond, nothin
 
 static Aircraft* Plane() { return FlownAircraft().Get(); }
 static Camera* MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->views.MainCameraComponent.Get() : nullptr; }
-static float Near(const Node& from) { return 1 - std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) / kFar; }     // 1 at the airplane
+// 1 at the airplane
+static float Near(const Node& from) { return 1 - std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) / kFar; }
 
-// ---- One that stands still -------------------------------------------------------------------------------------------------------------------------
+// ---- One that stands still --------------------------------------------------------------------------------------------------------------
 void ReplayCamera::TakeCamera(const Ref<Node>& holder) {
     auto camera = MainCamera();
     if (!camera) return;
@@ -41,10 +42,12 @@ void ReplayCamera::TakeCamera(const Ref<Node>& holder) {
     if (auto page = IReplayContent::Current()) page->SetCameraTitleText(Upper(ReplayCameraName));
 }
 void ReplayCamera::OnEnable() { TakeCamera(node); }
-void ReplayCamera::SetFieldOfView(float degrees) { if (auto camera = MainCamera(); camera && camera->node->Active()) camera->fieldOfView = degrees; }
+void ReplayCamera::SetFieldOfView(float degrees) {
+    if (auto camera = MainCamera(); camera && camera->node->Active()) camera->fieldOfView = degrees;
+}
 void ReplayCamera::SetZoom(float Zoom) { SetFieldOfView(InitialFieldOfView + std::min(InitialFieldOfView * Zoom / 3, 0.f)); }
 
-// ---- Around a point ahead ----------------------------------------------------------------------------------------------------------------------------
+// ---- Around a point ahead ---------------------------------------------------------------------------------------------------------------
 void ReplayCameraDynamic::OnEnable() {
     TakeCamera(CameraHolder);
     lastUpdateTime = Time::sinceLoad;
@@ -56,7 +59,8 @@ void ReplayCameraDynamic::Reset() {
     static constexpr CircleShot::Kind kind{{5, 15}, {5, 20}, {200, 400}, {2, 12}};
     const auto& target = plane->replayCameraDynamicTarget;
     const Node& followed = target.target ? *target.target : *node;
-    const float seconds = shot.Begin(kind, followed.Position(), target.target ? followed.Forward() * glm::length(target.velocity) : Vec3(0));
+    const float seconds = shot.Begin(
+        kind, followed.Position(), target.target ? followed.Forward() * glm::length(target.velocity) : Vec3(0));
     CancelCall(&ReplayCameraDynamic::Reset);
     After(seconds, &ReplayCameraDynamic::Reset);
     lastTarget = target.target;
@@ -85,7 +89,7 @@ void ReplayCameraDynamic::UpdateCamera() {
     if (lastTarget && !(lastTarget == target)) Reset();
 }
 
-// ---- Turning after it ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Turning after it -------------------------------------------------------------------------------------------------------------------
 // What is far needs no near things, but for the ground at the lower edge of the picture: without it one would look below the land.
 static void ClipNear(const Node& from) {
     Camera& camera = *MainCamera();
@@ -104,7 +108,8 @@ void ReplayCameraLookAt::OnLateUpdate() {
     LookAt(*node, Plane()->node->Position());
     if (!Zoom) return;
     const float whole = WholeAirplane(*Plane(), glm::distance(node->Position(), Plane()->node->Position()));
-    MainCamera()->fieldOfView = std::max(1 + currentFieldOfView * Square(Square(Near(*node))), std::min(whole, 60.f) * currentFieldOfView / InitialFieldOfView);
+    MainCamera()->fieldOfView = std::max(
+        1 + currentFieldOfView * Square(Square(Near(*node))), std::min(whole, 60.f) * currentFieldOfView / InitialFieldOfView);
     ClipNear(*node);
 }
 void ReplayCameraLookAt::SetZoom(float Zoom) {
@@ -112,7 +117,8 @@ void ReplayCameraLookAt::SetZoom(float Zoom) {
 }
 
 void ReplayCameraTower::OnLateUpdate() {
-    if (auto tower = Plane() ? ControlTower::Nearest(node->Position(), 100) : nullptr) node->SetPosition(tower->Gallery(Plane()->node->Position()));
+    if (auto tower = Plane() ? ControlTower::Nearest(node->Position(), 100) : nullptr)
+        node->SetPosition(tower->Gallery(Plane()->node->Position()));
     ReplayCameraLookAt::OnLateUpdate();
 }
 
@@ -124,7 +130,7 @@ void ReplayCameraSide::OnLateUpdate() {
 }
 void ReplayCameraSide::SetZoom(float Zoom) { SetFieldOfView(InitialFieldOfView + InitialFieldOfView * Zoom / 1.5f); }
 
-// ---- Through a long lens ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Through a long lens ----------------------------------------------------------------------------------------------------------------
 void ReplayCameraZoom::OnCreate() {
     GUICameraGuide = Node::FindActive("GUICameraGuide");
     ShowGuide(false);
@@ -143,7 +149,7 @@ void ReplayCameraZoom::ShowGuide(bool on) {
     if (GUICameraGuide) for (auto& graphic : GUICameraGuide->GetAllBelow<Graphic>()) graphic->SetEnabled(on);
 }
 
-// ---- The cameras' node -----------------------------------------------------------------------------------------------------------------------------------
+// ---- The cameras' node ------------------------------------------------------------------------------------------------------------------
 std::shared_ptr<ObjectFrame> CameraGroupReplayController::RecordReplayFrame() {
     auto frame = std::make_shared<ObjectFrameCameraGroup>();
     frame->Position = node->Position(), frame->EulerAngles = ToEuler(node->Rotation());
@@ -194,7 +200,7 @@ void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
     cameraObject->SetPosition(AboveGround(cameraObject->Position(), 0.2f));
 }
 
-// ---- Markers -----------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Markers ----------------------------------------------------------------------------------------------------------------------------
 void LookatCamera::OnLateUpdate() {
     auto camera = Level::ActiveLevel ? Level::ActiveLevel->views.currentMainCamera : Ref<Camera>();
     if (!camera) return;

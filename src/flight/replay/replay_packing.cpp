@@ -37,7 +37,7 @@ static std::shared_ptr<ObjectFrame> Copy(const ObjectFrame& frame) {
     return copy;
 }
 
-// ---- Each number of a record -----------------------------------------------------------------------------------------------------------------------
+// ---- Each number of a record ------------------------------------------------------------------------------------------------------------
 // f(number, field) for each float of it, also in what it consists of.
 template<class F> static void EachNumber(void* value, const ValueType& type, const Field& field, F& f) {
     switch (type.kind) {
@@ -68,7 +68,8 @@ static bool SameState(const void* a, const void* b, const ValueType& type) {
     switch (type.kind) {
         case Kind::Text: return static_cast<const std::string*>(a)->empty() && static_cast<const std::string*>(b)->empty();
         case Kind::Bool: case Kind::Int: case Kind::Enum: return !std::memcmp(a, b, type.size);
-        case Kind::Record: return std::ranges::all_of(type.record().fields, [&](const Field& f) { return SameState(At(a, f), At(b, f), *f.type); });
+        case Kind::Record:
+            return std::ranges::all_of(type.record().fields, [&](const Field& f) { return SameState(At(a, f), At(b, f), *f.type); });
         default: return true;
     }
 }
@@ -82,11 +83,12 @@ bool ReplayPacking::IsSound(const ObjectFrame& frame) {
     EachNumber(const_cast<ObjectFrame&>(frame),
         [&](float& number, const Field& f) { sound = sound && std::abs(number) < (IsPlace(f.name) ? kFarthest : kLargest); });
     for (const Field& f : TypeOf(frame).fields)
-        if (f.type->kind == Kind::Enum && f.type->names && f.type->names().Name(*static_cast<const int*>(At(Start(frame), f))).empty()) sound = false;
+        if (f.type->kind == Kind::Enum && f.type->names && f.type->names().Name(*static_cast<const int*>(At(Start(frame), f))).empty())
+            sound = false;
     return sound;
 }
 
-// ---- Leaving out, and filling in --------------------------------------------------------------------------------------------------------------------
+// ---- Leaving out, and filling in --------------------------------------------------------------------------------------------------------
 // One object's way through the recording.
 struct Track {
     struct Moment { int frame; std::shared_ptr<ObjectFrame> was; std::vector<float> numbers; };
@@ -95,7 +97,8 @@ struct Track {
 static OrderedMap<std::string, Track> Tracks(const std::vector<ReplayFrame_Ser>& replay) {
     OrderedMap<std::string, Track> tracks;
     for (int i = 0; i < int(replay.size()); ++i)
-        for (auto& object : replay[size_t(i)].replayFrame) if (object.frame) tracks[object.objName].moments.push_back({i, object.frame, {}});
+        for (auto& object : replay[size_t(i)].replayFrame)
+            if (object.frame) tracks[object.objName].moments.push_back({i, object.frame, {}});
     return tracks;
 }
 
@@ -108,11 +111,14 @@ std::vector<ReplayFrame_Ser> ReplayPacking::ThinOut(const std::vector<ReplayFram
         struct Limit { float tolerance; bool angle; };
         std::vector<Limit> limits;
         const bool wheel = dynamic_cast<const WheelObjectFrame*>(moments.front().was.get());
-        EachNumber(*moments.front().was, [&](float&, const Field& f) { limits.push_back({wheel && IsAngle(f.name) ? 360 : Tolerance(f), IsAngle(f.name)}); });
+        EachNumber(*moments.front().was, [&](float&, const Field& f) {
+            limits.push_back({wheel && IsAngle(f.name) ? 360 : Tolerance(f), IsAngle(f.name)});
+        });
 
         auto straight = [&](size_t from, size_t to) {
             const auto &a = moments[from], &b = moments[to];
-            if (typeid(*a.was) != typeid(*b.was) || a.numbers.size() != b.numbers.size() || b.frame - a.frame != int(to - from)) return false;
+            if (typeid(*a.was) != typeid(*b.was) || a.numbers.size() != b.numbers.size() || b.frame - a.frame != int(to - from))
+                return false;
             if (a.numbers.size() != limits.size()) return false;         // of another class than the first
             for (size_t i = from + 1; i < to; ++i) {
                 const auto& m = moments[i];
@@ -156,7 +162,10 @@ void ReplayPacking::FillIn(std::vector<ReplayFrame_Ser>& replay) {
                 made->Events.clear();
                 size_t n = 0;
                 if (same && from.size() == to.size())
-                    EachNumber(*made, [&](float& number, const Field& f) { number = Between(from[n], to[n], float(k) / float(gap), IsAngle(f.name)); ++n; });
+                    EachNumber(*made, [&](float& number, const Field& f) {
+                        number = Between(from[n], to[n], float(k) / float(gap), IsAngle(f.name));
+                        ++n;
+                    });
                 replay[size_t(a.frame + k)].replayFrame.push_back({name, std::move(made)});
             }
         }

@@ -25,7 +25,7 @@ static constexpr ptrdiff_t kMostRecords = 2'000'000, kMostValues = 8'000'000;
 static constexpr size_t kMostObjects = 400, kMostParts = 64;             // in a frame; of the airplane
 static void Note(const char* step) { RAnalytics::DesignEvents("TOURNAMENT", "ReplayCheck", step); }
 
-// ---- The file ----------------------------------------------------------------------------------------------------------------------------------
+// ---- The file ---------------------------------------------------------------------------------------------------------------------------
 template<class F> static std::vector<ReplayFrame_Ser> Frames(const ReplaySerialization::Frames& recording, F wanted) {
     std::vector<ReplayFrame_Ser> all;
     all.reserve(recording.size());
@@ -36,18 +36,21 @@ template<class F> static std::vector<ReplayFrame_Ser> Frames(const ReplaySeriali
     }
     return all;
 }
-std::shared_ptr<Replay_Ser> ReplaySerialization::SaveReplayInfo(const Frames& i_replayFrame, int tournamentId, const AirlineRecord& airline, std::string skin) {
+std::shared_ptr<Replay_Ser> ReplaySerialization::SaveReplayInfo(
+    const Frames& i_replayFrame, int tournamentId, const AirlineRecord& airline, std::string skin) {
     auto replay = std::make_shared<Replay_Ser>();
     replay->replay = game::Frames(i_replayFrame, [](const ObjectFrame&) { return true; });
     replay->tournamentId = tournamentId;
-    replay->playerAirlineData = std::make_shared<ReplayAirlineData_Ser>(ReplayAirlineData_Ser{airline.Name, airline.C1, airline.C2, airline.C3, std::move(skin)});
+    replay->playerAirlineData = std::make_shared<ReplayAirlineData_Ser>(
+        ReplayAirlineData_Ser{airline.Name, airline.C1, airline.C2, airline.C3, std::move(skin)});
     return replay;
 }
 static bool IsOfTheAirplane(const ObjectFrame& was) {
-    return dynamic_cast<const ObjectFrameAircraft*>(&was) || dynamic_cast<const ObjectFrameEngine*>(&was) || dynamic_cast<const WheelObjectFrame*>(&was) ||
-           dynamic_cast<const ObjectFrameCameraGroup*>(&was);
+    return dynamic_cast<const ObjectFrameAircraft*>(&was) || dynamic_cast<const ObjectFrameEngine*>(&was) ||
+        dynamic_cast<const WheelObjectFrame*>(&was) || dynamic_cast<const ObjectFrameCameraGroup*>(&was);
 }
-std::shared_ptr<ReplayFail_Ser> ReplaySerialization::SaveFailReplayInfo(const Frames& i_replayFrame, std::string airplaneID, std::string airportID) {
+std::shared_ptr<ReplayFail_Ser> ReplaySerialization::SaveFailReplayInfo(
+    const Frames& i_replayFrame, std::string airplaneID, std::string airportID) {
     auto replay = std::make_shared<ReplayFail_Ser>();
     replay->replay = game::Frames(i_replayFrame, IsOfTheAirplane);
     replay->AirplaneID = std::move(airplaneID), replay->AirportID = std::move(airportID);
@@ -76,9 +79,11 @@ std::shared_ptr<Replay_Ser> ReplaySerialization::ReadReplay(std::string_view byt
             if (object.frame && !ReplayPacking::IsSound(*object.frame)) throw std::runtime_error("the replay shows what can't be");
     }
     // Nobody else is shown.
-    for (auto& frame : replay->replay) std::erase_if(frame.replayFrame, [](auto& object) { return !object.frame || !IsOfTheAirplane(*object.frame); });
+    for (auto& frame : replay->replay)
+        std::erase_if(frame.replayFrame, [](auto& object) { return !object.frame || !IsOfTheAirplane(*object.frame); });
     const bool shown = std::ranges::any_of(replay->replay, [](auto& frame) {
-        return std::ranges::any_of(frame.replayFrame, [](auto& object) { return dynamic_cast<const ObjectFrameAircraft*>(object.frame.get()); });
+        return std::ranges::any_of(
+            frame.replayFrame, [](auto& object) { return dynamic_cast<const ObjectFrameAircraft*>(object.frame.get()); });
     });
     if (!shown) throw std::runtime_error("the replay shows no airplane");
     std::set<std::string_view> parts;
@@ -88,7 +93,7 @@ std::shared_ptr<Replay_Ser> ReplaySerialization::ReadReplay(std::string_view byt
     return replay;
 }
 
-// ---- To the backend, and back ----------------------------------------------------------------------------------------------------------------------
+// ---- To the backend, and back -----------------------------------------------------------------------------------------------------------
 struct Upload {
     std::string name, bytes;
     Callback<> onFinished;
@@ -141,7 +146,7 @@ void ReplaySerialization::DownloadReplay(const std::string& PlayFabId, Callback<
     server->playerUtilsAPI->GetPlayerReplayUrl(PlayFabId, DefaultFile, {server, fetch}, replayLoadedError);
 }
 
-// ---- One step after the other ------------------------------------------------------------------------------------------------------------------------
+// ---- One step after the other -----------------------------------------------------------------------------------------------------------
 void ReplaySerializer::Init(std::shared_ptr<Replay_Ser> i_replaySer, Callback<> endCbk) {
     if (m_initialized || m_started) return;
     m_replaySerialized = std::move(i_replaySer), SerializationComplete = std::move(endCbk), m_initialized = true;
@@ -161,7 +166,8 @@ Routine ReplaySerializer::Upload(std::string fileName) {
     co_await pause();
     Note("StartSerialize");
     const auto text = co_await InBackground([challenge = m_replaySerialized, failure = m_replayFailSerialized] {
-        return std::make_shared<std::string>(challenge ? ReplaySerialization::StringfyReplay(*challenge) : ReplaySerialization::StringfyReplay(*failure));
+        return std::make_shared<std::string>(
+            challenge ? ReplaySerialization::StringfyReplay(*challenge) : ReplaySerialization::StringfyReplay(*failure));
     });
     Note("EndSerialize");
     if (m_replaySerialized) fileName.clear();                            // each player has one challenge to show

@@ -43,7 +43,8 @@ public:
     using Frames = std::deque<ReplayFrame>;
     static constexpr const char* DefaultFile = "replay.txt";
 
-    static std::shared_ptr<Replay_Ser> SaveReplayInfo(const Frames& i_replayFrame, int tournamentId, const AirlineRecord& userAirlineData, std::string skin = {});
+    static std::shared_ptr<Replay_Ser> SaveReplayInfo(
+        const Frames& i_replayFrame, int tournamentId, const AirlineRecord& userAirlineData, std::string skin = {});
     static std::shared_ptr<ReplayFail_Ser> SaveFailReplayInfo(const Frames& i_replayFrame, std::string airplaneID, std::string airportID);
     static std::string StringfyReplay(const Replay_Ser& replay);
     static std::string StringfyReplay(const ReplayFail_Ser& replay);

@@ -6,7 +6,8 @@ namespace game {
 class Level;
 class RW_FlightActivity;
 
-// What the result of a flight tells the backend: percent, and beside each whether it counts (100) or not (0). The backend knows these names.
+// What the result of a flight tells the backend: percent, and beside each whether it counts (100) or not (0). The backend knows these
+// names.
 struct LevelStats {
     static constexpr int PERFECT_VALUE = 100;
     int FlightPath = 0, FlightPathD = 0, GForce = 0, GForceD = 0, Landing = 0, LandingD = 0;

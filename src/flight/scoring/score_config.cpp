@@ -47,12 +47,14 @@ float ScoreFactorContainer::GetFactor(ActivityScoreType flightType, PlayerScoreT
     auto* factors = GetFactors(flightType);
     return factors ? factors->GetFactor(scoreType) : 0;
 }
-float ScoreFactorContainer::CalculateScore(const PlayerScore& score, const Level& level, const std::vector<ActivityScoreType>& types) const {
+float ScoreFactorContainer::CalculateScore(
+    const PlayerScore& score, const Level& level, const std::vector<ActivityScoreType>& types) const {
     float sum = 0, weights = 0;
     for (auto type : types) if (auto* line = GetFactors(type)) sum += line->CalculateScore(score, level), weights += line->ActivityFactor;
     return Share(sum, weights);
 }
-ScorePackage ScoreFactorContainer::CalculateScoreDetails(const PlayerScore& score, const Level& level, const std::vector<ActivityScoreType>& types) const {
+ScorePackage ScoreFactorContainer::CalculateScoreDetails(
+    const PlayerScore& score, const Level& level, const std::vector<ActivityScoreType>& types) const {
     ScorePackage package;
     float sum = 0;
     for (auto type : types) {

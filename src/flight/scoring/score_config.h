@@ -33,7 +33,7 @@ struct FlightLimits {
     FIELDS(Distance, Angle)
 };
 
-// ---- What the measures count for ---------------------------------------------------------------------------------------------------------
+// ---- What the measures count for --------------------------------------------------------------------------------------------------------
 struct PlayerScoreFactor {
     PlayerScoreType Type{};
     float Factor = 0;
@@ -73,7 +73,8 @@ public:
     float LandingCoefficient = 0;                                        // points for each (m/s)2 at touchdown; negative
     game::FlightLimits FlightLimits;
     ScoreFactorContainer ScoreFactors;
-    FIELDS(DegreeThresholds, DistanceThresholds, AltitudeThresholds, AccelerationThresholds, RollThresholds, LandingCoefficient, FlightLimits, ScoreFactors)
+    FIELDS(DegreeThresholds, DistanceThresholds, AltitudeThresholds, AccelerationThresholds, RollThresholds, LandingCoefficient,
+        FlightLimits, ScoreFactors)
 };
 
 }  // namespace game

@@ -4,14 +4,16 @@
 
 namespace game {
 
-// Judges how steadily and exactly a flight is flown. Whoever watches the flight reports what he sees, once a second; each sample that is too
+// Judges how steadily and exactly a flight is flown. Whoever watches the flight reports what he sees, once a second; each sample that is
+// too
 // large costs points.
 class ScoreManager : public Singleton<ScoreManager> {
 public:
     static constexpr const char* SCORE_CONFIG_PATH = "ProdConfigs/Scoring/ScoreConfig";
     ScoreManager();
 
-    std::shared_ptr<game::PlayerScore> PlayerScore;                      // of this flight; who keeps it has it also after the next one began
+    // of this flight; who keeps it has it also after the next one began
+    std::shared_ptr<game::PlayerScore> PlayerScore;
     void ClearScore() { PlayerScore = std::make_shared<game::PlayerScore>(); }       // a new flight
 
     // Off the planned path: degrees, metres, metres of height.
@@ -40,7 +42,9 @@ public:
     const ScoreFactorContainer& ScoreFactors() const { return m_config->ScoreFactors; }
 
     static const Threshold* GetThreshold(float currentValue, const std::vector<Threshold>& thresholds);      // the highest below it
-    static float GetNormalizedScore(float currentScore, float penaltyAmount) { return glm::clamp(currentScore - penaltyAmount, 0.f, 100.f); }
+    static float GetNormalizedScore(float currentScore, float penaltyAmount) {
+        return glm::clamp(currentScore - penaltyAmount, 0.f, 100.f);
+    }
 
 private:
     static void Note(Measure& measure, float value, float& score);

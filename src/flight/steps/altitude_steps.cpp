@@ -17,7 +17,8 @@ void AimAtAltitude(std::optional<float> altitude) {
     navigation->NavigationState.targetAltitude = altitude.value_or(0);
 }
 float TowerAltitude(float altitude) {
-    const float feet = Round(glm::clamp(altitude, StateManager::MinAutopilotAltitude, StateManager::MaxAutopilotAltitude) / Foot / 100) * 100;
+    const float feet = Round(glm::clamp(altitude, StateManager::MinAutopilotAltitude, StateManager::MaxAutopilotAltitude) / Foot / 100) *
+        100;
     return feet * Foot;
 }
 
@@ -42,7 +43,8 @@ bool LevelStep_ReachAltitude::isAccomplished() {
 void LevelStep_ReachAltitudeInTime::Init() {
     if (!std::exchange(initialized, true)) {
         targetAltitude = TowerAltitude(Wanted());
-        if (message) message->text = Format(message->text, RW_Main::Flight ? RW_Main::Flight->flightNumber : "", Round(targetAltitude / Foot));
+        if (message)
+            message->text = Format(message->text, RW_Main::Flight ? RW_Main::Flight->flightNumber : "", Round(targetAltitude / Foot));
         if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
             live->flightPathRibbonVisible = false;
             live->RefreshFlightPath();
@@ -77,8 +79,12 @@ bool LevelStep_MaintainAltitude::isAccomplished() {
     return false;
 }
 
-bool LevelStep_ReachIdealAltitude::isAccomplished() { return std::abs(State().Altitude - Navigation().NavigationState.targetAltitude) < tolerance; }
-bool LevelStep_ReachIdealSpeed::isAccomplished() { return std::abs(State().Speed() - Navigation().NavigationState.targetSpeed) < tolerance; }
+bool LevelStep_ReachIdealAltitude::isAccomplished() {
+    return std::abs(State().Altitude - Navigation().NavigationState.targetAltitude) < tolerance;
+}
+bool LevelStep_ReachIdealSpeed::isAccomplished() {
+    return std::abs(State().Speed() - Navigation().NavigationState.targetSpeed) < tolerance;
+}
 bool LevelStep_Speed::isAccomplished() { return State().Speed() < 150; }
 
 std::shared_ptr<LevelStep_ReachSpeed> LevelStep_ReachSpeed::Braking(Message message, float speed) {

@@ -63,16 +63,18 @@ private:
 // What the instruments ask for.
 class LevelStep_ReachIdealAltitude : public LevelStep {
 public:
-    explicit LevelStep_ReachIdealAltitude(Message message, float tolerance = 10, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tolerance(tolerance) {}
+    explicit LevelStep_ReachIdealAltitude(
+        Message message, float tolerance = 10, std::string control = {}, std::string verb = {}, Pool pool = {}) :
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tolerance(tolerance) {}
     bool isAccomplished() override;
 private:
     float tolerance;
 };
 class LevelStep_ReachIdealSpeed : public LevelStep {
 public:
-    explicit LevelStep_ReachIdealSpeed(Message message, float tolerance = 50, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tolerance(tolerance) {}
+    explicit LevelStep_ReachIdealSpeed(
+        Message message, float tolerance = 50, std::string control = {}, std::string verb = {}, Pool pool = {}) :
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tolerance(tolerance) {}
     bool isAccomplished() override;
 private:
     float tolerance;
@@ -104,8 +106,9 @@ public:
 // So far from where the step began, and so high.
 class LevelStep_TakeOff : public LevelStep {
 public:
-    LevelStep_TakeOff(Message message, float distance, float minAltitude = 200, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), Distance(distance), minAltitude(minAltitude) {}
+    LevelStep_TakeOff(
+        Message message, float distance, float minAltitude = 200, std::string control = {}, std::string verb = {}, Pool pool = {}) :
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), Distance(distance), minAltitude(minAltitude) {}
     void Init() override;
     bool isAccomplished() override;
 private:

@@ -24,7 +24,7 @@ bool LevelStep_Autopilot::isAccomplished() {
     return false;
 }
 
-// ---- The dials -------------------------------------------------------------------------------------------------------------------------------
+// ---- The dials --------------------------------------------------------------------------------------------------------------------------
 void LevelStep_AutopilotDial::Init() {
     LevelStep::Init();
     m_correctFor = 0;
@@ -60,18 +60,23 @@ static std::string OrderedDials(float altitude, float heading, float speed) {
     const auto& hands = *InputManager::ActiveInputManager;
     std::string order;
     auto add = [&](const std::string& part) { order += (order.empty() ? "" : "   ") + part; };
-    if (altitude >= 0) add(OrderedPart(altitude / Foot, "\u00a0ft", hands.isAutoPilot_ALT_On() && std::abs(hands.autoPilot_ALT_Value() - altitude) < 1));
-    if (heading >= 0) add(OrderedPart(heading, "°", hands.isAutoPilot_HDG_On() && std::abs(WrapAngle(hands.autoPilot_HDG_Value() - heading)) < 0.1f));
-    if (speed >= 0) add(OrderedPart(speed / Knot, "\u00a0kn", hands.isAutoPilot_SPD_On() && std::abs(hands.autoPilot_SPD_Value() - speed) < 1));
+    if (altitude >= 0)
+        add(OrderedPart(altitude / Foot, "\u00a0ft", hands.isAutoPilot_ALT_On() && std::abs(hands.autoPilot_ALT_Value() - altitude) < 1));
+    if (heading >= 0)
+        add(OrderedPart(heading, "°", hands.isAutoPilot_HDG_On() && std::abs(WrapAngle(hands.autoPilot_HDG_Value() - heading)) < 0.1f));
+    if (speed >= 0)
+        add(OrderedPart(speed / Knot, "\u00a0kn", hands.isAutoPilot_SPD_On() && std::abs(hands.autoPilot_SPD_Value() - speed) < 1));
     return order;
 }
-std::string LevelStep_ReachAutopilot::Order() const { return OrderedDials(targetAltitude, targetHeading, targetSpeed < 0 ? -1 : targetSpeed * Knot); }
+std::string LevelStep_ReachAutopilot::Order() const {
+    return OrderedDials(targetAltitude, targetHeading, targetSpeed < 0 ? -1 : targetSpeed * Knot);
+}
 std::string LevelStep_MaintainAutopilot::Order() const {
     auto wanted = [this](size_t i) { return m_watched[i] ? m_recorded[i] : -1; };
     return OrderedDials(wanted(0), m_watched[1] ? std::fmod(m_recorded[1] + 720, 360.f) : -1, wanted(2));
 }
 
-// ---- Orders of the tower -----------------------------------------------------------------------------------------------------------------------
+// ---- Orders of the tower ----------------------------------------------------------------------------------------------------------------
 void LevelStep_ReachAutopilot::Draw() {
     Random& random = Random::Shared();
     if (altitudeDelta > -1) targetAltitude = TowerAltitude(State().Altitude + altitudeDelta);
@@ -108,7 +113,9 @@ bool LevelStep_ReachAutopilot::isAccomplished() {
     }
     const InputManager& dial = Hands();
     // A click of the dials is 100 feet and one degree: what is nearer than half of that is the same.
-    if (targetAltitude >= 0 && (!dial.isAutoPilot_ALT_On() || std::abs(dial.autoPilot_ALT_Value() - targetAltitude) > 1 || std::abs(State().Altitude - targetAltitude) > 50))
+    if (targetAltitude >= 0 &&
+        (!dial.isAutoPilot_ALT_On() || std::abs(dial.autoPilot_ALT_Value() - targetAltitude) > 1 ||
+            std::abs(State().Altitude - targetAltitude) > 50))
         return false;
     if (targetHeading >= 0 && (!dial.isAutoPilot_HDG_On() || std::abs(WrapAngle(dial.autoPilot_HDG_Value() - targetHeading)) > 0.1f ||
                                std::abs(WrapAngle(Plane().node->LocalEuler().y - targetHeading)) > 5)) return false;

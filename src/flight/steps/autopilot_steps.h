@@ -38,8 +38,8 @@ private:
 };
 class LevelStep_Autopilot_SPD : public LevelStep_AutopilotDial {
 public:
-    LevelStep_Autopilot_SPD(Message message, float targetSpeed, bool needRaise, std::string control = {}, std::string verb = {})
-        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetSpeed(targetSpeed), needRaise(needRaise) {}
+    LevelStep_Autopilot_SPD(Message message, float targetSpeed, bool needRaise, std::string control = {}, std::string verb = {}) :
+        LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetSpeed(targetSpeed), needRaise(needRaise) {}
     bool isAccomplished() override;
 private:
     float targetSpeed;
@@ -59,22 +59,31 @@ private:
 // needRaise: until it is above that height in a take-off, else below it.
 class LevelStep_Autopilot_VS : public LevelStep_AutopilotDial {
 public:
-    LevelStep_Autopilot_VS(Message message, float targetAlt, float targetVS, bool needRaise, bool forTakeoff, std::string control = {}, std::string verb = {})
-        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetAlt(targetAlt), targetVS(targetVS), needRaise(needRaise),
-          forTakeoff(forTakeoff) {}
+    LevelStep_Autopilot_VS(Message message, float targetAlt, float targetVS, bool needRaise, bool forTakeoff, std::string control = {},
+        std::string verb = {}) :
+        LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)),
+        targetAlt(targetAlt),
+        targetVS(targetVS),
+        needRaise(needRaise),
+        forTakeoff(forTakeoff) {}
     bool isAccomplished() override;
 private:
     float targetAlt, targetVS;
     bool needRaise, forTakeoff;
 };
 
-// ---- Orders of the tower -------------------------------------------------------------------------------------------------------------------
-// So much higher; to one side by up to so many degrees; that speed in knots. -1: not that. Whoever is too slow loses the flight. The message gets
+// ---- Orders of the tower ----------------------------------------------------------------------------------------------------------------
+// So much higher; to one side by up to so many degrees; that speed in knots. -1: not that. Whoever is too slow loses the flight. The
+// message gets
 // {0} the flight's number, {1} feet, {2} the heading and {3} knots.
 class LevelStep_ReachAutopilot : public LevelStep {
 public:
-    LevelStep_ReachAutopilot(Message message, float altitudeDelta, float headingDelta, float speed, float maxtime, Pool pool = {})
-        : LevelStep(std::move(message), {}, {}, std::move(pool)), altitudeDelta(altitudeDelta), headingDelta(headingDelta), timeLeft(maxtime), targetSpeed(speed) {}
+    LevelStep_ReachAutopilot(Message message, float altitudeDelta, float headingDelta, float speed, float maxtime, Pool pool = {}) :
+        LevelStep(std::move(message), {}, {}, std::move(pool)),
+        altitudeDelta(altitudeDelta),
+        headingDelta(headingDelta),
+        timeLeft(maxtime),
+        targetSpeed(speed) {}
     void Init() override;
     bool isAccomplished() override;
     std::string Order() const override;
@@ -92,8 +101,9 @@ private:
 class LevelStep_MaintainAutopilot : public LevelStep {
 public:
     static constexpr float defaultTollerance = 0.2f;
-    LevelStep_MaintainAutopilot(Message message, bool ALT, bool HDG, bool SPD, float duration, float tolerance = defaultTollerance, Pool pool = {})
-        : LevelStep(std::move(message), {}, {}, std::move(pool)), m_watched{ALT, HDG, SPD}, timeLeft(duration), tollerance(tolerance) {}
+    LevelStep_MaintainAutopilot(
+        Message message, bool ALT, bool HDG, bool SPD, float duration, float tolerance = defaultTollerance, Pool pool = {}) :
+        LevelStep(std::move(message), {}, {}, std::move(pool)), m_watched{ALT, HDG, SPD}, timeLeft(duration), tollerance(tolerance) {}
     void Init() override;
     bool isAccomplished() override;
     std::string Order() const override;

@@ -6,7 +6,9 @@
 
 namespace game {
 
-static Ref<CrossPathManager> Crossings() { return TaxiwayManager::instance ? TaxiwayManager::instance->crossPathManager() : Ref<CrossPathManager>(); }
+static Ref<CrossPathManager> Crossings() {
+    return TaxiwayManager::instance ? TaxiwayManager::instance->crossPathManager() : Ref<CrossPathManager>();
+}
 
 LevelStep_TriggerCrossPath::LevelStep_TriggerCrossPath(Message message, std::string control, std::string verb)
     : LevelStep(std::move(message), std::move(control), std::move(verb)) {
@@ -22,7 +24,8 @@ void LevelStep_ShowCrossSigns::Init() {
     auto signs = RoadSigns::instance;
     if (!signs) return;
     const Node& plane = *Plane().node;
-    const Vec3 ahead = plane.Position() + 100.f * plane.Forward() - Vec3(0, Plane().HeightFromTerrainAtStart, 0), side = 20.f * plane.Right();
+    const Vec3 ahead = plane.Position() + 100.f * plane.Forward() - Vec3(0, Plane().HeightFromTerrainAtStart, 0),
+               side = 20.f * plane.Right();
     signs->Place(ahead - side, ahead + side, plane.Forward());
     signs->SignalFade(1);
 }

@@ -48,13 +48,15 @@ bool LevelStep_EngineBroked::isAccomplished() { return IsOver(EngineState::Broke
 LevelStep_EngineFire::LevelStep_EngineFire(Message message, int engine, std::string control, std::string verb)
     : LevelStep(std::move(message), std::move(control), std::move(verb)), engineIndex(engine) {
     if (tutorialControlName.empty())
-        solicitMessagesPool = TextMessagePool::Of(5, {"msg_mss_fire_fireoff_sola", "msg_mss_fire_fireoff_solb", "msg_mss_fire_fireoff_solc"});
+        solicitMessagesPool = TextMessagePool::Of(
+            5, {"msg_mss_fire_fireoff_sola", "msg_mss_fire_fireoff_solb", "msg_mss_fire_fireoff_solc"});
 }
 bool LevelStep_EngineFire::isAccomplished() { return IsOver(EngineState::Fired, engineIndex); }
 
-// ---- What goes wrong ---------------------------------------------------------------------------------------------------------------------
-LevelStep_Damage::LevelStep_Damage(std::string key, float amount, float probability, int maxOccur, int attempts, float recoverableProbability, bool rendered)
-    : damageKey(std::move(key)) {
+// ---- What goes wrong --------------------------------------------------------------------------------------------------------------------
+LevelStep_Damage::LevelStep_Damage(
+    std::string key, float amount, float probability, int maxOccur, int attempts, float recoverableProbability, bool rendered) :
+    damageKey(std::move(key)) {
     damage.damageAmount = amount, damage.probability = probability, damage.maxOccur = maxOccur;
     damage.numberOfAttemForRecovery = attempts, damage.recoverableProbability = recoverableProbability, damage.rendered = rendered;
 }
@@ -67,7 +69,8 @@ void LevelStep_Damage::Init() {
     begun->isCurrentyDamaged = fails;
 }
 
-LevelStep_DamageMotor::LevelStep_DamageMotor(int engine, DamageType type, float amount) : engineIndex(engine), damageType(type), damage(amount) {
+LevelStep_DamageMotor::LevelStep_DamageMotor(int engine, DamageType type, float amount) :
+    engineIndex(engine), damageType(type), damage(amount) {
     audioClipName = "engineOff";
     delayFromAudioClip = 1.5f;
 }

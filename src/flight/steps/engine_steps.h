@@ -76,12 +76,13 @@ private:
     int engineIndex;
 };
 
-// ---- What goes wrong ---------------------------------------------------------------------------------------------------------------------
+// ---- What goes wrong --------------------------------------------------------------------------------------------------------------------
 // Begins a failure, by the id of the skill that knows how to deal with it. The record says how bad it is, and how often one must try.
 class LevelStep_Damage : public LevelStep {
 public:
     LevelStep_Damage(std::string key, const Damage& failure) : damageKey(std::move(key)), damage(failure) {}
-    LevelStep_Damage(std::string key, float amount, float probability, int maxOccur, int attempts, float recoverableProbability, bool rendered);
+    LevelStep_Damage(
+        std::string key, float amount, float probability, int maxOccur, int attempts, float recoverableProbability, bool rendered);
     LevelStep_Damage(std::string key, int attempts, float recoverableProbability)
         : LevelStep_Damage(std::move(key), 0, 1, 1, attempts, recoverableProbability, false) {}
     void Init() override;

@@ -102,7 +102,11 @@ void LevelStep_WaitNextFlightPointSafeDistance::Init() {
     auto place = [&](int i) { return world.WorldPositionFromCoords(flight.FlightPath[size_t(i)]); };
     Vec3 from = place(before), at = Plane().node->Position();
     if (before == 0 && RW_Main::Activity && RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type))
-        for (auto& runway : RW_ILS::AllILSs) if (runway && runway->runwayIdent == flight.AssignedTakeoffRunway()) { from = runway->node->Position(); break; }
+        for (auto& runway : RW_ILS::AllILSs)
+            if (runway && runway->runwayIdent == flight.AssignedTakeoffRunway()) {
+                from = runway->node->Position();
+                break;
+            }
     at.y = from.y = 0;
     const bool nearer = glm::distance(at, place(next)) < glm::distance(at, from);
     flightPointIndexToReach = std::min(nearer ? next + 1 : next, last);

@@ -44,7 +44,7 @@ bool LevelStep_FlapsDown::isAccomplished() {
 bool LevelStep_FlapsSlider::isAccomplished() { return std::abs(Hands().Flaps() - minimumFlapAperture) < 1; }
 bool LevelStep_FlapsUp::isAccomplished() { return Plane().Flaps <= 0.001f; }
 
-// ---- After the landing -------------------------------------------------------------------------------------------------------------------
+// ---- After the landing ------------------------------------------------------------------------------------------------------------------
 void BrakeHints::Show(bool brake, bool reversers) {
     static constexpr struct { const char *brake, *verb, *thrust; } levers[LevelPanels::Panels] = {
         {"0_Gear_And_AirBrakeBR", "brake", "0_Throttle"}, {nullptr, nullptr, "1_Engine1"}, {"2_SimpleBrakeBR", "down", "2_Throttle"}, {},

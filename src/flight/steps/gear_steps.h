@@ -8,14 +8,16 @@ namespace game {
 // Until the gear is out. It stops pointing at the lever once the gear moves.
 class LevelStep_GearDown : public LevelStep {
 public:
-    explicit LevelStep_GearDown(Message message, std::string control = "0_Gear_And_AirBrakeBR", std::string verb = "gear", bool solicitMessages = true);
+    explicit LevelStep_GearDown(
+        Message message, std::string control = "0_Gear_And_AirBrakeBR", std::string verb = "gear", bool solicitMessages = true);
     bool isAccomplished() override;
 private:
     bool tutorialStopped = false;
 };
 class LevelStep_GearUp : public LevelStep {
 public:
-    explicit LevelStep_GearUp(Message message, std::string control = "0_Gear_And_AirBrakeBR", std::string verb = "gear", bool solicitMessages = true);
+    explicit LevelStep_GearUp(
+        Message message, std::string control = "0_Gear_And_AirBrakeBR", std::string verb = "gear", bool solicitMessages = true);
     bool isAccomplished() override;
 private:
     bool tutorialStopped = false;
@@ -34,12 +36,15 @@ private:
     bool tryingIsEnought;
 };
 
-// ---- Flaps, in degrees -------------------------------------------------------------------------------------------------------------------
+// ---- Flaps, in degrees ------------------------------------------------------------------------------------------------------------------
 class LevelStep_FlapsDown : public LevelStep {
 public:
     // Those for the take-off are no longer needed in the air.
-    LevelStep_FlapsDown(Message message, float minimum, bool onlyForTakeOff, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), minimumFlapAperture(minimum), onlyForTakeOff(onlyForTakeOff) {}
+    LevelStep_FlapsDown(
+        Message message, float minimum, bool onlyForTakeOff, std::string control = {}, std::string verb = {}, Pool pool = {}) :
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)),
+        minimumFlapAperture(minimum),
+        onlyForTakeOff(onlyForTakeOff) {}
     bool isAccomplished() override;
 private:
     float minimumFlapAperture;
@@ -60,8 +65,9 @@ public:
     bool isAccomplished() override;
 };
 
-// ---- After the landing -------------------------------------------------------------------------------------------------------------------
-// The levers that slow the airplane down stand on each panel but the map's. A step that is for them points at those of the panel that shows.
+// ---- After the landing ------------------------------------------------------------------------------------------------------------------
+// The levers that slow the airplane down stand on each panel but the map's. A step that is for them points at those of the panel that
+// shows.
 class BrakeHints {
 public:
     void Show(bool brake = true, bool reversers = true);
@@ -73,7 +79,8 @@ private:
 // Until the reversers are out so far, 0 to 1, or the airplane stands.
 class LevelStep_Inversor : public LevelStep {
 public:
-    LevelStep_Inversor(Message message, float target, Pool pool = {}) : LevelStep(std::move(message), "0_Throttle", "down", std::move(pool)), InversoriTarget(target) {}
+    LevelStep_Inversor(Message message, float target, Pool pool = {}) :
+        LevelStep(std::move(message), "0_Throttle", "down", std::move(pool)), InversoriTarget(target) {}
     bool isAccomplished() override;
 private:
     float InversoriTarget;

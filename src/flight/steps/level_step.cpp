@@ -30,7 +30,8 @@ void LevelStep::Update() {
         return;
     }
     if (Time::now <= soundAndTextFinishTime) return;
-    if (solicitMessagesPool && Time::now > soundAndTextFinishTime + solicitMessagesPool->minSecondsBetweenMessage) solicitMessagesPool->ShowIfCan();
+    if (solicitMessagesPool && Time::now > soundAndTextFinishTime + solicitMessagesPool->minSecondsBetweenMessage)
+        solicitMessagesPool->ShowIfCan();
     checkForOtherSolicitMessage();
 }
 void LevelStep::Stop() {
@@ -43,8 +44,8 @@ void LevelStep::StopTutorial() {
 }
 void LevelStep::DisplayStartMessage() {
     if (!Level::ActiveLevel) return;
-    currentDisplayMessage = Level::ActiveLevel->script.StartDisplayCurrentstepMessage(delayFromStart, audioClipName, delayFromAudioClip, message,
-                                                                                      getTutorialControl(), tutorialVerb);
+    currentDisplayMessage = Level::ActiveLevel->script.StartDisplayCurrentstepMessage(
+        delayFromStart, audioClipName, delayFromAudioClip, message, getTutorialControl(), tutorialVerb);
 }
 void LevelStep::skipIfCan() { soundAndTextFinishTime = initTime + delayFromStart + delayFromAudioClip + 0.5; }
 bool LevelStep::isAccomplished() { return Time::now > soundAndTextFinishTime; }

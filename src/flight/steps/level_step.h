@@ -17,8 +17,11 @@ class LevelStep {
 public:
     using Message = std::shared_ptr<TextMessageEntity>;
     using Pool = std::shared_ptr<TextMessagePool>;
-    explicit LevelStep(Message message = {}, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : message(std::move(message)), tutorialControlName(std::move(control)), tutorialVerb(std::move(verb)), solicitMessagesPool(std::move(pool)) {}
+    explicit LevelStep(Message message = {}, std::string control = {}, std::string verb = {}, Pool pool = {}) :
+        message(std::move(message)),
+        tutorialControlName(std::move(control)),
+        tutorialVerb(std::move(verb)),
+        solicitMessagesPool(std::move(pool)) {}
     virtual ~LevelStep() = default;
 
     int levelPhaseID = 0;

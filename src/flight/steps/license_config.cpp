@@ -69,7 +69,9 @@ void LicenseConfig::LoadWeather() const {
     const WeatherConfig& w = weatherConfig;
     RW_WeatherSet::DynamicWeather = false;
     const float ground = RW_Main::Airport ? RW_Main::Airport->Elevation : 0;
-    RW_WeatherSet::instance->LoadWeather(std::make_shared<RW_Weather>(RW_Main::TimeUtc, w.weatherType, w.cloudType, ground + w.cloudBaseAltitude, w.windStrength, w.windDirection), 0);
+    RW_WeatherSet::instance->LoadWeather(std::make_shared<RW_Weather>(RW_Main::TimeUtc, w.weatherType, w.cloudType,
+                                             ground + w.cloudBaseAltitude, w.windStrength, w.windDirection),
+        0);
 }
 
 }  // namespace game

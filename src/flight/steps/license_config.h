@@ -10,8 +10,8 @@ namespace game {
 
 // What a step is, and the values that this kind needs; those of the others are not read.
 struct LevelStepConfig {
-    INNER_ENUM(Kind, None, Message, ChangeSpeedLabel, DamageMotor, GameOver, ShowCrossSigns, HideCrossSigns, LandingAirbase, LandingStop, ReachAltitude,
-               ReachSpeed, ReversedControls, TakeOff)
+    INNER_ENUM(Kind, None, Message, ChangeSpeedLabel, DamageMotor, GameOver, ShowCrossSigns, HideCrossSigns, LandingAirbase, LandingStop,
+        ReachAltitude, ReachSpeed, ReversedControls, TakeOff)
     Kind kind = Kind::None;
     SpeedType speedType = SpeedType::Custom;
     float customValue = 0;                                               // m/s that the instruments show

@@ -16,7 +16,8 @@ private:
 // For so many seconds in the air; with 0, to the end of the way.
 class LevelStep_FlyFor : public LevelStep {
 public:
-    LevelStep_FlyFor(std::shared_ptr<TextMessageEntity> message, float timetofly) : LevelStep(std::move(message)), toTheEnd(timetofly == 0), timetofly(timetofly) {}
+    LevelStep_FlyFor(std::shared_ptr<TextMessageEntity> message, float timetofly) :
+        LevelStep(std::move(message)), toTheEnd(timetofly == 0), timetofly(timetofly) {}
     bool isAccomplished() override;
     bool IsTargetPointReached() const;
 private:

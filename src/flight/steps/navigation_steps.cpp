@@ -13,19 +13,23 @@ bool LevelStep_AlignNextFlightPoint::isAccomplished() {
     return std::abs(WrapAngle(Plane().node->LocalEuler().y - Navigation().NavigationState.Heading)) <= tollerance;
 }
 
-// ---- To and from a place -----------------------------------------------------------------------------------------------------------------------
+// ---- To and from a place ----------------------------------------------------------------------------------------------------------------
 static float DistanceTo(const RW_Coordinate& place) { return *RW_WorldManager::instance->CurrentCoord - place; }
 
 LevelStep_FlyTo::LevelStep_FlyTo(Message message, const RW_Coordinate& target, float distance, bool messagesEnabled)
     : LevelStep(std::move(message)), target(target), distance(distance), messagesEnabled(messagesEnabled),
       headingControl(TextMessagePool::Of(20, {"msg_flyto_sol_a", "msg_flyto_sol_b", "msg_flyto_sol_c"})) {}
-void LevelStep_FlyTo::checkForOtherSolicitMessage() { if (messagesEnabled && !GUI_Compass_Target::hasCorrectHeading()) headingControl->ShowIfCan(); }
+void LevelStep_FlyTo::checkForOtherSolicitMessage() {
+    if (messagesEnabled && !GUI_Compass_Target::hasCorrectHeading()) headingControl->ShowIfCan();
+}
 bool LevelStep_FlyTo::isAccomplished() { return DistanceTo(target) < distance; }
 
 LevelStep_FlyFrom::LevelStep_FlyFrom(Message message, const RW_Coordinate& target, float distance, bool sollecit)
     : LevelStep(std::move(message)), target(target), distance(distance), sollecit(sollecit),
       headingControl(TextMessagePool::Of(20, {"msg_flyfrom_sol_a", "msg_flyfrom_sol_b", "msg_flyfrom_sol_c"})) {}
-void LevelStep_FlyFrom::checkForOtherSolicitMessage() { if (sollecit && !GUI_Compass_Target::hasCorrectHeadingToEscape()) headingControl->ShowIfCan(); }
+void LevelStep_FlyFrom::checkForOtherSolicitMessage() {
+    if (sollecit && !GUI_Compass_Target::hasCorrectHeadingToEscape()) headingControl->ShowIfCan();
+}
 bool LevelStep_FlyFrom::isAccomplished() { return DistanceTo(target) > distance; }
 
 void LevelStep_ReachNextFlightPointDistance::Init() {
@@ -40,8 +44,10 @@ bool LevelStep_ReachAirportRunwayDistance::isAccomplished() {
     return Navigation().NavigationState.IsAirport && LevelStep_ReachNextFlightPointDistance::isAccomplished();
 }
 
-// ---- Landing ---------------------------------------------------------------------------------------------------------------------------------------
-bool LevelStep_QrAlignForLanding::isAccomplished() { return State().missionTargetSelected && Navigation().NavigationState.isAlignedForLanding; }
+// ---- Landing ----------------------------------------------------------------------------------------------------------------------------
+bool LevelStep_QrAlignForLanding::isAccomplished() {
+    return State().missionTargetSelected && Navigation().NavigationState.isAlignedForLanding;
+}
 
 LevelStep_QrLandingAirbaseTutorial::LevelStep_QrLandingAirbaseTutorial(Message message, std::string target)
     : LevelStep_QrLandingAirbaseTutorial(std::move(message), std::move(target), !(RW_Main::Activity && RW_Main::Activity->isExam())) {}
@@ -77,12 +83,14 @@ bool LevelStep_QrLandingStopTutorial::isAccomplished() {
     return isStepAccomplished;
 }
 
-// ---- On the way over the airport -------------------------------------------------------------------------------------------------------------------
+// ---- On the way over the airport --------------------------------------------------------------------------------------------------------
 LevelStep_ReachTaxiPoint::LevelStep_ReachTaxiPoint(Message message, int index, float tolerance)
     : LevelStep_ReachTaxiPoint(std::move(message), tolerance, Slower()) {
     taxiPointIndex = index;
 }
-LevelStep::Pool LevelStep_ReachTaxiPoint::Slower() { return TextMessagePool::Of(15, {"msg_mss_00_taxiway_tooSpeed_1", "msg_mss_00_taxiway_tooSpeed_2"}); }
+LevelStep::Pool LevelStep_ReachTaxiPoint::Slower() {
+    return TextMessagePool::Of(15, {"msg_mss_00_taxiway_tooSpeed_1", "msg_mss_00_taxiway_tooSpeed_2"});
+}
 static const Level_LiveBase& Live() { return dynamic_cast<const Level_LiveBase&>(*Level::ActiveLevel); }
 Vec3 LevelStep_ReachTaxiPoint::Target() const { return Live().GetTaxyWayPoint(taxiPointIndex); }
 Vec3 LevelStep_ReachLastTaxiPoint::Target() const { return Live().GetLastTaxiWayPoint(); }
@@ -90,7 +98,9 @@ void LevelStep_ReachTaxiPoint::Init() {
     LevelStep::Init();
     targetPos = Target();
 }
-void LevelStep_ReachTaxiPoint::checkForOtherSolicitMessage() { if (tooSpeed && State().Speed() >= Plane().groundWarningSpeed) tooSpeed->ShowIfCan(); }
+void LevelStep_ReachTaxiPoint::checkForOtherSolicitMessage() {
+    if (tooSpeed && State().Speed() >= Plane().groundWarningSpeed) tooSpeed->ShowIfCan();
+}
 bool LevelStep_ReachTaxiPoint::isAccomplished() {
     const bool isThere = glm::distance(Plane().node->Position(), targetPos) <= tollerance;
     return isThere || HasPassed();

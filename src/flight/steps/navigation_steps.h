@@ -9,8 +9,9 @@ namespace game {
 // Until the nose points at the next target, within so many degrees.
 class LevelStep_AlignNextFlightPoint : public LevelStep {
 public:
-    explicit LevelStep_AlignNextFlightPoint(Message message, float tolerance = 4, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tollerance(tolerance) {}
+    explicit LevelStep_AlignNextFlightPoint(
+        Message message, float tolerance = 4, std::string control = {}, std::string verb = {}, Pool pool = {}) :
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tollerance(tolerance) {}
     bool isAccomplished() override;
 private:
     float tollerance;
@@ -43,8 +44,12 @@ private:
 // At that distance from the next target.
 class LevelStep_ReachNextFlightPointDistance : public LevelStep {
 public:
-    LevelStep_ReachNextFlightPointDistance(Message message, float metres, Reach way = Reach::Either, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), meterDistanceToReach(metres), way(way), wanted(way) {}
+    LevelStep_ReachNextFlightPointDistance(
+        Message message, float metres, Reach way = Reach::Either, std::string control = {}, std::string verb = {}, Pool pool = {}) :
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)),
+        meterDistanceToReach(metres),
+        way(way),
+        wanted(way) {}
     void Init() override;
     bool isAccomplished() override;
 private:
@@ -58,7 +63,7 @@ public:
     bool isAccomplished() override;
 };
 
-// ---- Landing ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Landing ----------------------------------------------------------------------------------------------------------------------------
 // Until it is in line with the runway.
 class LevelStep_QrAlignForLanding : public LevelStep {
 public:
@@ -89,7 +94,7 @@ private:
     bool isStepAccomplished = false;
 };
 
-// ---- On the way over the airport ---------------------------------------------------------------------------------------------------------------
+// ---- On the way over the airport --------------------------------------------------------------------------------------------------------
 // Near a point of it, or past it. The last one is -1 for LevelStep_ReachLastTaxiPoint alone: here that means the last but one.
 class LevelStep_ReachTaxiPoint : public LevelStep {
 public:
@@ -98,7 +103,8 @@ public:
     void checkForOtherSolicitMessage() override;
     bool isAccomplished() override;
 protected:
-    LevelStep_ReachTaxiPoint(Message message, float tolerance, Pool tooSpeed) : LevelStep(std::move(message)), tollerance(tolerance), tooSpeed(std::move(tooSpeed)) {}
+    LevelStep_ReachTaxiPoint(Message message, float tolerance, Pool tooSpeed) :
+        LevelStep(std::move(message)), tollerance(tolerance), tooSpeed(std::move(tooSpeed)) {}
     static Pool Slower();                                                // reminds who taxies too fast
     virtual Vec3 Target() const;
 private:

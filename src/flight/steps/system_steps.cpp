@@ -35,11 +35,13 @@ bool LevelStep_ApuOn::isAccomplished() { return Hands().isApuOn(); }
 bool LevelStep_AntiIce_Ok::isAccomplished() { return Plane().AntiIceOn; }
 bool LevelStep_ASM_Ok::isAccomplished() { return Plane().AsmOn && !Plane().damageManager.asm_.isCurrentyDamaged; }
 
-// ---- Fuel --------------------------------------------------------------------------------------------------------------------------------
+// ---- Fuel -------------------------------------------------------------------------------------------------------------------------------
 bool LevelStep_ASY::isAccomplished() { return !Plane().fuelManager->isAsyState(); }
 
-LevelStep_Defuel::LevelStep_Defuel(Message message, Tank tank, float level)
-    : LevelStep(std::move(message), "4_FuelPanel", tank == Tank::Left ? "click_defuelLeft" : "click_defuelRight"), tankPosition(tank), targetLevel(level) {}
+LevelStep_Defuel::LevelStep_Defuel(Message message, Tank tank, float level) :
+    LevelStep(std::move(message), "4_FuelPanel", tank == Tank::Left ? "click_defuelLeft" : "click_defuelRight"),
+    tankPosition(tank),
+    targetLevel(level) {}
 // It points at the valve as long as that is shut.
 bool LevelStep_Defuel::isAccomplished() {
     const bool shut = !(tankPosition == Tank::Left ? Hands().isDefuelingLeft() : Hands().isDefuelingRight());
@@ -62,7 +64,7 @@ void LevelStep_RemoveFuel::Init() {
     (tank == Tank::Left ? Plane().fuelManager->leftQuantity : Plane().fuelManager->rightQuantity) = 0;
 }
 
-// ---- What goes wrong ---------------------------------------------------------------------------------------------------------------------
+// ---- What goes wrong --------------------------------------------------------------------------------------------------------------------
 void LevelStep_ReverseAilerons::Init() {
     LevelStep::Init();
     Plane().ReverseHorizontalInput(allowedAirplaneStates);
@@ -74,8 +76,9 @@ bool LevelStep_WaitFail::isAccomplished() {
 bool LevelStep_WaitAirbrakeFail::isAccomplished() { return Alarm(GUI_Alarm_Manager::ALR_AIRBRAKE); }
 bool LevelStep_WaitForStall::isAccomplished() { return Alarm(GUI_Alarm_Manager::ALR_STALL); }
 std::shared_ptr<LevelStep_Stall> LevelStep_Stall::getWithDefaultMessages() {
-    return std::make_shared<LevelStep_Stall>(TextMessageEntity::CreateLocalized("msg_mss_stall", {.character = TextMessageEntity::Teacher()}), "", "",
-                                             TextMessagePool::Of(5, {"msg_mss_stall_sol1", "msg_mss_stall_sol2"}));
+    return std::make_shared<LevelStep_Stall>(
+        TextMessageEntity::CreateLocalized("msg_mss_stall", {.character = TextMessageEntity::Teacher()}), "", "",
+        TextMessagePool::Of(5, {"msg_mss_stall_sol1", "msg_mss_stall_sol2"}));
 }
 bool LevelStep_Stall::isAccomplished() { return GUI_Alarm_Manager::instance && !Alarm(GUI_Alarm_Manager::ALR_STALL); }
 

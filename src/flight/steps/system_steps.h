@@ -53,7 +53,7 @@ public:
     bool isAccomplished() override;
 };
 
-// ---- Fuel. Levels are 0 to 1 of a tank. --------------------------------------------------------------------------------------------------
+// ---- Fuel. Levels are 0 to 1 of a tank. -------------------------------------------------------------------------------------------------
 // Until both tanks hold about the same.
 class LevelStep_ASY : public LevelStep {
 public:
@@ -95,11 +95,12 @@ private:
     FuelManager::TankPosition tank;
 };
 
-// ---- What goes wrong ---------------------------------------------------------------------------------------------------------------------
+// ---- What goes wrong --------------------------------------------------------------------------------------------------------------------
 // From here on the airplane rolls the other way while it is in these states.
 class LevelStep_ReverseAilerons : public LevelStep {
 public:
-    LevelStep_ReverseAilerons(Message message, std::vector<eAereoState> states) : LevelStep(std::move(message)), allowedAirplaneStates(std::move(states)) {}
+    LevelStep_ReverseAilerons(Message message, std::vector<eAereoState> states) :
+        LevelStep(std::move(message)), allowedAirplaneStates(std::move(states)) {}
     void Init() override;
 private:
     std::vector<eAereoState> allowedAirplaneStates;

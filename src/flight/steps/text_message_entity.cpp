@@ -57,7 +57,8 @@ std::shared_ptr<TextMessagePool> TextMessagePool::Of(float minSecondsBetweenMess
 }
 bool TextMessagePool::ShowIfCan() {
     auto box = Box();
-    if (messages.empty() || !box || (!repeat && m_allShown) || Time::now < nextValidTimeToShowMessage || box->isProcessingAMessage()) return false;
+    if (messages.empty() || !box || (!repeat && m_allShown) || Time::now < nextValidTimeToShowMessage || box->isProcessingAMessage())
+        return false;
     messages[nextMessageIndex]->Show();
     nextMessageIndex = (nextMessageIndex + 1) % messages.size();
     m_allShown = m_allShown || nextMessageIndex == 0;

@@ -30,9 +30,13 @@ public:
     Told& Do(std::function<void()> action) { return Play<LevelStep_Do>(std::move(action)); }
 
     // A step that says something while it waits for the pilot.
-    template<class Step, class... Args> Told& Then(Words words, Args&&... args) { return Play<Step>(std::move(words.message), std::forward<Args>(args)...); }
+    template<class Step, class... Args> Told& Then(Words words, Args&&... args) {
+        return Play<Step>(std::move(words.message), std::forward<Args>(args)...);
+    }
     // One that has nothing to say.
-    template<class Step, class... Args> Told& Play(Args&&... args) { return Add(std::make_shared<Step>(std::forward<Args>(args)...)), *this; }
+    template<class Step, class... Args> Told& Play(Args&&... args) {
+        return Add(std::make_shared<Step>(std::forward<Args>(args)...)), *this;
+    }
 
     // ---- About the step before
     Told& At(std::string control, std::string verb) {                    // of the cockpit: "0_Throttle", "up"

@@ -21,8 +21,8 @@ void LevelStep_WeatherChange::Init() {
 LevelStep_WeatherWind::LevelStep_WeatherWind(Message message, float wind, float direction, float variation, float directionVariation)
     : LevelStep(std::move(message)), wind(wind), windDirection(direction), variation(variation), directionVariation(directionVariation),
       rafficaDuration(wind / 6 + 0.5f), rafficaStrength(wind / 200 + Random::Shared().Range(0.01f, 0.02f)) {}
-std::shared_ptr<LevelStep_WeatherWind> LevelStep_WeatherWind::WithGusts(Message message, float wind, float variation, float directionVariation, float gustDuration,
-                                                                        float gustStrength) {
+std::shared_ptr<LevelStep_WeatherWind> LevelStep_WeatherWind::WithGusts(
+    Message message, float wind, float variation, float directionVariation, float gustDuration, float gustStrength) {
     auto step = std::make_shared<LevelStep_WeatherWind>(std::move(message), wind, variation, directionVariation);
     step->rafficaDuration = gustDuration, step->rafficaStrength = gustStrength;
     return step;

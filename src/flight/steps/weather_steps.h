@@ -9,7 +9,8 @@ namespace game {
 // Within 10 seconds. Clouds at an airport are as high above its ground as the record says; nothing changes it any more.
 class LevelStep_WeatherChange : public LevelStep {
 public:
-    LevelStep_WeatherChange(Message message, std::shared_ptr<RW_Weather> weather) : LevelStep(std::move(message)), weather(std::move(weather)) {}
+    LevelStep_WeatherChange(Message message, std::shared_ptr<RW_Weather> weather) :
+        LevelStep(std::move(message)), weather(std::move(weather)) {}
     void Init() override;
 private:
     std::shared_ptr<RW_Weather> weather;
@@ -22,7 +23,8 @@ public:
     LevelStep_WeatherWind(Message message, float wind, float direction, float variation, float directionVariation);
     LevelStep_WeatherWind(Message message, float wind, float variation, float directionVariation)
         : LevelStep_WeatherWind(std::move(message), wind, SameDirection, variation, directionVariation) {}
-    static std::shared_ptr<LevelStep_WeatherWind> WithGusts(Message message, float wind, float variation, float directionVariation, float gustDuration, float gustStrength);
+    static std::shared_ptr<LevelStep_WeatherWind> WithGusts(
+        Message message, float wind, float variation, float directionVariation, float gustDuration, float gustStrength);
     void Init() override;
     float GustDuration() const { return rafficaDuration; }
     float GustStrength() const { return rafficaStrength; }

@@ -20,11 +20,12 @@ static int Most(const std::vector<Vec3>& path) {
     return 3 + int(length / 1000);
 }
 
-// ---- Beginning --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Beginning --------------------------------------------------------------------------------------------------------------------------
 // With the door at the gate's point.
 Vec3 AircraftAgent::Stand() const {
     const auto airplane = node->Get<RW_OtherAirplane>();
-    return lockedgate->IsStand() && airplane ? lockedgate->Position - lockedgate->Rotation * Vec3(0, 0, airplane->DoorAhead()) : lockedgate->Position;
+    return lockedgate->IsStand() && airplane ? lockedgate->Position - lockedgate->Rotation * Vec3(0, 0, airplane->DoorAhead())
+                                             : lockedgate->Position;
 }
 std::vector<Vec3> AircraftAgent::FindPath(Vec3 from, std::optional<Vec3> forward) const {
     const auto& ways = *TaxiwayManager::instance;
@@ -54,11 +55,14 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
     lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node));
     if (!lockedgate) return false;
     m_path = FindPath(node->Position(), {});
-    if (status == Status::LANDING && !m_path.empty()) m_path.erase(m_path.begin());              // it has no place yet from which it could come
-    if (m_path.size() > 2 && (status == Status::LANDING ? TaxiDrive::From(RunwayStrip(*ils).id) : TaxiDrive::To(RunwayStrip(*ils).id)) < Most(m_path) - 1) {
+    // it has no place yet from which it could come
+    if (status == Status::LANDING && !m_path.empty()) m_path.erase(m_path.begin());
+    if (m_path.size() > 2 &&
+        (status == Status::LANDING ? TaxiDrive::From(RunwayStrip(*ils).id) : TaxiDrive::To(RunwayStrip(*ils).id)) < Most(m_path) - 1) {
         Begin(m_path);
         const size_t last = m_path.size() - (status == Status::TAKEOFF ? 3 : 1);
-        for (size_t i = 1; i < last; ++i) if (!(unseen && Seen(m_path[i])) && m_drive.JumpTo(m_drive.Way().lenghts[i])) return LeaveGate(), true;
+        for (size_t i = 1; i < last; ++i)
+            if (!(unseen && Seen(m_path[i])) && m_drive.JumpTo(m_drive.Way().lenghts[i])) return LeaveGate(), true;
         m_drive.End();
     }
     GiveBackGate();
@@ -125,7 +129,7 @@ void AircraftAgent::GiveBackGate() {
     TaxiwayManager::instance->ReleaseGate(gate);
 }
 
-// ---- Driving ------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Driving ----------------------------------------------------------------------------------------------------------------------------
 void AircraftAgent::StopTaxi() { m_paused = Random::Shared().Range(4.f, 5.f); }
 
 Ref<RW_ILS> AircraftAgent::TargetIls() const {
@@ -135,7 +139,9 @@ bool AircraftAgent::RunwayInUse(float approach, float beyond) {
     if ((m_untilLook -= Time::dt) > 0) return m_runwayInUse;
     m_untilLook = 0.5f;
     auto ils = TargetIls();
-    return m_runwayInUse = ils && (ils->IsRunwayBusy || TaxiDrive::IsCrossed(RunwayStrip(*ils).id) || RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>(), beyond));
+    return m_runwayInUse = ils &&
+        (ils->IsRunwayBusy || TaxiDrive::IsCrossed(RunwayStrip(*ils).id) ||
+            RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>(), beyond));
 }
 // Whoever is through here rolls on at once, so that nobody has to land on it. It lines up behind one who still rolls out, or away.
 float AircraftAgent::HoldsBefore() {
@@ -162,7 +168,8 @@ void AircraftAgent::OnFixedUpdate() {
         if ((m_stands -= dt) > 0) return;
         m_stands = 2;
         auto ils = TargetIls();
-        m_atGate = (ils && TaxiDrive::To(RunwayStrip(*ils).id) >= Most(m_path)) || !m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
+        m_atGate = (ils && TaxiDrive::To(RunwayStrip(*ils).id) >= Most(m_path)) ||
+            !m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
         return;
     }
     if (!m_drive.Drives()) return;

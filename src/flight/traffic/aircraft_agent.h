@@ -20,7 +20,8 @@ public:
     bool StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight, Status status, Reached reached, bool unseen = false);
     // From where it is: off the runway, or pushed back from a gate, its own if it has one. False: there is no way, or no gate.
     bool StartAINav(std::shared_ptr<RW_Flight> flight, Status status, Reached reached);
-    bool HasWayToGate(const std::shared_ptr<RW_Flight>& flight);         // before it lands: from then on the gate is its own. False: it had better go around
+    // before it lands: from then on the gate is its own. False: it had better go around
+    bool HasWayToGate(const std::shared_ptr<RW_Flight>& flight);
     bool Park(Reached reached);                                          // stands at a gate at once
     void GiveBackGate();
     void LeaveGround() { m_drive.End(), GiveBackGate(); }                // it is gone, or flies
@@ -28,7 +29,8 @@ public:
     void StartTaxi() { m_paused = 0; }
     Status status() const { return m_status; }
     const TaxiDrive& Drive() const { return m_drive; }
-    Ref<RW_ILS> LinesUpOn() const { return m_linesUp ? TargetIls() : Ref<RW_ILS>(); }       // it has left the holding point: the runway is its own
+    // it has left the holding point: the runway is its own
+    Ref<RW_ILS> LinesUpOn() const { return m_linesUp ? TargetIls() : Ref<RW_ILS>(); }
     bool Seen() const { return Seen(node->Position()); }                 // by the player: it can't vanish now
     static bool Seen(Vec3 place, float farthest = 4000);                 // nobody can appear there now; metres
 

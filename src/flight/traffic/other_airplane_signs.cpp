@@ -24,8 +24,13 @@ void OtherAirplaneSigns::MoveWings(float speed) {
     using Status = RW_OtherAirplane::Status;
     const auto agent = node->Get<AircraftAgent>();
     const bool low = m_airplane->AirplaneGears && m_airplane->AirplaneGears->ActiveSelf(), flies = m_airplane->Enabled();
-    const bool leaves = flies ? m_airplane->status() == Status::TAKEOFF : agent && agent->status() == AircraftAgent::Status::TAKEOFF && agent->Drive().Drives();
-    const float flap = !low ? 0.f : leaves ? 14.f : flies || speed > 20 ? 34.f : 0.f, spoiler = flies && m_airplane->status() == Status::LANDING ? 42.f : 0.f;
+    const bool leaves = flies ? m_airplane->status() == Status::TAKEOFF
+                              : agent && agent->status() == AircraftAgent::Status::TAKEOFF && agent->Drive().Drives();
+    const float flap = !low   ? 0.f
+        : leaves              ? 14.f
+        : flies || speed > 20 ? 34.f
+                              : 0.f,
+                spoiler = flies && m_airplane->status() == Status::LANDING ? 42.f : 0.f;
     if (flap != m_flap) {
         m_flap = MoveTowards(m_flap, flap, 2.5f * Time::dt);
         for (auto& hinge : m_flaps) TurnHinge(hinge, m_flap);
@@ -54,7 +59,10 @@ void OtherAirplaneSigns::OnUpdate() {
 
     constexpr float every = 1.1f;                      // seconds
     m_clock = std::fmod(m_clock + Time::dt, every);
-    auto show = [](const std::vector<Ref<Node>>& lamps, bool on) { for (auto& lamp : lamps) if (lamp && lamp->ActiveSelf() != on) lamp->SetActive(on); };
+    auto show = [](const std::vector<Ref<Node>>& lamps, bool on) {
+        for (auto& lamp : lamps)
+            if (lamp && lamp->ActiveSelf() != on) lamp->SetActive(on);
+    };
     show(beacons, runs && m_clock < 0.15f);
     show(strobes, runs && flies && m_clock > 0.6f && m_clock < 0.68f);
     show(landing, runs && flies && m_airplane->AirplaneGears && m_airplane->AirplaneGears->ActiveSelf());

@@ -20,7 +20,8 @@ RunwayStrip::RunwayStrip(const RW_ILS& end) {
     from = Vec2(at.x, at.z) - way * before;
     length = before + end.Length();
     const std::string airport = end.AirportIdent();
-    for (auto& other : RW_ILS::OfAirport(airport)) if (other.Get() != &end && other->runwayIndex == end.runwayIndex) length += BeforeThreshold(*other);
+    for (auto& other : RW_ILS::OfAirport(airport))
+        if (other.Get() != &end && other->runwayIndex == end.runwayIndex) length += BeforeThreshold(*other);
     id = (TextHash(airport.data(), airport.size()) + uint32_t(end.runwayIndex)) | 1u << 31;
 }
 std::vector<RunwayStrip> RunwayStrip::All() {

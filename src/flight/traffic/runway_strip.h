@@ -17,7 +17,8 @@ struct RunwayStrip {
 
     bool Has(Vec2 place, float aside, float beyond) const;               // metres from its middle, and behind its ends
     float Along(Vec2 place) const { return glm::dot(place - from, way); }
-    std::optional<float> Crosses(const RunwayStrip& other) const;        // so many metres along this one: who is not yet there disturbs the other
+    // so many metres along this one: who is not yet there disturbs the other
+    std::optional<float> Crosses(const RunwayStrip& other) const;
 };
 
 }  // namespace game

@@ -150,15 +150,17 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         IsLate(*flight);
         flight->updatedStatus = flight->status;
         auto state = flight->status;
-        const bool comes = state == RW_FlightState::INFLIGHT || (state == RW_FlightState::TAXI_START && IsLoaded(flight->departureAirport())) ||
-                           (state == RW_FlightState::TAXI_END && flight->arrivalAirport()->IsManaged && IsLoaded(flight->arrivalAirport()));
+        const bool comes = state == RW_FlightState::INFLIGHT ||
+            (state == RW_FlightState::TAXI_START && IsLoaded(flight->departureAirport())) ||
+            (state == RW_FlightState::TAXI_END && flight->arrivalAirport()->IsManaged && IsLoaded(flight->arrivalAirport()));
         if (!comes || !IsNear(*flight)) continue;
         const auto& ground = state == RW_FlightState::TAXI_START ? flight->departureAirport() : flight->arrivalAirport();
         if (std::ranges::any_of(OtherAirplanes(), [&](auto& other) { return other && other->flight == flight; })) continue;
         if (state == RW_FlightState::INFLIGHT) {
             FindSlot(*flight);
             if (flight->status != state || !IsNear(*flight)) continue;
-            if (!first && AircraftAgent::Seen(RW_WorldManager::instance->WorldPositionFromCoords(*flight, flight->altitude), 12'000)) continue;
+            if (!first && AircraftAgent::Seen(RW_WorldManager::instance->WorldPositionFromCoords(*flight, flight->altitude), 12'000))
+                continue;
         } else if (ground->IsManaged) {
             if (!first && state == RW_FlightState::TAXI_START && LeavesGate(flight)) continue;
             // Before it is made: that costs.
@@ -167,7 +169,8 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
                 continue;
         }
         flight->ManagedTag = 1;                        // nobody else brings it meanwhile
-        auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID(), beside);
+        auto made = co_await RW_WorldManager::instance->AddAirElementAsync(
+            *flight, flight->altitude, flight->flightID, flight->AircraftID(), beside);
         while (beside && !SpareTime::Left()) co_await NextFrame();       // to make it was enough for one
         if (!current()) { if (made) made->Destroy(); co_return; }
         auto airplane = made ? made->Get<RW_OtherAirplane>() : Ref<RW_OtherAirplane>();

@@ -24,7 +24,8 @@ private:
     void Refresh() { RefreshActiveFlights(); }
     static bool IsNear(const RW_Flight& flight);
     static bool IsLate(RW_Flight& flight);                               // it should have left by now, and still has to
-    static void FindSlot(RW_Flight& flight);                             // who comes to land is late enough not to meet others on the runway
+    // who comes to land is late enough not to meet others on the runway
+    static void FindSlot(RW_Flight& flight);
     static bool LeavesGate(const std::shared_ptr<RW_Flight>& flight);    // an airplane that stands there flies it
     float refreshActiveInterval = 5;                                     // seconds
     bool firstTime = true;

@@ -159,7 +159,8 @@ void RW_OtherAirplane::PassHighAbove() {
 bool RW_OtherAirplane::BeginTaxiToGate(bool first) {
     IsInteresting = true;
     auto atGate = [this](TaxiwayPointRef gate) { landed(gate); };
-    if (!m_aircraftAgent || !m_aircraftAgent->StartAINavFromRandomPoint(flight, AircraftAgent::Status::LANDING, atGate, !first)) return false;
+    if (!m_aircraftAgent || !m_aircraftAgent->StartAINavFromRandomPoint(flight, AircraftAgent::Status::LANDING, atGate, !first))
+        return false;
     Show(true, true);
     SetColliders(true);
     return true;
@@ -605,7 +606,8 @@ float RW_OtherAirplane::RoundsCorner(float length) const {
 // ---- Down --------------------------------------------------------------------------------------------------------------------------
 bool RW_OtherAirplane::PlayerLandsBehind() const {
     constexpr float apart = 6000;                      // metres
-    if (!PlayerFlies() || !RW_Main::Flight || !RW_Main::Activity || !RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type)) return false;
+    if (!PlayerFlies() || !RW_Main::Flight || !RW_Main::Activity || !RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type))
+        return false;
 
     const auto his = Runway(RW_Main::Flight->arrivalAirport(), RW_Main::Flight->AssignedLandingRunway());
     if (!his) return false;

@@ -120,7 +120,8 @@ private:
     std::vector<Ref<Node>> m_doorTargets;              // none: those below it
     Curve m_speedLanding = Curve::EaseInOut(0, 1, 1, 0), m_speedTakeoff = Curve::EaseInOut(0, 0, 1, 1);
     float m_landingTime = 16, m_takeoffTime = 24;      // seconds on the runway
-    FIELDS(AirplaneModel, AirplaneGears, AirplaneShadow, AirplaneColliders, m_doorTargets, m_speedLanding, m_speedTakeoff, m_landingTime, m_takeoffTime)
+    FIELDS(AirplaneModel, AirplaneGears, AirplaneShadow, AirplaneColliders, m_doorTargets, m_speedLanding, m_speedTakeoff, m_landingTime,
+        m_takeoffTime)
 
     Ref<AircraftAgent> m_aircraftAgent;
     Ref<Node> AirplaneHUDPin;

@@ -34,7 +34,8 @@ void RW_OtherAirplaneReplayObject::ShowBetween(const ObjectFrame& from, const Ob
     auto airplane = node->Get<RW_OtherAirplane>();
     if (!airplane || !airplane->IsActive) return;
     node->SetPosition(Lerp(from.Position, to.Position, t));
-    if (airplane->AirplaneModel) airplane->AirplaneModel->SetRotation(glm::slerp(FromEuler(from.EulerAngles), FromEuler(to.EulerAngles), t));
+    if (airplane->AirplaneModel)
+        airplane->AirplaneModel->SetRotation(glm::slerp(FromEuler(from.EulerAngles), FromEuler(to.EulerAngles), t));
 }
 void RW_OtherAirplaneReplayObject::Take(const ObjectFrame& frame) {
     auto* then = dynamic_cast<const RW_OtherAirplaneObjectFrame*>(&frame);

@@ -402,7 +402,8 @@ bool TaxiDrive::TakesAll() {
 // Somebody came towards it who had no leave for it, and neither can go on: it is towed back until he can, or as far as it can.
 void TaxiDrive::MakeRoom(const TaxiDrive& first) {
     const Vec2 his = first.m_places[first.m_leave].at;
-    const bool faces = m_here > 0 && Far2(his, m_places[m_here - 1].at) > Far2(his, m_places[m_here].at);        // who comes from behind has to wait
+    // who comes from behind has to wait
+    const bool faces = m_here > 0 && Far2(his, m_places[m_here - 1].at) > Far2(his, m_places[m_here].at);
     if (!faces || !StandsBefore(first) || !IsStuck()) return;
 
     size_t farthest = m_here;

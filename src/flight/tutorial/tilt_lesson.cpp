@@ -47,7 +47,9 @@ private:
 
     void SetTutorialSteps();
     void SkipTutorial();
-    void DisplayInformation(const std::string& id) { if (auto* tip = _tutorialsData->GetDataFromId(id)) _sceneTip->DisplayInformation(*tip); }
+    void DisplayInformation(const std::string& id) {
+        if (auto* tip = _tutorialsData->GetDataFromId(id)) _sceneTip->DisplayInformation(*tip);
+    }
     void SetButtons(bool on) { for (auto& key : {_mainMenuButton, _skipTutorial}) key->SetInteractable(on); }
 
     Ref<TutorialStepScene> _calibrationStep;
@@ -105,13 +107,17 @@ void TutorialGyroStepperManager::SetTutorialSteps() {
     wait(DURATION_BETWEEN_STEPS);
 
     tip("TutorialGyro_TiltNeutral", std::make_shared<WaitForSecondsTutorialAction>(2.f)).OnExit = {};            // it stays until he does
-    steps.push_back(std::make_shared<TutorialStepGyro>("TutorialGyro_TiltNeutral_Done", std::make_shared<AircraftNeutralPositionTutorialAction>(), TutorialStepGyro::Then(), hide));
+    steps.push_back(std::make_shared<TutorialStepGyro>(
+        "TutorialGyro_TiltNeutral_Done", std::make_shared<AircraftNeutralPositionTutorialAction>(), TutorialStepGyro::Then(), hide));
     wait(DURATION_BETWEEN_STEPS);
     tip("TutorialGyro_AllDone", touch());
     wait(DURATION_BETWEEN_STEPS);
 
-    tip("TutorialGyro_MainMenu", std::make_shared<ClickButtonTutorialAction>(_mainMenuButton), [this] { _mainMenuButton->node->SetActive(true); })
-        .OnExit = [this] { if (_onFinishLastStep) _onFinishLastStep(); };
+    tip("TutorialGyro_MainMenu", std::make_shared<ClickButtonTutorialAction>(_mainMenuButton), [this] {
+        _mainMenuButton->node->SetActive(true);
+    }).OnExit = [this] {
+        if (_onFinishLastStep) _onFinishLastStep();
+    };
     _tutorialStepper = std::make_unique<TutorialStepper>(std::move(steps));
 }
 
@@ -119,10 +125,11 @@ void TutorialGyroStepperManager::SkipTutorial() {
     SetButtons(false);
     if (_onFinishLastStep) _onFinishLastStep();
     if (!Server()) return GoToMenu();
-    Server()->SetTutorialSkipped(TutorialManager::Code, "TutorialSkipped", {this, [](auto&) { GoToMenu(); }}, {this, [this](const BackendError& error) {
-        LogError("Error SkipTutorial SetTutorialCompleted: " + error.message);
-        SetButtons(true);
-    }});
+    Server()->SetTutorialSkipped(TutorialManager::Code, "TutorialSkipped", {this, [](auto&) { GoToMenu(); }},
+        {this, [this](const BackendError& error) {
+             LogError("Error SkipTutorial SetTutorialCompleted: " + error.message);
+             SetButtons(true);
+         }});
 }
 
 // ---- The flight -------------------------------------------------------------------------------------------------------------------------

@@ -6,7 +6,8 @@
 namespace game {
 
 bool ClickAnywhereTutorialAction::DoAction() {
-    return std::ranges::any_of(Input::Touches(), [](auto& touch) { return touch.finger != 0 || touch.phase == Input::Phase::Began; });     // 0 is the mouse
+    // 0 is the mouse
+    return std::ranges::any_of(Input::Touches(), [](auto& touch) { return touch.finger != 0 || touch.phase == Input::Phase::Began; });
 }
 
 ClickButtonTutorialAction::ClickButtonTutorialAction(const Ref<Button>& button) {

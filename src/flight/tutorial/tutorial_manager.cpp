@@ -19,7 +19,8 @@ bool TutorialManager::CanPlay() { return FeatureManager::IsGyroTutorialAvailable
 
 // The airplane first: the scene takes it from there.
 static Task<> Fly(std::shared_ptr<RW_FlightActivity> activity) {
-    auto airplane = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(activity->Flight->AircraftID());
+    auto airplane = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))
+                        ->LoadAirplane(activity->Flight->AircraftID());
     if (!airplane || !airplane->AirplaneTemplate) {
         TutorialManager::Instance().FinishGyroTutorial();
         LogError("There is no airplane for the lesson in tilting");

@@ -36,7 +36,9 @@ void TutorialSceneTip::DisplayInformation(const TutorialInformationData& data) {
     SetTipInformation(data);
 }
 void TutorialSceneTip::SetTipInformation(const TutorialInformationData& data) {
-    if (tip) tip->SetText(data.TranslationId.empty() ? data.EnglishFallback : Localization::GetOrDefault(data.TranslationId, data.EnglishFallback));
+    if (tip)
+        tip->SetText(
+            data.TranslationId.empty() ? data.EnglishFallback : Localization::GetOrDefault(data.TranslationId, data.EnglishFallback));
     SetVisualTip(data.VisualTip);
 }
 void TutorialSceneTip::SetVisualTip(const std::string& picture) {

@@ -21,8 +21,9 @@ void ITutorialStep::Exit() {
 void ITutorialStep::SetTutorialStepCompleted() {
     auto server = ServerPlayFab::current();
     if (Id.empty() || !server || !server->tutorialAPI) return;
-    server->tutorialAPI->SetTutorialStepCompleted("TutorialGyro", Id, {nullptr, [id = Id](auto&) { LogVerbose(typeid(ITutorialStep), "Success SetTutorialStepCompleted stepId: " + id); }},
-                                                  {nullptr, [](auto& error) { LogError("Error SetTutorialStepCompleted: " + std::string(error.what())); }});
+    server->tutorialAPI->SetTutorialStepCompleted("TutorialGyro", Id,
+        {nullptr, [id = Id](auto&) { LogVerbose(typeid(ITutorialStep), "Success SetTutorialStepCompleted stepId: " + id); }},
+        {nullptr, [](auto& error) { LogError("Error SetTutorialStepCompleted: " + std::string(error.what())); }});
 }
 
 void TutorialStepper::StartTutorial() {
@@ -58,10 +59,13 @@ void TutorialStepInformation::Enter() {
     if (_fillInfo) _fillInfo(Id);
 }
 
-TutorialRollAircraftStep::TutorialRollAircraftStep(FillInfo fillInfo, Then onExit, Ref<Aircraft> aircraft)
-    : TutorialStepInformation(std::move(fillInfo), "", nullptr, {}, onExit), _axisValue([aircraft] { return aircraft ? aircraft->AsseH() : 0; }),
-      _onExit(std::move(onExit)), _stepper({std::make_shared<TutorialStepInformation>(_fillInfo, "TutorialGyro_RollRotation",
-          std::make_shared<AircraftRollDetectionTutorialAction>(_axisValue, ROTATION_GOAL, [this](bool turnLeft) { Opposite(turnLeft); }), Then(), _onExit)}) {}
+TutorialRollAircraftStep::TutorialRollAircraftStep(FillInfo fillInfo, Then onExit, Ref<Aircraft> aircraft) :
+    TutorialStepInformation(std::move(fillInfo), "", nullptr, {}, onExit),
+    _axisValue([aircraft] { return aircraft ? aircraft->AsseH() : 0; }),
+    _onExit(std::move(onExit)),
+    _stepper({std::make_shared<TutorialStepInformation>(_fillInfo, "TutorialGyro_RollRotation",
+        std::make_shared<AircraftRollDetectionTutorialAction>(_axisValue, ROTATION_GOAL, [this](bool turnLeft) { Opposite(turnLeft); }),
+        Then(), _onExit)}) {}
 void TutorialRollAircraftStep::Opposite(bool turnLeft) {
     _stepper.AddStep(std::make_shared<TutorialStepGyro>(std::make_shared<WaitForSecondsTutorialAction>(1.f)));
     _stepper.AddStep(std::make_shared<TutorialStepInformation>(_fillInfo, turnLeft ? TILT_LEFT_ID : TILT_RIGHT_ID,

@@ -43,7 +43,8 @@ class TutorialStepGyro : public ITutorialStep {
 public:
     using Action = std::shared_ptr<ITutorialAction>;
     using Then = std::function<void()>;
-    TutorialStepGyro(Action action, Then onEnter = {}, Then onExit = {}) : TutorialStepGyro("", std::move(action), std::move(onEnter), std::move(onExit)) {}
+    TutorialStepGyro(Action action, Then onEnter = {}, Then onExit = {}) :
+        TutorialStepGyro("", std::move(action), std::move(onEnter), std::move(onExit)) {}
     TutorialStepGyro(std::string id, Action action, Then onEnter = {}, Then onExit = {});
 };
 // It explains itself: fillInfo shows the tip of its id.

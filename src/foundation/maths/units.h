@@ -2,7 +2,8 @@
 
 namespace game {
 
-// The game counts in metres and seconds; pilots in knots, feet and nautical miles: `speed > 45 * Knot`, `Format("{0:0} ft", height / Foot)`.
+// The game counts in metres and seconds; pilots in knots, feet and nautical miles: `speed > 45 * Knot`, `Format("{0:0} ft", height /
+// Foot)`.
 inline constexpr float Knot = 0.514444f;                                 // m/s
 inline constexpr float Foot = 0.3048f, NauticalMile = 1852;              // metres
 

@@ -14,7 +14,9 @@ std::optional<NotificationParsers::Notification> NotificationParsers::Parse(cons
         auto it = m_parsers.find(message.notificationCode);
         if (it == m_parsers.end()) {
             if (!m_saysUnknown.exchange(true))
-                LogError(who + Format("HandleMessage failed. No parser ({0}) found. Message:\n{1}", message.notificationCode, Part(message.notification.Text(), 0, enough)));
+                LogError(who +
+                    Format("HandleMessage failed. No parser ({0}) found. Message:\n{1}", message.notificationCode,
+                        Part(message.notification.Text(), 0, enough)));
             return {};
         }
         const Parser parser = it->second;

@@ -16,7 +16,8 @@ protected:
     virtual void SetDateTimeTexts();
     void ShowTimes(const std::string& departure, const std::string& arrival, double seconds);
     void ExpireIn(int seconds);                        // 0: never
-    void ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate = true);   // an empty one: it can't be flown so
+    // an empty one: it can't be flown so
+    void ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate = true);
 
 private:
     struct End { Ref<Label> code, city, time; FIELDS(code, city, time) };
@@ -33,9 +34,9 @@ private:
     Ref<Node> m_expiration;                            // not for contracts: theirs is longer
     Ref<Box> m_takeoffPart, m_flightPart, m_landingPart;                 // what the player flies of it is bright
     Ref<UIBaseButton> m_startEasyButton, m_startSimButton;
-    FIELDS(m_departure, m_arrival, m_flightID, m_activityLongDesc, m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway, m_timeLeft, m_easyReward,
-           m_simReward, m_weatherIcon, m_difficulty, m_expiration, m_takeoffPart, m_flightPart, m_landingPart, m_startEasyButton,
-           m_startSimButton)
+    FIELDS(m_departure, m_arrival, m_flightID, m_activityLongDesc, m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway,
+        m_timeLeft, m_easyReward, m_simReward, m_weatherIcon, m_difficulty, m_expiration, m_takeoffPart, m_flightPart, m_landingPart,
+        m_startEasyButton, m_startSimButton)
 };
 
 }  // namespace game

@@ -118,7 +118,8 @@ void BriefingContentBase::SendStartFlightRequest() {
     });
 }
 // Without its word there is no flight, and the briefing is there again.
-void BriefingContentBase::TellServer(std::function<void(FlightActivityAPI&, Callback<> started, Callback<const BackendError&> failed)> start) {
+void BriefingContentBase::TellServer(
+    std::function<void(FlightActivityAPI&, Callback<> started, Callback<const BackendError&> failed)> start) {
     SessionMenuValue::LastComingFromScene = ComingFromScene::FLIGHT;
     const Callback<> stay{this, [this] {
         SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;

@@ -38,8 +38,9 @@ void BriefingContentChallenge::Init(const std::shared_ptr<RW_FlightActivity>& fl
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
     }
     const int cost = mine->GetCurrentTryCost();
-    m_startChallengeButton->SetLabelString(Localization::Get(mine->NumberOfTries < 1 ? "briefing_start_challenge" : "briefing_retry_challenge") +
-                                           (cost > 0 ? "\n" + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
+    m_startChallengeButton->SetLabelString(
+        Localization::Get(mine->NumberOfTries < 1 ? "briefing_start_challenge" : "briefing_retry_challenge") +
+        (cost > 0 ? "\n" + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
     m_startChallengeButton->Init({this, [this] {
         ChallengeFlight::Buy({this, [this] {
             Master::SimulationMode = true;
@@ -64,7 +65,9 @@ void BriefingContentChallenge::ShowTime() {
 void BriefingContentChallenge::OnAirplaneLoaded(const AirplaneAssetResult&) {
     RW_Main::TimeUtc = m_flightActivity->ExpireDate;
     m_flightActivity->Flight->InitializeForGame();
-    TellServer([](FlightActivityAPI& api, Callback<> started, Callback<const BackendError&> failed) { api.StartChallengeActivity(started, failed); });
+    TellServer([](FlightActivityAPI& api, Callback<> started, Callback<const BackendError&> failed) {
+        api.StartChallengeActivity(started, failed);
+    });
 }
 
 }  // namespace game

@@ -37,16 +37,19 @@ void BriefingContentExam::Init(const std::shared_ptr<RW_FlightActivity>& flightA
     m_startExamButton->SetLabelKey(passed ? "hangar_practice" : "hangar_exam");
     m_startExamButton->Init({this, &BriefingContentExam::OnStartExam});
     m_instantExamButton->node->SetActive(!passed);
-    m_instantExamButton->SetLabelString(Localization::Get("hangar_skip") + "\n" + ResourceViewManager::Price(CurrencyType::HC, m_licenseData->VCPSkipExam));
+    m_instantExamButton->SetLabelString(
+        Localization::Get("hangar_skip") + "\n" + ResourceViewManager::Price(CurrencyType::HC, m_licenseData->VCPSkipExam));
     m_instantExamButton->Init({this, &BriefingContentExam::OnSkip});
 }
 void BriefingContentExam::ContentWillAppear() {
     BriefingContentBase::ContentWillAppear();
-    if (m_licenseData) TopMenuContent::Of(*uiManager()).SetPageInfoText(Format(Localization::Get("briefing_exam_license"), m_licenseData->LicenseName));
+    if (m_licenseData)
+        TopMenuContent::Of(*uiManager()).SetPageInfoText(Format(Localization::Get("briefing_exam_license"), m_licenseData->LicenseName));
 }
 
 void BriefingContentExam::OnStartExam() {
-    RAnalytics::DesignEvents("HANGARDETAIL", IsPassed() ? "LicensePractice" : "LicenseExam", m_licenseData->LicenseID, GAEvents::PlayerLevel());
+    RAnalytics::DesignEvents(
+        "HANGARDETAIL", IsPassed() ? "LicensePractice" : "LicenseExam", m_licenseData->LicenseID, GAEvents::PlayerLevel());
     Master::SimulationMode = false;
     StartFlight();
 }

@@ -43,15 +43,18 @@ void ChallengeButtonView::Refresh() {
     m_shown->SetActive(mine && mine->isValid() && !FeatureManager::HasNoChallenges);
     if (!m_shown->ActiveSelf()) return;
     const bool runs = mine->state() == State::STARTABLE || mine->state() == State::STARTED;
-    static constexpr const char* states[] = {"title", "title", "waiting", "completed", "waiting", "expired"};         // to be flown: it needs no more words
+    // to be flown: it needs no more words
+    static constexpr const char* states[] = {"title", "title", "waiting", "completed", "waiting", "expired"};
     m_titleText->SetText(Localization::Get(std::string("worlmap_challengebutton_") + states[int(mine->state())]));
-    const int left = runs ? mine->durationTimer.currentTiming() : mine->state() == State::WAITING_RESULTS ? mine->waitResultsTimer.currentTiming() : 0;
+    const int left = runs                         ? mine->durationTimer.currentTiming()
+        : mine->state() == State::WAITING_RESULTS ? mine->waitResultsTimer.currentTiming()
+                                                  : 0;
     m_timerText->node->SetActive(left > 0);
     m_timerText->SetText(TimerText::Write(left));
     m_button->SetInteractable(runs);
 }
 
-// ---- From one challenge to the next -----------------------------------------------------------------------------------------------------------------
+// ---- From one challenge to the next -----------------------------------------------------------------------------------------------------
 
 void ChallengeButtonView::Listen() {
     if (auto* mine = Mine()) {
@@ -94,7 +97,7 @@ void ChallengeButtonView::CheckChallengeState() {
     }
 }
 
-// ---- Its results ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Its results ------------------------------------------------------------------------------------------------------------------------
 
 Task<> ChallengeButtonView::ShowIfClassified() {
     const Ref<ChallengeButtonView> self = this;
@@ -126,13 +129,14 @@ Task<> ChallengeButtonView::ShowIfClassified() {
     auto& key = *popup->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
     key.ButtonTitle.SetValue(Localization::Get(reward ? "challenge_end_popup_collectbutton" : "challenge_end_popup_closebutton"));
     key.ButtonStyle.SetValue(reward ? "green" : "blue");
-    for (auto type : {CurrencyType::SC, CurrencyType::PP, CurrencyType::HC}) player->HideFromCurrencyBar(this, type, amount(RewardType(int(type))));
+    for (auto type : {CurrencyType::SC, CurrencyType::PP, CurrencyType::HC})
+        player->HideFromCurrencyBar(this, type, amount(RewardType(int(type))));
     popup->HidePopupAction = {player.Get(), [player, self] { if (self) player->RevealAllOnCurrencyBar(self); }};
     api.CollectChallenge(amount(RewardType::SC), amount(RewardType::PP), amount(RewardType::HC), false);
     UI()->ShowGenericPopup(popup);
 }
 
-// ---- Taking part ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Taking part ------------------------------------------------------------------------------------------------------------------------
 
 void ChallengeButtonView::OnClick() {
     auto* mine = Mine();

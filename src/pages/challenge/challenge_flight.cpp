@@ -23,7 +23,7 @@ std::shared_ptr<RW_Weather> ChallengeFlight::Weather() {
     if (!challenge) return {};
     const auto sky = challenge->GetChallengeWeather();
     return std::make_shared<RW_Weather>(challenge->GetChallengeTime(), Parse<RW_WeatherType>(sky.type).value_or(RW_WeatherType::Clear),
-                                        Parse<RW_CloudType>(sky.clouds).value_or(RW_CloudType::None), sky.cloudBase, sky.wind, sky.windDirection);
+        Parse<RW_CloudType>(sky.clouds).value_or(RW_CloudType::None), sky.cloudBase, sky.wind, sky.windDirection);
 }
 
 std::shared_ptr<RW_FlightActivity> ChallengeFlight::Create() {
@@ -68,7 +68,8 @@ std::string ChallengeFlight::PrizeOf(int position) {
 }
 void ChallengeFlight::Buy(Callback<> fly) {
     auto player = PlayerData::Current();
-    if (player && player->userTournamentSubscriptionData) SpendMoneyContent::CheckStatus(player->userTournamentSubscriptionData->GetCurrentTryCost(), fly);
+    if (player && player->userTournamentSubscriptionData)
+        SpendMoneyContent::CheckStatus(player->userTournamentSubscriptionData->GetCurrentTryCost(), fly);
 }
 
 }  // namespace game

@@ -39,8 +39,9 @@ void ChallengeLeaderboardContent::ContentWillAppear() {
     m_place->SetText(ChallengeFlight::Place());
     auto& mine = *player->userTournamentSubscriptionData;
     const int cost = mine.GetCurrentTryCost();
-    m_startRetryButton->SetLabelString(Localization::Get(mine.NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry") +
-                                       (cost > 0 ? "  " + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
+    m_startRetryButton->SetLabelString(
+        Localization::Get(mine.NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry") +
+        (cost > 0 ? "  " + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
     ShowTime();
     if (Time::real - m_lastFetchTs > Datasets::current()->configData.OpenLeaderboardFetchSecsInterval) Fetch();
     else ShowLeaderBoardList();
@@ -59,7 +60,7 @@ void ChallengeLeaderboardContent::ShowTime() {
     m_waiting->node->SetActive(left <= 0);
 }
 
-// ---- The list -----------------------------------------------------------------------------------------------------------------------------------
+// ---- The list ---------------------------------------------------------------------------------------------------------------------------
 
 Task<> ChallengeLeaderboardContent::Fetch() {
     const Ref<ChallengeLeaderboardContent> self = this;
@@ -68,9 +69,11 @@ Task<> ChallengeLeaderboardContent::Fetch() {
     m_rows->Clear();
     uiManager()->ShowFullScreenActivityIndicator();
     try {
-        auto around = co_await Backend::Get().GetLeaderboard({.StatisticName = id, .MaxResultsCount = AROUNDPLAYER_COUNT, .AroundPlayer = true});
+        auto around = co_await Backend::Get().GetLeaderboard(
+            {.StatisticName = id, .MaxResultsCount = AROUNDPLAYER_COUNT, .AroundPlayer = true});
         auto top = co_await Backend::Get().GetLeaderboard({.StatisticName = id, .MaxResultsCount = TOP_COUNT + AROUNDPLAYER_COUNT});
-        if (auto player = PlayerData::Current()) player->lastPlayerChallengeLeaderboard = around, player->topPlayerChallengeLeaderboard = top;
+        if (auto player = PlayerData::Current())
+            player->lastPlayerChallengeLeaderboard = around, player->topPlayerChallengeLeaderboard = top;
     } catch (const BackendError& error) {
         LogWarning("the leaderboard of the challenge: " + error.Report());
     }
@@ -116,13 +119,16 @@ void ChallengePlace::Setup(const LeaderboardEntry& entry) {
     m_score->SetText(PlayerData::Current()->GetCurrentChallengeConfigData()->ConvertLeaderboardScore(entry.StatValue));
 
     auto& limits = Datasets::current()->configData;
-    m_film->node->SetActive(entry.HasReplay && entry.Position <= limits.MaxPositionForReplay && limits.ChallengeReplay > 0 && QualityController::Current().challengeReplay);
+    m_film->node->SetActive(entry.HasReplay && entry.Position <= limits.MaxPositionForReplay && limits.ChallengeReplay > 0 &&
+        QualityController::Current().challengeReplay);
 }
 void ChallengePlace::OnFilm() { node->GetAbove<ChallengeLeaderboardContent>()->WatchReplay(m_entry); }
 
-// ---- Somebody's best try ------------------------------------------------------------------------------------------------------------------------
+// ---- Somebody's best try ----------------------------------------------------------------------------------------------------------------
 
-void ChallengeLeaderboardContent::ReportReplay() const { RAnalytics::DesignEvents("TOURNAMENT", "ReplayView", ChallengeFlight::Rank(), m_watched); }
+void ChallengeLeaderboardContent::ReportReplay() const {
+    RAnalytics::DesignEvents("TOURNAMENT", "ReplayView", ChallengeFlight::Rank(), m_watched);
+}
 void ChallengeLeaderboardContent::WatchReplay(const LeaderboardEntry& entry) {
     m_watched = GAEvents::TournamentPos(entry);
     ReportReplay();
@@ -130,12 +136,16 @@ void ChallengeLeaderboardContent::WatchReplay(const LeaderboardEntry& entry) {
     Hide();                                            // the message waits for that
     uiManager()->ShowFullScreenActivityIndicatorImmediately();
     m_message = uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
-    ReplaySerialization::DownloadReplay(entry.PlayFabId, {this, [this] { ShowReplay(); }}, {this, &ChallengeLeaderboardContent::ReplayMissing});
+    ReplaySerialization::DownloadReplay(
+        entry.PlayFabId, {this, [this] { ShowReplay(); }}, {this, &ChallengeLeaderboardContent::ReplayMissing});
 }
 void ChallengeLeaderboardContent::ReplayMissing() {
     uiManager()->HideFullScreenActivityIndicator();
     if (m_message) uiManager()->UnloadContent(*m_message);
-    uiManager()->ShowPopupContentKey({.title = "popup_init_failed_title", .message = "popup_error_replay_title", .positive = "popup_error_replay_confirm", .layout = PopupMessage::Layout::ERROR});
+    uiManager()->ShowPopupContentKey({.title = "popup_init_failed_title",
+        .message = "popup_error_replay_title",
+        .positive = "popup_error_replay_confirm",
+        .layout = PopupMessage::Layout::ERROR});
     Show();
 }
 Task<> ChallengeLeaderboardContent::ShowReplay() {

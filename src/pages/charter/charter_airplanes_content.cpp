@@ -18,7 +18,7 @@ COMPONENT(CharterFleetLicenceStatusView)
 COMPONENT(CharterFleetAirplaneSlot)
 COMPONENT(CharterFleetAirplanesContent, UIContent)
 
-// ---- A card -------------------------------------------------------------------------------------------------------------------------------
+// ---- A card -----------------------------------------------------------------------------------------------------------------------------
 
 void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& airplane) {
     m_airplane = airplane;
@@ -71,7 +71,7 @@ void CharterFleetAirplaneSlot::ShowCards() {
     m_cardRing->SetFillAmount(card.cardCost > 0 ? Clamp01(float(card.cardCount) / float(card.cardCost)) : 0);
 }
 
-// ---- The page -----------------------------------------------------------------------------------------------------------------------------
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
 
 void CharterFleetAirplanesContent::Open(UIContent& from, const std::string& centerOn) {
     auto hangar = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetAirplanesContent>("CharterFleetAirplaneContent");
@@ -92,7 +92,8 @@ void CharterFleetAirplanesContent::ContentWillAppear() {
     top.Show();
     auto& fleet = CharterFleetManager::Instance();
     fleet.AirplanesShown();
-    if (auto first = fleet.SelectedAirplane() ? fleet.SelectedAirplane() : fleet.GetFirstAirplaneBought()) HangarStand::ShowAirplane(first->airplaneId);
+    if (auto first = fleet.SelectedAirplane() ? fleet.SelectedAirplane() : fleet.GetFirstAirplaneBought())
+        HangarStand::ShowAirplane(first->airplaneId);
     RefreshAirplanes();
 }
 void CharterFleetAirplanesContent::ContentDidAppear() {
@@ -106,7 +107,10 @@ void CharterFleetAirplanesContent::CenterOnPlane(const std::string& airplaneId) 
     int best = -1;
     for (auto& card : m_airplanes->Children()) {
         auto& airplane = *card->Get<CharterFleetAirplaneSlot>()->Airplane();
-        const int worth = airplane.airplaneId == airplaneId ? 3 : airplane.IsBought() && !airplane.isCargo ? 2 : airplane.status == AirplaneStatus::Available ? 1 : 0;
+        const int worth = airplane.airplaneId == airplaneId ? 3
+            : airplane.IsBought() && !airplane.isCargo      ? 2
+            : airplane.status == AirplaneStatus::Available  ? 1
+                                                            : 0;
         if (worth > best || (worth == best && worth == 2)) best = worth, target = card;              // of his own the last
     }
     if (target) m_scrollRectFocus->CenterOnItem(*target->Rectangle());
@@ -118,8 +122,12 @@ bool CharterFleetAirplanesContent::ContentBackNavigation() {
     return true;
 }
 
-void CharterFleetAirplanesContent::HandleCharterClick(const std::string& airplaneId) { CharterFleetWorldMapContent::Open(*this, airplaneId); }
-void CharterFleetAirplanesContent::HandleAirplaneClick(const std::string& airplaneId) { CharterFleetLicensesContent::Open(*this, airplaneId); }
+void CharterFleetAirplanesContent::HandleCharterClick(const std::string& airplaneId) {
+    CharterFleetWorldMapContent::Open(*this, airplaneId);
+}
+void CharterFleetAirplanesContent::HandleAirplaneClick(const std::string& airplaneId) {
+    CharterFleetLicensesContent::Open(*this, airplaneId);
+}
 void CharterFleetAirplanesContent::HandleFreeFlightClick(const std::string& airplaneId) { FreeFlightContent::Open(*this, airplaneId); }
 
 }  // namespace game

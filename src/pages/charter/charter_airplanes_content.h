@@ -27,8 +27,8 @@ private:
     Ref<Image> m_cardRing;
     Ref<UIBaseButton> m_airplaneButton, m_freeFlightButton, m_charterFlightButton, m_purchaseButton;
     std::vector<Ref<UIBaseButton>> m_eventButtons;
-    FIELDS(m_picture, m_locked, m_seats, m_name, m_fuelText, m_seatsText, m_cards, m_cardCount, m_cardCost, m_status, m_licenseStatus, m_letters, m_cardRing,
-           m_airplaneButton, m_freeFlightButton, m_charterFlightButton, m_purchaseButton, m_eventButtons)
+    FIELDS(m_picture, m_locked, m_seats, m_name, m_fuelText, m_seatsText, m_cards, m_cardCount, m_cardCost, m_status, m_licenseStatus,
+        m_letters, m_cardRing, m_airplaneButton, m_freeFlightButton, m_charterFlightButton, m_purchaseButton, m_eventButtons)
 };
 
 // The hangar of the charter fleet: all that can fly for it, side by side.

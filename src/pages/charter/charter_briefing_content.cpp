@@ -24,7 +24,9 @@ static std::string Words(const std::vector<Reward>& rewards) {
         if (auto view = ResourceViewManager::GetRewardViewData(reward)) words += (words.empty() ? "" : "   +") + view->AmountWithIcon();
     return FlightWords::UpTo(words);
 }
-void CharterFleetBriefingContent::SetUpRewards() { ShowRewards(Words(CharterFleetManager::PayWithHelp(m_charter)), Words(m_charter.rewards)); }
+void CharterFleetBriefingContent::SetUpRewards() {
+    ShowRewards(Words(CharterFleetManager::PayWithHelp(m_charter)), Words(m_charter.rewards));
+}
 void CharterFleetBriefingContent::SetExpirationTimer() {
     ExpireIn(m_charter.refreshTimestamp < 0 ? 0 : std::max(1, m_charter.refreshTimestamp - PlayerData::Current()->Now()));
 }

@@ -18,7 +18,7 @@ COMPONENT(CharterFlightsContent, UIContent)
 
 static CharterFleetManager& Fleet() { return CharterFleetManager::Instance(); }
 
-// ---- One flight ---------------------------------------------------------------------------------------------------------------------------
+// ---- One flight -------------------------------------------------------------------------------------------------------------------------
 
 void CharterReward::Setup(const Reward& reward) {
     const auto view = ResourceViewManager::GetRewardViewData(reward);
@@ -27,7 +27,8 @@ void CharterReward::Setup(const Reward& reward) {
     caption->SetText(view ? "+" + view->VisibleRewardAmount : "");
 }
 
-void CharterFlightAirportActivityView::Show(const std::vector<CharterActivityData>& activities, const std::shared_ptr<RW_Airport>& airport) {
+void CharterFlightAirportActivityView::Show(
+    const std::vector<CharterActivityData>& activities, const std::shared_ptr<RW_Airport>& airport) {
     const std::string shown = m_activities.empty() ? "" : Activity().flightId;
     m_activities = activities;
     auto page = node->GetAbove<CharterFlightsContent>();
@@ -52,7 +53,8 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
     m_departureInfo->SetInfo(flight);
     m_arrivalInfo->SetInfo(flight);
     const bool landing = RW_FlightActivityEnum::IsLanding(RW_FlightActivityType(int(flight.activityType)));
-    if (auto airport = RW_Main::GetAirport(landing ? flight.destinationAirportId : flight.departureAirportId)) m_weatherInfo->SetWeather(*airport->CurrentWeather());
+    if (auto airport = RW_Main::GetAirport(landing ? flight.destinationAirportId : flight.departureAirportId))
+        m_weatherInfo->SetWeather(*airport->CurrentWeather());
     const float risk = CharterFleetManager::EmergencyRatio(flight);
     m_emergency->SetValue(risk, 0.2f);
     m_emergency->node->Parent()->SetActive(risk > 0);
@@ -73,7 +75,7 @@ void CharterFlightAirportActivityView::ShowTime() {
     ShowKey();
 }
 
-// ---- An airport ---------------------------------------------------------------------------------------------------------------------------
+// ---- An airport -------------------------------------------------------------------------------------------------------------------------
 
 void CharterFlightsContent::ContentDidLoad() {
     Fleet().Changed.Add(this, [this] { if (currentTargetState() == TargetState::VISIBLE) Refresh(); });
@@ -108,7 +110,8 @@ void CharterFlightsContent::Refresh() {
         rests = std::max(rests, flight.cooldownTimestamp);
         if (flight.cooldownTimestamp || flight.status == CharterFlightStatus::Landed) continue;
         ready.push_back(flight);
-        if (flight.refreshTimestamp >= 0) m_changesAt = m_changesAt ? std::min(m_changesAt, flight.refreshTimestamp) : flight.refreshTimestamp;
+        if (flight.refreshTimestamp >= 0)
+            m_changesAt = m_changesAt ? std::min(m_changesAt, flight.refreshTimestamp) : flight.refreshTimestamp;
     }
     m_activity->node->SetActive(!ready.empty());
     m_cooldown->SetActive(ready.empty());

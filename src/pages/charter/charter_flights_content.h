@@ -35,7 +35,8 @@ private:
     Ref<Node> m_calm;                                  // in its place when nothing is to be feared
     Ref<Node> m_rewards;
     Ref<CharterReward> m_reward;                       // a template
-    FIELDS(m_code, m_name, m_kind, m_time, m_price, m_previous, m_next, m_go, m_look, m_departureInfo, m_arrivalInfo, m_weatherInfo, m_emergency, m_calm, m_rewards, m_reward)
+    FIELDS(m_code, m_name, m_kind, m_time, m_price, m_previous, m_next, m_go, m_look, m_departureInfo, m_arrivalInfo, m_weatherInfo,
+        m_emergency, m_calm, m_rewards, m_reward)
 };
 
 // What there is to fly at an airport of the charter fleet, beside the map; or, once all of it is flown, when there will be more.

@@ -21,9 +21,11 @@ void CharterBuyOption::Setup(const CharterFleetAirplanePurchaseOptionTitleData& 
 }
 
 void CharterFleetLicensesContent::Open(UIContent& from, const std::string& airplaneId) {
-    auto licenses = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetLicensesContent>("CharterFleetLicensesContent");
+    auto licenses = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetLicensesContent>(
+        "CharterFleetLicensesContent");
     if (!licenses) return;
-    if (from.contentName() != "HomeContent") licenses->SetPreviousPage(&from);       // from there only after an exam: back to where he came from
+    // from there only after an exam: back to where he came from
+    if (from.contentName() != "HomeContent") licenses->SetPreviousPage(&from);
     licenses->SetData(airplaneId);
     from.Hide();
     licenses->Show();
@@ -32,7 +34,9 @@ void CharterFleetLicensesContent::ContentDidLoad() {
     BaseLicensesContent::ContentDidLoad();
     Fleet().Changed.Add(this, [this] { if (currentTargetState() == TargetState::VISIBLE) Refresh(); });
 }
-Ref<UIContent> CharterFleetLicensesContent::PageBehind() { return uiManager()->GetOrLoadContentForCurrentPageFromTemplate("CharterFleetAirplaneContent"); }
+Ref<UIContent> CharterFleetLicensesContent::PageBehind() {
+    return uiManager()->GetOrLoadContentForCurrentPageFromTemplate("CharterFleetAirplaneContent");
+}
 void CharterFleetLicensesContent::SelectCurrAircInMap() {
     auto airplane = Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID);
     if (airplane && !airplane->isCargo) Fleet().SetSelectedAirplane(airplane->airplaneId);
@@ -44,7 +48,7 @@ void CharterFleetLicensesContent::Refresh() {
     if (airplane) m_upgrades->UpdateView(airplane->airplaneId, airplane->IsBought(), airplane->isCargo ? airplane->cargoCapacity : 0);
 }
 
-// ---- An airplane for sale -----------------------------------------------------------------------------------------------------------------
+// ---- An airplane for sale ---------------------------------------------------------------------------------------------------------------
 
 void CharterFleetLicensesContent::ShowOffer(const License&) {
     auto airplane = Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID);
@@ -66,7 +70,7 @@ void CharterFleetLicensesContent::Buy(const CharterFleetAirplanePurchaseOptionTi
     } else SpendMoneyContent::CheckStatus(option.paymentType == PurchaseType::HC ? option.price : 0, buy);
 }
 
-// ---- Its exams ------------------------------------------------------------------------------------------------------------------------------
+// ---- Its exams --------------------------------------------------------------------------------------------------------------------------
 
 // Each airplane has its own under way.
 void CharterFleetLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {

@@ -25,7 +25,9 @@ public:
 protected:
     const ILicensesDataProvider& LicensesDataProvider() const override { return CharterFleetManager::Instance(); }
     const IUserLicensesDataProvider& UserLicensesDataProvider() const override { return CharterFleetManager::Instance(); }
-    LicenseStatus GetLicenseStatus(const License& license) const override { return CharterFleetManager::Instance().GetLicenseStatus(*license); }
+    LicenseStatus GetLicenseStatus(const License& license) const override {
+        return CharterFleetManager::Instance().GetLicenseStatus(*license);
+    }
     void SelectCurrAircInMap() override;
     void Refresh() override;
     void ShowOffer(const License& zero) override;
@@ -35,10 +37,13 @@ protected:
     void WaitIsOver(const License&) override {}        // the exam is ready by itself
     void SendStartUnlockRequest(const License& license, Callback<> done) override { Fleet().StartLicense(license->LicenseID, done); }
     void SendInstantUnlockRequest(const License& license, Callback<> done) override { Fleet().BuyLicense(license->LicenseID, done); }
-    void SendReduceLicenseWaitTimeRequest(const License& license, const std::vector<UserConsumableData>& tickets, Callback<> done) override {
+    void SendReduceLicenseWaitTimeRequest(
+        const License& license, const std::vector<UserConsumableData>& tickets, Callback<> done) override {
         Fleet().ReduceLicenseWaitTime(license->LicenseID, tickets, done);
     }
-    void SkipLicenseWaitTimeRequest(const License& license, Callback<> done) override { Fleet().SkipLicenseWaitTime(license->LicenseID, done); }
+    void SkipLicenseWaitTimeRequest(const License& license, Callback<> done) override {
+        Fleet().SkipLicenseWaitTime(license->LicenseID, done);
+    }
     void SkipLicenseExamRequest(const License& license, Callback<> done) override { Fleet().SkipLicenseExam(license->LicenseID, done); }
 
 private:

@@ -19,7 +19,7 @@ COMPONENT(CharterFleetWorldMapContent, WorldMapContentBase)
 
 static CharterFleetManager& Fleet() { return CharterFleetManager::Instance(); }
 
-// ---- The row of airplanes -----------------------------------------------------------------------------------------------------------------
+// ---- The row of airplanes ---------------------------------------------------------------------------------------------------------------
 
 void CharterAirplaneCard::Setup(const CharterFleetManager::CharterPlane& airplane) {
     m_airplane = airplane;
@@ -68,7 +68,7 @@ void CharterFleetAircraftSelectionContent::OnHangar() {
     m_map->GoToHangar();
 }
 
-// ---- The map --------------------------------------------------------------------------------------------------------------------------------
+// ---- The map ----------------------------------------------------------------------------------------------------------------------------
 
 void CharterFleetWorldMapContent::Open(UIContent& from, const std::string& airplaneId) {
     auto airplane = airplaneId.empty() ? Fleet().NextToFly() : Fleet().GetCharterAirplane(airplaneId);
@@ -83,7 +83,8 @@ void CharterFleetWorldMapContent::ContentDidLoad() {
     m_flights = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFlightsContent>("CharterFlightsContent");
     m_flights->SetMap(*this);
     LoadMap({m_flights.Get(), *m_flights});
-    m_selection = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetAircraftSelectionContent>("CharterFleetAircraftSelectionContent");
+    m_selection = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetAircraftSelectionContent>(
+        "CharterFleetAircraftSelectionContent");
     m_selection->SetMap(*this);
     auto fade = [this](bool show) { return [this, show](auto&) { Tweens::Fade(m_more, show, 0.16f), m_more->SetBlocksRaycasts(show); }; };
     m_selection->OnShowStarted.Add(this, fade(false));
@@ -104,7 +105,8 @@ void CharterFleetWorldMapContent::ContentWillAppear() {
     Map().SetMapMaterial(Map().State());
     Map().SetMyRoutesVisible(false);
     HangarStand::SetVisible(false);
-    if (auto airplane = Fleet().SelectedAirplane() ? Fleet().SelectedAirplane() : Fleet().GetFirstAirplaneBought()) SelectAircraft(airplane->airplaneId);
+    if (auto airplane = Fleet().SelectedAirplane() ? Fleet().SelectedAirplane() : Fleet().GetFirstAirplaneBought())
+        SelectAircraft(airplane->airplaneId);
 }
 void CharterFleetWorldMapContent::ContentWillDisappear() {
     m_flights->Hide();
@@ -132,13 +134,16 @@ void CharterFleetWorldMapContent::OpenFirstAirport() {
     auto& here = Fleet().SelectedAirport;
     auto ready = [](const std::string& ident) { return Fleet().ReadyActivitiesAt(ident) > 0; };
     if (here && ready(here->Ident)) return m_flights->ShowAirportActivities(here);
-    for (auto& airport : Fleet().AllAirports()) if (ready(airport.airportId)) return m_flights->ShowAirportActivities(RW_Main::GetAirport(airport.airportId));
+    for (auto& airport : Fleet().AllAirports())
+        if (ready(airport.airportId)) return m_flights->ShowAirportActivities(RW_Main::GetAirport(airport.airportId));
 }
 
 void CharterFleetWorldMapContent::LookAtWay(const CharterActivityData& flight) {
     auto from = RW_Main::GetAirport(flight.departureAirportId), to = RW_Main::GetAirport(flight.destinationAirportId);
     const float unit = float(Screen::height) / 1080;   // pixels; the flight's panel and the airplane's keep the rest
-    if (from && to) WorldMapContentBase::LookAt({*from, *to}, {{270 * unit, 260 * unit}, {float(Screen::width) - 740 * unit, float(Screen::height) - 150 * unit}});
+    if (from && to)
+        WorldMapContentBase::LookAt(
+            {*from, *to}, {{270 * unit, 260 * unit}, {float(Screen::width) - 740 * unit, float(Screen::height) - 150 * unit}});
 }
 
 void CharterFleetWorldMapContent::ToggleAirplanes() {
@@ -146,6 +151,8 @@ void CharterFleetWorldMapContent::ToggleAirplanes() {
     m_flights->Close();
     m_selection->ShowImmediately();
 }
-void CharterFleetWorldMapContent::GoToHangar() { CharterFleetAirplanesContent::Open(*this, Fleet().SelectedAirplane() ? Fleet().SelectedAirplane()->airplaneId : ""); }
+void CharterFleetWorldMapContent::GoToHangar() {
+    CharterFleetAirplanesContent::Open(*this, Fleet().SelectedAirplane() ? Fleet().SelectedAirplane()->airplaneId : "");
+}
 
 }  // namespace game

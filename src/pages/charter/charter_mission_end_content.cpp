@@ -17,7 +17,8 @@ void CharterFleetMissionEndContent::ShowDebrief() {
 }
 
 int CharterFleetMissionEndContent::Money() const {
-    for (auto& reward : Flown() ? Flown()->rewards : std::vector<Reward>()) if (reward.clientRewardType == RewardType::SC) return ToInt(reward.value);
+    for (auto& reward : Flown() ? Flown()->rewards : std::vector<Reward>())
+        if (reward.clientRewardType == RewardType::SC) return ToInt(reward.value);
     return 1;
 }
 int CharterFleetMissionEndContent::MostReward() const {
@@ -32,7 +33,8 @@ void CharterFleetMissionEndContent::SendEndFlightRequest() {
     if (!Flown()) return;
     constexpr float least = 0.01f;                     // whoever has arrived did not crash
     const float grade = m_missionSuccess ? std::clamp(float(m_achieved) / float(Money()), least, 1.f) : 0;
-    CharterFleetManager::Instance().EndFlight(*Flown(), m_flightActivity->FlightDuration(), grade, {this, &CharterFleetMissionEndContent::ShowAdditionalRewards});
+    CharterFleetManager::Instance().EndFlight(
+        *Flown(), m_flightActivity->FlightDuration(), grade, {this, &CharterFleetMissionEndContent::ShowAdditionalRewards});
 }
 void CharterFleetMissionEndContent::ShowAdditionalRewards(const std::vector<Reward>& rewards) {
     size_t shown = 0;

@@ -12,7 +12,9 @@ COMPONENT(LicensesLettersIndicator)
 
 std::vector<CharterFleetAirplanePurchaseOptionTitleData> WaysToBuy(const CharterAirplaneData& airplane) {
     auto ways = airplane.purchaseOptions;
-    std::erase_if(ways, [](auto& way) { return way.paymentType != PurchaseType::HC && way.paymentType != PurchaseType::SC && way.paymentType != PurchaseType::Free; });
+    std::erase_if(ways, [](auto& way) {
+        return way.paymentType != PurchaseType::HC && way.paymentType != PurchaseType::SC && way.paymentType != PurchaseType::Free;
+    });
     return ways;
 }
 std::string PriceOf(const CharterAirplaneData& airplane) {
@@ -24,11 +26,13 @@ std::string PriceOf(const CharterAirplaneData& airplane) {
 }
 
 void CharterFleetRefuelButton::SetData(const CharterFleetManager::CharterPlane& airplane) {
-    for (auto* event : m_airplane ? std::initializer_list{&m_airplane->Tank->EnergyDepletedEvent, &m_airplane->Tank->EnergyRefilledEvent} : std::initializer_list<Event<AirplaneEnergyState&>*>())
+    for (auto* event : m_airplane ? std::initializer_list{&m_airplane->Tank->EnergyDepletedEvent, &m_airplane->Tank->EnergyRefilledEvent}
+                                  : std::initializer_list<Event<AirplaneEnergyState&>*>())
         event->Remove(this, &CharterFleetRefuelButton::Refresh);
     m_airplane = airplane;
     m_button->Init({this, &CharterFleetRefuelButton::Refuel});
-    for (auto* event : {&airplane->Tank->EnergyDepletedEvent, &airplane->Tank->EnergyRefilledEvent}) event->Add(this, &CharterFleetRefuelButton::Refresh);
+    for (auto* event : {&airplane->Tank->EnergyDepletedEvent, &airplane->Tank->EnergyRefilledEvent})
+        event->Add(this, &CharterFleetRefuelButton::Refresh);
     Refresh(*airplane->Tank);
 }
 void CharterFleetRefuelButton::Refresh(AirplaneEnergyState& tank) {
@@ -38,7 +42,8 @@ void CharterFleetRefuelButton::Refresh(AirplaneEnergyState& tank) {
     if (m_priceText) m_priceText->SetText(Format(m_format, tank.RefillPriceHc()));
 }
 void CharterFleetRefuelButton::Refuel() {
-    SpendMoneyContent::CheckStatus(m_airplane->Tank->RefillPriceHc(), {this, [this] { CharterFleetManager::Instance().RefuelFullyAirplane(m_airplane->airplaneId); }});
+    SpendMoneyContent::CheckStatus(
+        m_airplane->Tank->RefillPriceHc(), {this, [this] { CharterFleetManager::Instance().RefuelFullyAirplane(m_airplane->airplaneId); }});
 }
 
 void CharterFlightActivityPlaneInfoView::SetInfo(const CharterFleetManager::CharterPlane& airplane) {

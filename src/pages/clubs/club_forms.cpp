@@ -20,7 +20,9 @@ void CountedInput::ShowUsed() { m_used->SetText(ClubWords::Used(Text(), limit));
 
 void ClubStatusChoice::OnCreate() {
     for (size_t i = 0; i < m_toggles.size(); ++i)
-        m_toggles[i]->changed.Add(this, [this, status = ClubStatus(i)](bool on) { if (on && std::exchange(m_status, status) != status) chosen(status); });
+        m_toggles[i]->changed.Add(this, [this, status = ClubStatus(i)](bool on) {
+            if (on && std::exchange(m_status, status) != status) chosen(status);
+        });
 }
 void ClubStatusChoice::Load(ClubStatus status, bool mayChange) {
     m_status = status;

@@ -14,7 +14,8 @@ COMPONENT(ClubsCreate, ClubsView)
 void ClubsCreate::OnSetup() {
     const ClubSettingsData& settings = ClubsManager::Settings();
     m_rulesButton->Init({this, [this] { Page().ShowPopup<ClubsRules>(); }});
-    for (auto& button : m_avatarButtons) button->clicked.Add(this, [this] { Page().ShowPopup<ClubsAvatarPick>().Setup({this, &ClubsCreate::OnAvatarChange}); });
+    for (auto& button : m_avatarButtons)
+        button->clicked.Add(this, [this] { Page().ShowPopup<ClubsAvatarPick>().Setup({this, &ClubsCreate::OnAvatarChange}); });
     m_countryButton->Init({this, [this] { Page().ShowPopup<ClubsCountryPick>().Setup({this, &ClubsCreate::OnCountryChange}); }});
     m_createButton->Init({this, &ClubsCreate::OnClickCreate});
     m_nameInput->changed.Add(this, [this](auto&) { OnNameChange(); });
@@ -49,7 +50,8 @@ void ClubsCreate::OnCountryChange(const std::string& country) {
 bool ClubsCreate::HasLevel() { return PlayerData::Current()->Level() >= ClubsManager::Settings().limits.createClubRequiredLevel; }
 bool ClubsCreate::HasEnough() {
     const ClubSettingsData& settings = ClubsManager::Settings();
-    return PlayerData::Current()->CurrenciesModel().HasEnoughCurrency(settings.CreateCost(), settings.IsCostHC() ? CurrencyType::HC : CurrencyType::SC);
+    return PlayerData::Current()->CurrenciesModel().HasEnoughCurrency(
+        settings.CreateCost(), settings.IsCostHC() ? CurrencyType::HC : CurrencyType::SC);
 }
 void ClubsCreate::OnClickCreate() {
     const ClubSettingsData& settings = ClubsManager::Settings();
@@ -57,13 +59,15 @@ void ClubsCreate::OnClickCreate() {
     if (!HasEnough()) return CurrencyManager::ShowGoToShopPopup(settings.IsCostHC() ? std::optional(CurrencyType::HC) : std::nullopt);
     Page().ShowThrobber();
     const CreateRequest club{m_nameInput->Text(), m_avatar, m_descriptionInput->Text(), m_statusChoice->Status(), m_country, {}};
-    ClubsManager::API()->Create(club, Page().Answer<CreateResponse>([self = Ref(this), page = Ref(&Page()), failed = Page().Failure()](const CreateResponse& answer) {
-        if (answer.club) {
-            ClubsManager::UpdateClub(answer.club);
-            if (page) page->ShowPopup<ClubsPopup>().AsFounded(answer.club->name);
-        } else if (self && answer.status == ClubError::ClubNameTaken) self->m_errorNameTakenObject->SetActive(true);
-        else failed({});
-    }), Page().Failure());
+    ClubsManager::API()->Create(club,
+        Page().Answer<CreateResponse>([self = Ref(this), page = Ref(&Page()), failed = Page().Failure()](const CreateResponse& answer) {
+            if (answer.club) {
+                ClubsManager::UpdateClub(answer.club);
+                if (page) page->ShowPopup<ClubsPopup>().AsFounded(answer.club->name);
+            } else if (self && answer.status == ClubError::ClubNameTaken) self->m_errorNameTakenObject->SetActive(true);
+            else failed({});
+        }),
+        Page().Failure());
 }
 
 }  // namespace game

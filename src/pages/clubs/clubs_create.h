@@ -24,8 +24,8 @@ private:
     Ref<Image> m_avatarImage;
     Ref<Node> m_createPriceObject, m_createPriceSCObject, m_createPriceHCObject, m_errorNameTakenObject;
     Ref<Label> m_createPriceText, m_countryFlag;
-    FIELDS(m_rulesButton, m_countryButton, m_createButton, m_avatarButtons, m_nameInput, m_descriptionInput, m_statusChoice, m_avatarImage, m_createPriceObject,
-           m_createPriceSCObject, m_createPriceHCObject, m_errorNameTakenObject, m_createPriceText, m_countryFlag)
+    FIELDS(m_rulesButton, m_countryButton, m_createButton, m_avatarButtons, m_nameInput, m_descriptionInput, m_statusChoice, m_avatarImage,
+        m_createPriceObject, m_createPriceSCObject, m_createPriceHCObject, m_errorNameTakenObject, m_createPriceText, m_countryFlag)
     std::string m_avatar, m_country;
 };
 

@@ -25,7 +25,9 @@ void ClubsInfoMemberRow::Setup(const Member& member) {
     auto info = node->GetAbove<ClubsInfo>();
     m_manageButton->node->SetActive(info && info->CanManage(member));
 }
-void ClubsInfoMemberRow::OnClickManage() { node->GetAbove<ClubsContent>()->ShowPopup<ClubsActions>().Setup(m_member, *m_manageButton->node); }
+void ClubsInfoMemberRow::OnClickManage() {
+    node->GetAbove<ClubsContent>()->ShowPopup<ClubsActions>().Setup(m_member, *m_manageButton->node);
+}
 
 // ---- The club ---------------------------------------------------------------------------------------------------------------------------
 
@@ -56,7 +58,8 @@ void ClubsInfo::Setup(ClubPtr club, const Ranking& ranking, const char* season) 
     if (!club) return;
     m_club = std::move(club);
     const std::string country = m_club->countryCode.empty() ? ClubsUtils::DEFAULT_COUNTRY() : m_club->countryCode;
-    constexpr const char *icons[] = {"account-check", "account-plus", "lock"}, *colors[] = {"green", "amber", "soft"};           // by status
+    // by status
+    constexpr const char *icons[] = {"account-check", "account-plus", "lock"}, *colors[] = {"green", "amber", "soft"};
     m_card->Setup(*m_club, ranking, season);
     m_descriptionText->SetText(m_club->description);
     m_countryImage->SetText(ClubWords::Flag(country));
@@ -96,20 +99,24 @@ Callback<const BackendError&> ClubsInfo::Refused() {
 }
 void ClubsInfo::OnClickJoin() {
     Page().ShowThrobber();
-    ClubsManager::API()->Join({m_club->id}, Page().Answer<JoinResponse>([page = Ref(&Page()), refused = Refused()](const JoinResponse& answer) {
-        if (!answer.club) return refused({});
-        ClubsManager::UpdateClub(answer.club);
-        ClubsManager::UpdateRanking(answer.clubRanking);
-        if (page) page->ShowPopup<ClubsPopup>().AsJoined(answer.club->name);
-    }), Refused());
+    ClubsManager::API()->Join({m_club->id},
+        Page().Answer<JoinResponse>([page = Ref(&Page()), refused = Refused()](const JoinResponse& answer) {
+            if (!answer.club) return refused({});
+            ClubsManager::UpdateClub(answer.club);
+            ClubsManager::UpdateRanking(answer.clubRanking);
+            if (page) page->ShowPopup<ClubsPopup>().AsJoined(answer.club->name);
+        }),
+        Refused());
 }
 void ClubsInfo::OnClickApply() {
     Page().ShowThrobber();
-    ClubsManager::API()->Apply({m_club->id}, Page().Answer<UserApplication>([page = Ref(&Page()), info = Ref(this)](const UserApplication& application) {
-        ClubsManager::AppendApplication(application);
-        if (info) info->SetupButtons(ClubsManager::Applications());
-        if (page) page->ShowPopup<ClubsPopup>().AsApplicationSend(application.club.name);
-    }), Refused());
+    ClubsManager::API()->Apply({m_club->id},
+        Page().Answer<UserApplication>([page = Ref(&Page()), info = Ref(this)](const UserApplication& application) {
+            ClubsManager::AppendApplication(application);
+            if (info) info->SetupButtons(ClubsManager::Applications());
+            if (page) page->ShowPopup<ClubsPopup>().AsApplicationSend(application.club.name);
+        }),
+        Refused());
 }
 
 // ---- Out ------------------------------------------------------------------------------------------------------------------------------

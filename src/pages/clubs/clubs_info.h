@@ -25,7 +25,8 @@ private:
 // A club, the player's or another one: who flies for it, what it says of itself, and the way in or out.
 class ClubsInfo : public ClubsView {
 public:
-    void Setup(ClubPtr club, const Ranking& ranking, const char* season = "clubs_info_season");           // what its place and its hours are of
+    // what its place and its hours are of
+    void Setup(ClubPtr club, const Ranking& ranking, const char* season = "clubs_info_season");
     void Refresh(const ClubPtr& club) override;
     bool CanManage(const Member& member) const;
 
@@ -49,8 +50,8 @@ private:
     Ref<Node> m_pendingObject;
     Ref<ClubsInfoMemberRow> m_memberTemplate;
     Ref<DynamicLayout> m_membersContent;
-    FIELDS(m_card, m_descriptionText, m_countryImage, m_countryName, m_statusText, m_statusImage, m_joinButton, m_applyButton, m_leaveButton, m_pendingObject,
-           m_memberTemplate, m_membersContent)
+    FIELDS(m_card, m_descriptionText, m_countryImage, m_countryName, m_statusText, m_statusImage, m_joinButton, m_applyButton,
+        m_leaveButton, m_pendingObject, m_memberTemplate, m_membersContent)
     ClubPtr m_club;
 };
 

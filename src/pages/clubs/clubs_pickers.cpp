@@ -37,7 +37,8 @@ std::vector<std::string> ClubsCountryPick::ReadCountries() {
     std::vector<std::pair<std::string, std::string>> named;
     for (char a = 'a'; a <= 'z'; ++a)
         for (char b = 'a'; b <= 'z'; ++b)
-            if (const std::string code{a, b}; Localization::Instance().Contains("country_" + code)) named.emplace_back(ClubsUtils::GetCountryText(code), code);
+            if (const std::string code{a, b}; Localization::Instance().Contains("country_" + code))
+                named.emplace_back(ClubsUtils::GetCountryText(code), code);
     std::ranges::sort(named, [&](auto& one, auto& other) { return Compare(one.first, other.first, Culture::Device()) < 0; });
 
     std::vector<std::string> codes{ClubsUtils::WORLD_CODE};

@@ -43,13 +43,19 @@ void ClubsPopup::Show(const Form& form) {
     m_confirmed = form.answer.action;
 }
 void ClubsPopup::Tell(const std::string& top, const std::string& highlight) {
-    Show({.title = "clubs_popup_title_information", .top = top, .highlight = highlight, .answer = {"clubs_button_ok", "key.blue", {}}, .canCancel = false});
+    Show({.title = "clubs_popup_title_information",
+        .top = top,
+        .highlight = highlight,
+        .answer = {"clubs_button_ok", "key.blue", {}},
+        .canCancel = false});
 }
 
 // ---- Its forms --------------------------------------------------------------------------------------------------------------------------
 
 static std::string Bold(const std::string& name) { return "<b>" + AppUtils::AsWritten(name) + "</b>"; }
-static std::string About(const char* key, const std::string& nickname) { return ClubWords::Fill(Localization::Get(key), {{"{nickname}", Bold(nickname)}}); }
+static std::string About(const char* key, const std::string& nickname) {
+    return ClubWords::Fill(Localization::Get(key), {{"{nickname}", Bold(nickname)}});
+}
 
 void ClubsPopup::AsTransfer(const std::string& nickname, Callback<> onTransfer) {
     Show({.title = "clubs_popup_confirmation", .highlight = About("clubs_popup_transfer", nickname), .warning = "clubs_popup_transfer_info",
@@ -78,15 +84,19 @@ void ClubsPopup::AsAnnouncement(const std::string& announcement, Text onSend) {
     m_inputField->Load(announcement);
 }
 void ClubsPopup::AsLowLevelWarning(int level) {
-    Tell("clubs_popup_lowlevel_warning", ClubWords::Fill(Localization::Get("clubs_popup_lowlevel_info"), {{"{level}", Bold(std::to_string(level))}}));
+    Tell("clubs_popup_lowlevel_warning",
+        ClubWords::Fill(Localization::Get("clubs_popup_lowlevel_info"), {{"{level}", Bold(std::to_string(level))}}));
 }
 void ClubsPopup::AsDelete(Callback<> onDelete) {
     Show({.title = "clubs_popup_title_delete_club", .highlight = "clubs_popup_delete", .bottom = "clubs_popup_warning",
           .answer = {"clubs_button_delete", "key.red", onDelete}});
 }
 void ClubsPopup::AsLeave(const std::string& heir, Callback<> onLeave) {
-    Show({.title = "clubs_popup_title_leave_club", .top = heir.empty() ? "" : About("clubs_popup_heir", heir), .highlight = "clubs_popup_leaving", .bottom = "clubs_popup_warning",
-          .answer = {"clubs_button_leave", "key.red", onLeave}});
+    Show({.title = "clubs_popup_title_leave_club",
+        .top = heir.empty() ? "" : About("clubs_popup_heir", heir),
+        .highlight = "clubs_popup_leaving",
+        .bottom = "clubs_popup_warning",
+        .answer = {"clubs_button_leave", "key.red", onLeave}});
 }
 
 void ClubsPopupContent::ShowJoinedPopup(const std::string& clubName) {

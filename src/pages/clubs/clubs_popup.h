@@ -45,7 +45,8 @@ private:
     Ref<CountedInput> m_inputField;
     Ref<UIBaseToggle> m_bottomToggle;
     Ref<UIBaseButton> m_cancelButton, m_confirmButton;
-    FIELDS(m_titleText, m_top, m_highlight, m_warning, m_bottom, m_inputObject, m_inputField, m_bottomToggle, m_cancelButton, m_confirmButton)
+    FIELDS(
+        m_titleText, m_top, m_highlight, m_warning, m_bottom, m_inputObject, m_inputField, m_bottomToggle, m_cancelButton, m_confirmButton)
     Callback<> m_confirmed;
 };
 

@@ -41,7 +41,8 @@ void ClubsRanking::OnSetup() {
 }
 void ClubsRanking::SetupSeasons() {
     const int64_t now = GlobalTimer::Instance().CurrentTimeStamp();
-    for (auto& season : ClubsManager::Seasons()) (now < season.activeSince ? m_upcoming : season.activeUntil < now ? m_previous : m_current) = season;
+    for (auto& season : ClubsManager::Seasons())
+        (now < season.activeSince ? m_upcoming : season.activeUntil < now ? m_previous : m_current) = season;
 }
 void ClubsRanking::SetupTimer() { if (m_current) m_timer->Initialize(m_current->activeUntil); }
 void ClubsRanking::OnSeasonEnd() {
@@ -68,11 +69,11 @@ void ClubsRanking::OnClickSeason(bool current) {
     if (auto known = m_rankings.find(number); known != m_rankings.end()) return SetupRankings(known->second);
     Page().ShowThrobber();
     ClubsManager::HTTP()->GetRanking({.playfabId = PlayerData::AccountId(), .season = number},
-                                     {this, [this, number](const RankingResponse& answer) { OnRanking(number, answer); }}, {this, [this](const std::string&) {
-        Page().HideThrobber();
-        Page().TellFailure();
-        SetupButtons(true);
-    }});
+        {this, [this, number](const RankingResponse& answer) { OnRanking(number, answer); }}, {this, [this](const std::string&) {
+                                                                                                   Page().HideThrobber();
+                                                                                                   Page().TellFailure();
+                                                                                                   SetupButtons(true);
+                                                                                               }});
 }
 void ClubsRanking::OnRanking(int seasonNumber, const RankingResponse& answer) {
     Page().HideThrobber();
@@ -89,7 +90,8 @@ void ClubsRanking::SetupRankings(const RankingResponse& answer) {
         m_steps[i]->node->SetActive(i < best);
         if (i < best) m_steps[i]->Setup(answer.clubs[i]);
     }
-    m_rankingContent->Setup(std::make_shared<UniformListAdapter<RankingClub>>(*m_rankingRowTemplate, std::vector(answer.clubs.begin() + ptrdiff_t(best), answer.clubs.end())));
+    m_rankingContent->Setup(std::make_shared<UniformListAdapter<RankingClub>>(
+        *m_rankingRowTemplate, std::vector(answer.clubs.begin() + ptrdiff_t(best), answer.clubs.end())));
     m_rankingContent->node->GetAbove<ScrollRect>()->SetNormalizedPosition({0, 1});
     SetupClub(answer.currentClub);
 }

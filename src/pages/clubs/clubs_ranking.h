@@ -37,7 +37,8 @@ private:
     std::vector<Ref<ClubsRankingRow>> m_steps;         // by place
     Ref<ClubsRankingRow> m_rankingRowTemplate, m_clubRow;                // the second one: the player's own
     Ref<DynamicLayout> m_rankingContent;
-    FIELDS(m_rulesButton, m_currentSeasonButton, m_previousSeasonButton, m_timer, m_steps, m_rankingRowTemplate, m_clubRow, m_rankingContent)
+    FIELDS(
+        m_rulesButton, m_currentSeasonButton, m_previousSeasonButton, m_timer, m_steps, m_rankingRowTemplate, m_clubRow, m_rankingContent)
     std::map<int, RankingResponse> m_rankings;         // by the season's number: asked for once
     std::optional<Season> m_previous, m_current, m_upcoming;
     bool m_showsCurrent = true;

@@ -21,7 +21,8 @@ COMPONENT(ClubsAdvancedSearch, ClubsWindow)
 void ClubsRow::OnCreate() {
     if (auto key = node->Get<Button>()) key->clicked.Add(this, [this] {
         const bool last = IsOfLastSeason();
-        node->GetAbove<ClubsContent>()->SetView<ClubsInfo>().Setup(std::make_shared<Club>(m_shown.club), m_shown.position, last ? "clubs_info_last_season" : "clubs_info_season");
+        node->GetAbove<ClubsContent>()->SetView<ClubsInfo>().Setup(
+            std::make_shared<Club>(m_shown.club), m_shown.position, last ? "clubs_info_last_season" : "clubs_info_season");
     });
 }
 void ClubsRow::Setup(const RankingClub& found) {
@@ -48,7 +49,9 @@ void ClubsSearch::OnSetup() {
     m_request.maxPoints = INT_MAX;
     m_perksButton->Init({this, [this] { Page().ShowPopup<ClubsPerks>(); }});
     m_rulesButton->Init({this, [this] { Page().ShowPopup<ClubsRules>(); }});
-    m_searchAdvancedButton->Init({this, [this] { Page().ShowPopup<ClubsAdvancedSearch>().Setup(m_request, {this, &ClubsSearch::OnAdvancedSearch}); }});
+    m_searchAdvancedButton->Init({this, [this] {
+                                      Page().ShowPopup<ClubsAdvancedSearch>().Setup(m_request, {this, &ClubsSearch::OnAdvancedSearch});
+                                  }});
     m_searchButton->Init({this, &ClubsSearch::OnClickSearch});
     m_searchInput->submitted.Add(this, [this](auto&) { OnClickSearch(); });
     Setup(ClubsManager::Searches());

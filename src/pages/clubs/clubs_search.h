@@ -45,7 +45,8 @@ private:
     Ref<ClubsSearchRow> m_searchRowTemplate;
     Ref<DynamicLayout> m_searchRowsContent;
     Ref<Node> m_nothing;
-    FIELDS(m_perksButton, m_rulesButton, m_searchAdvancedButton, m_searchButton, m_searchInput, m_searchRowTemplate, m_searchRowsContent, m_nothing)
+    FIELDS(m_perksButton, m_rulesButton, m_searchAdvancedButton, m_searchButton, m_searchInput, m_searchRowTemplate, m_searchRowsContent,
+        m_nothing)
     SearchRequest m_request;
 };
 

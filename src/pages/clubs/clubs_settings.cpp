@@ -90,15 +90,19 @@ void ClubsSettings::OnAvatarChange(const std::string& avatar) {
     RefreshButton();
 }
 
-template<class T> static std::optional<T> Changed(const T& now, const T& before) { return now == before ? std::nullopt : std::optional(now); }
+template<class T> static std::optional<T> Changed(const T& now, const T& before) {
+    return now == before ? std::nullopt : std::optional(now);
+}
 void ClubsSettings::RefreshButton() {
     const ClubPtr club = ClubsManager::GetClub();
-    m_saveButton->SetInteractable(club && (m_avatar != club->logo || m_descriptionInput->Text() != club->description || m_statusChoice->Status() != club->status));
+    m_saveButton->SetInteractable(
+        club && (m_avatar != club->logo || m_descriptionInput->Text() != club->description || m_statusChoice->Status() != club->status));
 }
 void ClubsSettings::OnClickSave() {
     const ClubPtr club = ClubsManager::GetClub();
-    const UpdateRequest changes{.logo = Changed(m_avatar, club->logo), .description = Changed(m_descriptionInput->Text(), club->description),
-                                .status = Changed(m_statusChoice->Status(), club->status)};
+    const UpdateRequest changes{.logo = Changed(m_avatar, club->logo),
+        .description = Changed(m_descriptionInput->Text(), club->description),
+        .status = Changed(m_statusChoice->Status(), club->status)};
     Page().ShowThrobber();
     ClubsManager::API()->Update(changes, Page().Answer<Club>(ClubsManager::RefreshClub), Page().Failure());
 }

@@ -49,7 +49,8 @@ private:
     Ref<ClubsSettingsRequestRow> m_requestTemplate;
     Ref<DynamicLayout> m_requestsContent;
     Ref<Node> m_requestsFallbackObject;
-    FIELDS(m_avatarImage, m_avatarChangeButton, m_saveButton, m_descriptionInput, m_statusChoice, m_requestTemplate, m_requestsContent, m_requestsFallbackObject)
+    FIELDS(m_avatarImage, m_avatarChangeButton, m_saveButton, m_descriptionInput, m_statusChoice, m_requestTemplate, m_requestsContent,
+        m_requestsFallbackObject)
     std::string m_avatar;
     Club m_loaded;                                     // as it was when the form was filled
 };

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The way from the home page to the clubs, with what is new there and the place of the player's own. It also tells him that a club has taken him.
+// The way from the home page to the clubs, with what is new there and the place of the player's own. It also tells him that a club has
+// taken him.
 class ClubsTile : public BaseHomeTile {
 public:
     void UpdateButtonValues() override;

@@ -69,7 +69,9 @@ void MissionEndContentActivity::ShowEmergency() {
     m_emergency->node->SetActive(!emergency.empty());
     m_advice->node->SetActive(!advice.empty());
     m_advice->SetText(advice);
-    if (!emergency.empty()) m_emergency->SetText(Format(Localization::Get(m_missionSuccess ? "debrief_emergency_won" : "debrief_emergency_lost"), FlightWords::Emergency(emergency)));
+    if (!emergency.empty())
+        m_emergency->SetText(Format(
+            Localization::Get(m_missionSuccess ? "debrief_emergency_won" : "debrief_emergency_lost"), FlightWords::Emergency(emergency)));
 }
 
 int MissionEndContentActivity::MostReward() const {
@@ -119,12 +121,14 @@ void MissionEndContentActivity::ShowContractReward() {
     auto contract = CompletedContract();
     if (!contract) return;
     m_contractReward->node->SetActive(true);
-    m_contractReward->SetText("+" + ResourceViewManager::Price(contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC, contract->TrueReward()));
+    m_contractReward->SetText(
+        "+" + ResourceViewManager::Price(contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC, contract->TrueReward()));
 }
 void MissionEndContentActivity::ShowExperience() {
     const RW_FlightActivity& a = *m_flightActivity;
     auto tables = Datasets::current();
-    const bool counts = tables && m_missionSuccess && FlightPassManager::IsActive() && !a.IsFreeFlightActivity;      // there it is the reward itself
+    // there it is the reward itself
+    const bool counts = tables && m_missionSuccess && FlightPassManager::IsActive() && !a.IsFreeFlightActivity;
     const int experience = counts ? tables->GetFlightPassXpForFlight(a.Type, a.FlightDuration()) : 0;
     m_experience->node->SetActive(experience > 0);
     m_experience->SetText(Format("+{0}", experience));
@@ -134,7 +138,7 @@ void MissionEndContentActivity::OnContinueClick() {
     MissionEndContentBase::OnContinueClick();
 }
 
-// ---- A film that adds to it --------------------------------------------------------------------------------------------------------------
+// ---- A film that adds to it -------------------------------------------------------------------------------------------------------------
 
 void MissionEndContentActivity::OfferFilm() {
     auto tables = Datasets::current();

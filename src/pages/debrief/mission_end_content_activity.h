@@ -30,7 +30,8 @@ protected:
     Ref<Caption> m_contractReward, m_experience;       // what comes on top; for the pass
 
 private:
-    std::shared_ptr<UserContractData> CompletedContract() const;         // which this very flight has ended, when one key leads from flight to flight
+    // which this very flight has ended, when one key leads from flight to flight
+    std::shared_ptr<UserContractData> CompletedContract() const;
     void ShowContractReward();
     void ShowExperience();
     float MeanMark() const;                            // 0 to 1
@@ -49,7 +50,8 @@ private:
     Ref<Node> m_result, m_skip;
     Ref<Caption> m_earned;
     Ref<UIBaseButton> m_film;
-    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_advice, m_emergency, m_windows, m_marks, m_mark, m_result, m_skip, m_earned, m_contractReward, m_experience, m_film)
+    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_advice, m_emergency, m_windows, m_marks, m_mark, m_result, m_skip, m_earned,
+        m_contractReward, m_experience, m_film)
     METHODS(EndAnimation)
 
     int m_shown = 0;

@@ -57,7 +57,8 @@ void MissionEndContentBase::ReportFailure() const {
     const auto to = m_flightActivity->Flight->arrivalAirport();
     const auto airplane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
     if (to && airplane) for (auto& runway : RW_ILS::OfAirport(to->Ident))
-        if (runway->runwayIdent == m_flightActivity->Flight->AssignedLandingRunway()) distance = GAEvents::DistanceStep(glm::dot(runway->node->Position() - airplane->node->Position(), runway->node->Forward()));
+            if (runway->runwayIdent == m_flightActivity->Flight->AssignedLandingRunway())
+                distance = GAEvents::DistanceStep(glm::dot(runway->node->Position() - airplane->node->Position(), runway->node->Forward()));
     RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailFDist", reason, emergency, distance);
 }
 
@@ -74,7 +75,8 @@ void MissionEndContentBase::SendFailureReplay() const {
     auto* level = dynamic_cast<const Level_Replay*>(Level::ActiveLevel.Get());
     const int every = tables ? tables->configData.FailureCountReplay : 0;
     const std::string reason = Localization::Instance().TryGetKey(m_endMessage);
-    if (every < 1 || !level || !m_flightActivity || !QualityController::Current().challengeReplay || reason == "mission_fail_giveup") return;
+    if (every < 1 || !level || !m_flightActivity || !QualityController::Current().challengeReplay || reason == "mission_fail_giveup")
+        return;
     const RW_FlightActivity& flown = *m_flightActivity;
     if (!flown.isContractActivity() && !flown.isGrindActivity() && !flown.isExam()) return;
     if (++Master::FailureCount < every) return;
@@ -89,10 +91,12 @@ void MissionEndContentBase::SendFailureReplay() const {
 
 void MissionEndContentBase::ContentWillAppear() {
     UIContent::ContentWillAppear();
-    if (auto top = uiManager()->GetContentByName("TopMenuContent")) top->Hide();         // the shop's, to which he may have gone for another try
+    // the shop's, to which he may have gone for another try
+    if (auto top = uiManager()->GetContentByName("TopMenuContent")) top->Hide();
     PlayReplay();
     if (std::exchange(m_shown, true)) return;
-    if (auto* quality = QualityController::Instance().Quality()) quality->QualityLevelVerified();        // the device has stood a whole flight
+    // the device has stood a whole flight
+    if (auto* quality = QualityController::Instance().Quality()) quality->QualityLevelVerified();
     ShowDebrief();
 }
 void MissionEndContentBase::ContentWillDisappear() { SetEnabled(false); }
@@ -116,10 +120,12 @@ void MissionEndContentBase::OnLateUpdate() {
     const auto camera = Level::ActiveLevel ? Level::ActiveLevel->views.MainCameraComponent : Ref<Camera>();
     const auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
     if (!camera || !plane || !Master::Replay) return;
-    const float half = std::clamp(plane->CameraDistance / 2 / height / glm::distance(camera->node->Position(), plane->node->Position()), 0.02f, 0.6f);
+    const float half = std::clamp(
+        plane->CameraDistance / 2 / height / glm::distance(camera->node->Position(), plane->node->Position()), 0.02f, 0.6f);
     camera->fieldOfView = 2 * Degrees(std::atan(half));
     LookAt(*camera->node, plane->node->Position());
-    camera->node->SetRotation(camera->node->Rotation() * FromEuler({0, Degrees(std::atan(left * half * float(Screen::width) / float(Screen::height))), 0}));
+    camera->node->SetRotation(
+        camera->node->Rotation() * FromEuler({0, Degrees(std::atan(left * half * float(Screen::width) / float(Screen::height))), 0}));
 }
 
 void MissionEndContentBase::OnReplayClick() {

@@ -32,20 +32,24 @@ void MissionEndContentChallenge::ShowDebrief() {
     m_result->node->SetActive(m_missionSuccess);
     m_result->SetText(level->GetChallengeResultFormatted());
     m_best->SetText(best < 0 ? "" : Localization::Get("challenge_best") + " " + level->GetChallengeBestResultFormatted());
-    if (m_missionSuccess && best < 0) m_compared->SetText("<color=green>" + Localization::Get("mission_end_challengescorefirst") + "</color>");
+    if (m_missionSuccess && best < 0)
+        m_compared->SetText("<color=green>" + Localization::Get("mission_end_challengescorefirst") + "</color>");
     else if (m_missionSuccess) {
         const bool better = score > player->CalculateCurrentLeaderboardScore(best);
         const std::string by = (result > best ? " +" : " -") + level->GetChallengeResultDiffFormatted();
-        m_compared->SetText((better ? "<color=green>" : "<color=red>") + Format(Localization::Get(better ? "mission_end_challengescoreimpr" : "mission_end_challengescorenotimpr"), by) + "</color>");
+        m_compared->SetText((better ? "<color=green>" : "<color=red>") +
+            Format(Localization::Get(better ? "mission_end_challengescoreimpr" : "mission_end_challengescorenotimpr"), by) + "</color>");
     } else m_compared->SetText(m_endMessage);
     const std::string rank = ChallengeFlight::Rank();
     RAnalytics::DesignEvents("TOURNAMENT", m_missionSuccess ? "TWin" : "TFail", rank, GAEvents::PlayerLevel());
-    RAnalytics::DesignEvents("TOURNAMENT", m_missionSuccess ? "ActWin" : "ActFail", rank, GAEvents::ActivityId(*m_flightActivity), GAEvents::PlayerLevel());
+    RAnalytics::DesignEvents(
+        "TOURNAMENT", m_missionSuccess ? "ActWin" : "ActFail", rank, GAEvents::ActivityId(*m_flightActivity), GAEvents::PlayerLevel());
     if (auto server = ServerPlayFab::current()) server->flightActivityAPI->EndChallengeActivity(score);
     if (m_missionSuccess) KeepReplay(score);
 
     const int cost = player->userTournamentSubscriptionData->GetCurrentTryCost();
-    m_retry->SetLabelString(Localization::Get("mission_end_retrychallenge") + (cost > 0 ? "\n" + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
+    m_retry->SetLabelString(
+        Localization::Get("mission_end_retrychallenge") + (cost > 0 ? "\n" + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
     m_retry->Init({this, &MissionEndContentChallenge::OnChallengeRetryClick});
     ShowTime();
     Every(1, 1, &MissionEndContentChallenge::ShowTime, Clock::Real);
@@ -62,13 +66,16 @@ void MissionEndContentChallenge::KeepReplay(int score) {
     if (mine == around.end() || mine->StatValue >= score) return;
     mine->StatValue = score;
     const size_t last = size_t(std::max(config.MaxPositionForReplay, 0));            // whose replay can be seen
-    if (auto& top = player->topPlayerChallengeLeaderboard; top && last < top->entries.size() && top->entries[last].StatValue > score) return;
-    m_replay = ReplaySerialization::SaveReplayInfo(level->replayFrames, player->userTournamentSubscriptionData->ChallengeID, *player->userAirlineData,
-                                                  player->GetCurrentSkinForAirplane(level->ActiveAircraft->ID));
+    if (auto& top = player->topPlayerChallengeLeaderboard; top && last < top->entries.size() && top->entries[last].StatValue > score)
+        return;
+    m_replay = ReplaySerialization::SaveReplayInfo(level->replayFrames, player->userTournamentSubscriptionData->ChallengeID,
+        *player->userAirlineData, player->GetCurrentSkinForAirplane(level->ActiveAircraft->ID));
 }
 void MissionEndContentChallenge::ShowTime() {
     auto player = PlayerData::Current();
-    const int left = player && player->userTournamentSubscriptionData ? player->userTournamentSubscriptionData->durationTimer.currentTiming() : 0;
+    const int left = player && player->userTournamentSubscriptionData
+        ? player->userTournamentSubscriptionData->durationTimer.currentTiming()
+        : 0;
     m_timeLeft->SetText("<sprite name=clock> " + (left > 0 ? TimerText::Write(left) : Localization::Get("flightlist_expired")));
     m_retry->SetInteractable(left > 0);
 }
@@ -78,7 +85,7 @@ void MissionEndContentChallenge::OnChallengeRetryClick() {
         RW_Main::TimeUtc = m_flightActivity->ExpireDate;
         RW_Main::Flight->InitializeForGame();
         ServerPlayFab::current()->flightActivityAPI->StartChallengeActivity(wait.Then({this, &MissionEndContentChallenge::OnRestartClick}),
-                                                                            wait.Then<const BackendError&>({this, [](auto&) { PopupHelper::ShowErrorPopup(); }}));
+            wait.Then<const BackendError&>({this, [](auto&) { PopupHelper::ShowErrorPopup(); }}));
     }});
 }
 

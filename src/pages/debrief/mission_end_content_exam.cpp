@@ -42,7 +42,8 @@ void MissionEndContentExam::SendRequests(bool practice) {
     auto server = ServerPlayFab::current();
     if (!server) return;
     const std::string& id = m_licenseData->LicenseID;
-    if (!practice) RAnalytics::DesignEvents("HANGARDETAIL", m_missionSuccess ? "LicenseExamWin" : "LicenseExamFail", id, GAEvents::PlayerLevel());
+    if (!practice)
+        RAnalytics::DesignEvents("HANGARDETAIL", m_missionSuccess ? "LicenseExamWin" : "LicenseExamFail", id, GAEvents::PlayerLevel());
     auto& fleet = CharterFleetManager::Instance();
     if (fleet.GetCharterLicenseData(id)) {
         if (practice) fleet.FinishLicensePractice(id, m_missionSuccess);

@@ -21,7 +21,7 @@ void ReplayContent::ContentDidLoad() {
 void ReplayContent::ContentDidAppear() { if (auto* level = Replay()) level->OnReplayEnded.Add(this, &ReplayContent::OnReplayEnded); }
 void ReplayContent::ContentDidDisappear() { if (auto* level = Replay()) level->OnReplayEnded.Remove(this, &ReplayContent::OnReplayEnded); }
 
-// ---- Its keys ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Its keys ---------------------------------------------------------------------------------------------------------------------------
 
 void ReplayContent::Play() {
     auto* level = Replay();

@@ -23,7 +23,8 @@ std::string BriefingContentLiveOps::FlightTitle() const { return FlightWords::Ty
 void BriefingContentLiveOps::SetUpRewards() {
     const EventTaskModel& task = *m_flightActivity->EventTaskModel;
     const int most = LiveOpsEventManager::MostPoints(task, m_flightActivity->Flight->AircraftID());
-    const std::string points = FlightWords::UpTo(Format(Culture::Device(), Localization::Get("liveops_main_points"), most) + " <sprite name=trophy>");
+    const std::string points = FlightWords::UpTo(
+        Format(Culture::Device(), Localization::Get("liveops_main_points"), most) + " <sprite name=trophy>");
     ShowRewards(IsAssisted() ? points : points + "  " + Localization::Get("briefing_start_simrew"), "");
 }
 // There is one key: the task says how it is flown.
@@ -43,11 +44,14 @@ static void StartTask(BriefingContentBase& page) {
 }
 void BriefingContentLiveOps::SendStartFlightRequest() { StartTask(*this); }
 
-// ---- With a load --------------------------------------------------------------------------------------------------------------------------
+// ---- With a load ------------------------------------------------------------------------------------------------------------------------
 
 static const BoosterData* Booster(BoosterType type, int64_t task) { return BoostersManager::FindBooster(type, std::to_string(task)); }
 
-ENGINE_AT_START((Level_ChallengeCargo::isInsured = [](const std::string& task) { return bool(BoostersManager::FindBooster(BoosterType::CargoInsurance, task)); }, true))
+ENGINE_AT_START((
+    Level_ChallengeCargo::isInsured =
+        [](const std::string& task) { return bool(BoostersManager::FindBooster(BoosterType::CargoInsurance, task)); },
+    true))
 
 void LiveOpsEventTaskCargoBoost::OnCreate() { m_activateButton->Init({this, &LiveOpsEventTaskCargoBoost::BuyBoost}); }
 void LiveOpsEventTaskCargoBoost::Refresh(const std::shared_ptr<EventTaskModel>& task, int planeCapacity) {

@@ -18,7 +18,7 @@ private:
     bool IsAssisted() const;
 };
 
-// ---- With a load --------------------------------------------------------------------------------------------------------------------------
+// ---- With a load ------------------------------------------------------------------------------------------------------------------------
 
 // What helps on one cargo flight: to buy, or on board already.
 class LiveOpsEventTaskCargoBoost : public Component {

@@ -52,7 +52,8 @@ void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& e
     const auto line = [&](size_t from, size_t count) { return Planes(at(from), at(from + count)); };
     size_t first = LINE_MAX_PLANES_TO_SHOW;
     Fill(*m_parentFirstLine, *m_template, line(0, first));
-    if (Layout::SizesOf(*m_parentFirstLine->Rectangle(), 0).preferred > m_lineWidth) Fill(*m_parentFirstLine, *m_template, line(0, --first));
+    if (Layout::SizesOf(*m_parentFirstLine->Rectangle(), 0).preferred > m_lineWidth)
+        Fill(*m_parentFirstLine, *m_template, line(0, --first));
     Fill(*m_parentSecondLine, *m_template, line(first, LINE_MAX_PLANES_TO_SHOW));
     const int more = int(planes.size()) - int(first + LINE_MAX_PLANES_TO_SHOW);
     m_secondLine->SetActive(planes.size() > first);
@@ -66,7 +67,9 @@ void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventMod
     m_currentModel = event;
     const bool underWay = event->HasEntered() && event->Type == EventType::Flight_Activities;
     node->Get<Box>()->SetLook(event == LiveOpsEventLobby::Next() ? "key.yellow" : "key.blue");
-    node->GetBelow<Label>()->SetText(Localization::Get(underWay ? "liveops_lobby_continue" : event->HasEntered() ? "liveops_main_show_rewards" : "liveops_lobby_enter"));
+    node->GetBelow<Label>()->SetText(Localization::Get(underWay ? "liveops_lobby_continue"
+            : event->HasEntered()                               ? "liveops_main_show_rewards"
+                                                                : "liveops_lobby_enter"));
 }
 void EventEntryNoneConditionButtonViewer::Enter() {
     auto& manager = LiveOpsEventManager::Instance();
@@ -80,7 +83,8 @@ void EventEntryNoneConditionButtonViewer::Enter() {
 
 void EventEntryFlightPassConditionButtonViewer::Enter() {
     auto* season = FlightPassManager::Instance().FlightPassModel();
-    if (season && !season->IsPremiumPass) ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
+    if (season && !season->IsPremiumPass)
+        ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
 }
 void EventEntryHangarConditionButtonViewer::Enter() {
     auto hangar = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<AirplanesContent>();
@@ -97,7 +101,8 @@ void LiveOpsEventTileConditionViewer::Refresh(const std::shared_ptr<EventModel>&
     Show(*m_conditionViewerParent, m_tags, conditions.empty() ? EntryConditionType::None : conditions[0].Type, event);
     Show(*m_buttonParent, m_buttons, missing == conditions.end() ? EntryConditionType::None : missing->Type, event);
 }
-void LiveOpsEventTileConditionViewer::Show(Node& place, const std::vector<View>& views, EntryConditionType type, const std::shared_ptr<EventModel>& event) {
+void LiveOpsEventTileConditionViewer::Show(
+    Node& place, const std::vector<View>& views, EntryConditionType type, const std::shared_ptr<EventModel>& event) {
     auto view = std::ranges::find(views, type, &View::type);
     if (view == views.end()) view = views.begin();
     auto& wanted = *view->viewer->node;

@@ -48,7 +48,7 @@ private:
     FIELDS(m_lineWidth, m_parentFirstLine, m_parentSecondLine, m_secondLine, m_template, m_moreIndicator, m_moreIndicatorHolder)
 };
 
-// ---- The key below --------------------------------------------------------------------------------------------------------------------------
+// ---- The key below ----------------------------------------------------------------------------------------------------------------------
 
 class EventEntryConditionButtonViewer : public EventEntryConditionViewer {
 public:

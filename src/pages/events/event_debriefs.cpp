@@ -19,7 +19,7 @@ auto ScoreVisualConfig::GetVisualData(float normalizedScore) const -> const Scor
     return band == m_visualData.end() ? nullptr : &*band;
 }
 
-// ---- How it was flown ---------------------------------------------------------------------------------------------------------------------
+// ---- How it was flown -------------------------------------------------------------------------------------------------------------------
 
 static std::vector<ActivityScoreType> Judged(RW_FlightActivityType type) {
     using enum ActivityScoreType;
@@ -44,7 +44,8 @@ int MissionEndContentLiveOps::MostReward() const {
 }
 void MissionEndContentLiveOps::Calculate() {
     const Level& level = *Level::ActiveLevel;
-    const ScorePackage package = ScoreManager::Instance().ScoreFactors().CalculateScoreDetails(*ScoreManager::Instance().PlayerScore, level, Judged(m_flightActivity->Type));
+    const ScorePackage package = ScoreManager::Instance().ScoreFactors().CalculateScoreDetails(
+        *ScoreManager::Instance().PlayerScore, level, Judged(m_flightActivity->Type));
     m_grade = package.TotalScore;
     float sum = 0, before = 0;
     for (auto& [type, score] : package.Scores) sum += score;
@@ -61,12 +62,13 @@ Node& MissionEndContentLiveOps::AddMark(size_t part, float seconds) {
     auto caption = mark.Get<Caption>();
     auto* band = m_visualConfig->GetVisualData(m_parts[part].score);
     if (band && !m_parts[part].skipped)
-        caption->SetText(Format("{0}\n<size=28><color={1}>{2}</color></size>", caption->Text(), band->color, Localization::Get(band->translation)));
+        caption->SetText(
+            Format("{0}\n<size=28><color={1}>{2}</color></size>", caption->Text(), band->color, Localization::Get(band->translation)));
     mark.Find("Points")->Get<Label>()->SetText(Format("+{0}", m_rewards[part]));
     return mark;
 }
 
-// ---- What the server makes of it ------------------------------------------------------------------------------------------------------------
+// ---- What the server makes of it --------------------------------------------------------------------------------------------------------
 
 void MissionEndContentLiveOps::ShowDebrief() {
     MissionEndContentActivity::ShowDebrief();
@@ -98,14 +100,16 @@ void MissionEndContentLiveOps::OnContinueClick() {
     MissionEndContentActivity::OnContinueClick();
 }
 
-// ---- With a load ----------------------------------------------------------------------------------------------------------------------------
+// ---- With a load ------------------------------------------------------------------------------------------------------------------------
 
 void MissionEndContentCargo::Calculate() {
     if (Manager::instance) Manager::instance->HideCargoHud();
     auto& task = m_flightActivity->EventTaskModel;
     const bool isInsured = task && BoostersManager::FindBooster(BoosterType::CargoInsurance, std::to_string(task->Id));
     const ScoreManager& judge = ScoreManager::Instance();
-    m_grade = isInsured ? 1 : judge.ScoreFactors().CalculateScore(*judge.PlayerScore, *Level::ActiveLevel, {ActivityScoreType::PassengerComfort});
+    m_grade = isInsured
+        ? 1
+        : judge.ScoreFactors().CalculateScore(*judge.PlayerScore, *Level::ActiveLevel, {ActivityScoreType::PassengerComfort});
 }
 void MissionEndContentCargo::ShowScore(const LiveOpsEventGetScoreResponse& score) {
     MissionEndContentLiveOps::ShowScore(score);
@@ -114,7 +118,8 @@ void MissionEndContentCargo::ShowScore(const LiveOpsEventGetScoreResponse& score
     m_parts.assign(m_rewards.size(), {.score = m_grade});
 }
 Node& MissionEndContentCargo::AddMark(size_t part, float) {
-    static constexpr const char* keys[] = {"cargo_event_activity_completed_cargo_amount", "cargo_event_activity_completed_cargo_condition", "cargo_event_activity_completed_time_left"};
+    static constexpr const char* keys[] = {"cargo_event_activity_completed_cargo_amount", "cargo_event_activity_completed_cargo_condition",
+        "cargo_event_activity_completed_time_left"};
     Node& line = Instantiate(*m_mark, m_marks.Get());
     line.Get<Caption>()->SetText(Localization::Get(keys[part]));
     line.Find("Points")->Get<Label>()->SetText(Format("+{0}", m_rewards[part]));

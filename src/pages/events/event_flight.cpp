@@ -10,10 +10,12 @@ namespace game {
 // Today, at that time by the clocks of the airport.
 static DateTime MomentOf(const EventTaskModel& task, const RW_Airport& at) {
     const auto today = RW_Main::TimeUtc.Split();
-    return DateTime::Of(today.year, today.month, today.day, 0, 0, 0, DateTime::Utc).AddSeconds(std::floor(task.DayTime) - at.GetLocalDateTimeOffset() * 3600);
+    return DateTime::Of(today.year, today.month, today.day, 0, 0, 0, DateTime::Utc)
+        .AddSeconds(std::floor(task.DayTime) - at.GetLocalDateTimeOffset() * 3600);
 }
 
-// Trouble comes as often as the task says, or else from its weather. Where no emergency is named, the harder task has the worse one of those
+// Trouble comes as often as the task says, or else from its weather. Where no emergency is named, the harder task has the worse one of
+// those
 // that this pilot knows.
 static void AddTrouble(RW_FlightActivity& activity, const EventTaskModel& task) {
     const bool happens = Random::Shared().Value() < task.EmergencyProbability;
@@ -25,7 +27,8 @@ static void AddTrouble(RW_FlightActivity& activity, const EventTaskModel& task) 
 std::shared_ptr<RW_FlightActivity> EventFlight::Compose(const std::string& airplaneId, const std::shared_ptr<EventTaskModel>& task) {
     auto from = RW_Main::GetAirportWithIata(task->StartAirportId), to = RW_Main::GetAirportWithIata(task->EndAirportId);
     if (!from || !to) {
-        LogError(Format("the event task {0} goes from {1} to {2}: the world has no such airports", task->Id, task->StartAirportId, task->EndAirportId));
+        LogError(Format(
+            "the event task {0} goes from {1} to {2}: the world has no such airports", task->Id, task->StartAirportId, task->EndAirportId));
         return {};
     }
     const bool lands = RW_FlightActivityEnum::IsLanding(task->TaskType);

@@ -19,8 +19,10 @@ COMPONENT(LiveOpsEventThreshold, UnfoldingPanel)
 COMPONENT(LiveOpsEventThresholdRewardClaimer)
 
 int64_t ScoreForGoals(const EventModel& event) {
-    const bool countsTasks = std::ranges::any_of(event.ThresholdRewards, [](auto& goal) { return goal.AchieveType == ThresholdAchieveType::Tasks; });
-    return countsTasks ? std::ranges::count_if(event.Tasks, [](auto& task) { return task->CurrentScore > 0; }) : event.OverallCurrentScore.value_or(0);
+    const bool countsTasks = std::ranges::any_of(
+        event.ThresholdRewards, [](auto& goal) { return goal.AchieveType == ThresholdAchieveType::Tasks; });
+    return countsTasks ? std::ranges::count_if(event.Tasks, [](auto& task) { return task->CurrentScore > 0; })
+                       : event.OverallCurrentScore.value_or(0);
 }
 
 void EventReward::Setup(const Reward& reward) {
@@ -39,13 +41,16 @@ void LiveOpsEventThresholdIndexView::Init(int index, const ThresholdRewardData& 
     m_thresholdPoints->SetText(Format(Master::AppCulture, Localization::Get(text), goal.Value));
     m_thresholdPoints->SetColor(Color(colors[int(state)]));
 }
-void LiveOpsEventThresholdIndexView::SetSelected(bool selected) { m_badge->node->SetLocalScale(selected ? Vec3(1.15f, 1.15f, 1) : Vec3(1)); }
+void LiveOpsEventThresholdIndexView::SetSelected(bool selected) {
+    m_badge->node->SetLocalScale(selected ? Vec3(1.15f, 1.15f, 1) : Vec3(1));
+}
 
 void LiveOpsEventThresholdPointView::Setup(const EventGoal& goal) {
     using enum LiveOpsEventThresholdIndexView::State;
     m_indexView->node->SetActive(goal.goal);
     m_indexView->SetSelected(false);
-    if (goal.goal) m_indexView->Init(goal.index, *goal.goal, goal.score >= goal.points ? Finished : goal.isCurrent ? CurrentUnfinished : Unfinished);
+    if (goal.goal)
+        m_indexView->Init(goal.index, *goal.goal, goal.score >= goal.points ? Finished : goal.isCurrent ? CurrentUnfinished : Unfinished);
 
     const bool isLast = goal.next < 0;                 // its badge alone
     node->Get<LayoutElement>()->Set(0, isLast ? LayoutSizes{-1, 130, 0} : LayoutSizes{-1, 226, 1});
@@ -66,14 +71,16 @@ void LiveOpsEventThresholdLine::Refresh(const std::vector<ThresholdRewardData>& 
     if (!goals.empty()) points.push_back({.next = goals[0].Value, .score = score, .showPlane = showPlane});
     for (int i = 0; i < int(goals.size()); ++i) {
         const bool isLast = size_t(i) + 1 == goals.size();
-        points.push_back({i, &goals[size_t(i)], goals[size_t(i)].Value, isLast ? -1 : goals[size_t(i) + 1].Value, score, i == m_currentThresholdIndex, showPlane});
+        points.push_back({i, &goals[size_t(i)], goals[size_t(i)].Value, isLast ? -1 : goals[size_t(i) + 1].Value, score,
+            i == m_currentThresholdIndex, showPlane});
     }
     Fill<EventGoal>(*m_container, *m_template, points);
 }
 
 Ref<LiveOpsEventThresholdPointView> LiveOpsEventThresholdLine::Point(int index) const {
     auto& points = m_container->Children();
-    return size_t(index + 1) < points.size() ? points[size_t(index + 1)]->Get<LiveOpsEventThresholdPointView>() : Ref<LiveOpsEventThresholdPointView>();
+    return size_t(index + 1) < points.size() ? points[size_t(index + 1)]->Get<LiveOpsEventThresholdPointView>()
+                                             : Ref<LiveOpsEventThresholdPointView>();
 }
 void LiveOpsEventThresholdLine::Select(int index) {
     for (int i = 0; auto point = Point(i); ++i) point->IndexView()->SetSelected(i == index);

@@ -23,7 +23,9 @@ LiveOpsEventTile::State LiveOpsEventTile::StateOf(const EventModel& event, int64
     if (event.IsOver(now)) return State::JustEnded;
     return event.EndTimestamp - now < ENDS_SOON_TIME ? State::EndsSoon : State::Available;
 }
-std::shared_ptr<Sprite> LiveOpsEventTile::Picture(const EventModel& event) { return Resources::Load<Sprite>("Pictures/Events/" + event.Picture); }
+std::shared_ptr<Sprite> LiveOpsEventTile::Picture(const EventModel& event) {
+    return Resources::Load<Sprite>("Pictures/Events/" + event.Picture);
+}
 
 void LiveOpsEventTile::Setup(const std::shared_ptr<EventModel>& event) {
     if (m_event != event) m_currentStatus.reset();

@@ -31,8 +31,8 @@ private:
     Ref<Node> m_rewards;
     Ref<EventReward> m_mainReward, m_smallRewardTemplate;
     Ref<LiveOpsEventTileConditionViewer> m_conditionViewer;
-    FIELDS(m_picture, m_timer, m_timeLeft, m_endsSoon, m_justEnded, m_eventName, m_about, m_currentPlace, m_currentThreshold, m_progress, m_rewards, m_mainReward,
-           m_smallRewardTemplate, m_conditionViewer)
+    FIELDS(m_picture, m_timer, m_timeLeft, m_endsSoon, m_justEnded, m_eventName, m_about, m_currentPlace, m_currentThreshold, m_progress,
+        m_rewards, m_mainReward, m_smallRewardTemplate, m_conditionViewer)
 };
 
 // All events of today, the most important first. What ended ones have left for the player is collected here, too.

@@ -13,7 +13,7 @@ COMPONENT(ServicePointsBar)
 COMPONENT(LiveOpsEventPlaneView)
 COMPONENT(LiveOpsEventPlaneSelector)
 
-// ---- Service ------------------------------------------------------------------------------------------------------------------------------
+// ---- Service ----------------------------------------------------------------------------------------------------------------------------
 
 void ServicePointsBar::RefreshData(int64_t current, int64_t max, int64_t cost) {
     constexpr float seconds = 0.2f;
@@ -39,7 +39,7 @@ void ServicePointsBar::Show() {
     m_cost->node->Rectangle()->SetAnchors({end, 0}, {end, 1});
 }
 
-// ---- What it could be given ---------------------------------------------------------------------------------------------------------------
+// ---- What it could be given -------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventPlaneView::Show(const EventModel& event, const PlaneStateModel& plane, int neededUpgrade) {
     const int level = AirplaneUpgradesManager::Instance().GetCurrentLevel(plane.Code);
@@ -71,11 +71,14 @@ void LiveOpsEventPlaneView::Show(const EventModel& event, const PlaneStateModel&
     m_upgrade.button->Init({page, &LiveOpsEventContent::GoToUpgrades});
 }
 
-// ---- The airplanes of a task ----------------------------------------------------------------------------------------------------------------
+// ---- The airplanes of a task ------------------------------------------------------------------------------------------------------------
 
-static bool IsKnown(const std::string& airplane) { return Datasets::current()->GetAirplane(airplane) || CharterFleetManager::Instance().HasAirplane(airplane); }
+static bool IsKnown(const std::string& airplane) {
+    return Datasets::current()->GetAirplane(airplane) || CharterFleetManager::Instance().HasAirplane(airplane);
+}
 
-// He stays with the airplane that he has chosen, as long as it may fly. A task with a bonus begins with the airplane that brings it, but only that task.
+// He stays with the airplane that he has chosen, as long as it may fly. A task with a bonus begins with the airplane that brings it, but
+// only that task.
 void LiveOpsEventPlaneSelector::RefreshTask(const std::shared_ptr<EventModel>& event, const std::shared_ptr<EventTaskModel>& task) {
     const bool isAnother = !m_task || m_task->Id != task->Id;
     m_event = event;
@@ -85,7 +88,9 @@ void LiveOpsEventPlaneSelector::RefreshTask(const std::shared_ptr<EventModel>& e
     if (task->AllowedPlanes.empty()) m_planes = event->Planes;
     std::erase_if(m_planes, [](auto& plane) { return !IsKnown(plane->Code); });
 
-    auto find = [this](const std::string& airplane) { return int(std::ranges::find(m_planes, airplane, &PlaneStateModel::Code) - m_planes.begin()); };
+    auto find = [this](const std::string& airplane) {
+        return int(std::ranges::find(m_planes, airplane, &PlaneStateModel::Code) - m_planes.begin());
+    };
     int chosen = find(event->CurrentAirplaneId);
     auto& best = task->BonusCondition.ActivityPlanes;
     auto one = std::ranges::find_if(best, [&](auto& plane) { return find(plane) < int(m_planes.size()); });

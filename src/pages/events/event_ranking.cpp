@@ -92,7 +92,8 @@ void LiveOpsEventLeaderboardBase::ShowTop10() {
 }
 void LiveOpsEventLeaderboardBase::ShowAroundPlayer() {
     Choose(m_showAroundPlayerPlaces);
-    m_request = Manager().GetLeaderboardAroundPlayer({this, [this](const LeaderboardData& around) { Show(EventPlaces::Of(around), PlayerData::AccountId()); }});
+    m_request = Manager().GetLeaderboardAroundPlayer(
+        {this, [this](const LeaderboardData& around) { Show(EventPlaces::Of(around), PlayerData::AccountId()); }});
 }
 
 // ---- The best three ---------------------------------------------------------------------------------------------------------------------
@@ -113,7 +114,10 @@ void LiveOpsEventLeaderboard::ShowBest(const LeaderboardData& best) {
     m_playerPlace->node->SetActive(!isAmongThem);
     auto player = PlayerData::Current();
     if (!isAmongThem && player)
-        m_playerPlace->Setup({m_event->Position.value_or(0), {.PlayFabId = PlayerData::AccountId(), .Score = m_event->OverallCurrentScore.value_or(0), .DisplayName = player->userDisplayName}});
+        m_playerPlace->Setup({m_event->Position.value_or(0),
+            {.PlayFabId = PlayerData::AccountId(),
+                .Score = m_event->OverallCurrentScore.value_or(0),
+                .DisplayName = player->userDisplayName}});
 }
 
 }  // namespace game

@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Events that have ended while the player was away, one after the other: his place, and what it has brought. The server has paid it already.
+// Events that have ended while the player was away, one after the other: his place, and what it has brought. The server has paid it
+// already.
 class LiveOpsEventOverdueClaimer : public UIContent {
 public:
     void ContentDidLoad() override;

@@ -28,7 +28,8 @@ void LiveOpsEventTaskBonusModule::Refresh(const EventTaskModel& task) {
     const int percent = Percent(task);
     node->SetActive(percent > 0);
     if (percent > 0)
-        m_bonusAmount->SetText(Format("<size=40><color=amber><b>+{0}%</b></color></size>\n{1}", percent, FlightWords::Airplane(task.BonusCondition.ActivityPlanes[0])));
+        m_bonusAmount->SetText(Format("<size=40><color=amber><b>+{0}%</b></color></size>\n{1}", percent,
+            FlightWords::Airplane(task.BonusCondition.ActivityPlanes[0])));
 }
 
 void LiveOpsEventTaskPreviewBase::Refresh(const EventTaskModel& task) {
@@ -62,7 +63,8 @@ void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task) {
 }
 
 static const char* IconOf(CargoType load) {
-    static constexpr const char* icons[] = {"biohazard", "package-variant-closed", "laptop", "car-wrench", "tshirt-crew", "food-apple", "hospital", "email"};
+    static constexpr const char* icons[] = {
+        "biohazard", "package-variant-closed", "laptop", "car-wrench", "tshirt-crew", "food-apple", "hospital", "email"};
     return icons[std::clamp(int(load), 0, int(std::size(icons)) - 1)];
 }
 void LiveOpsEventCargoTaskPreview::Refresh(const EventTaskModel& task) {

@@ -48,7 +48,8 @@ private:
     Ref<Label> m_taskTypeName, m_weather, m_windStrength, m_windDirection;
     Ref<Icon> m_weatherIcon, m_windArrow;
     Ref<ProgressBar> m_emergencyBar;
-    FIELDS(m_fromAirport, m_toAirport, m_taskTypeName, m_weather, m_windStrength, m_windDirection, m_weatherIcon, m_windArrow, m_emergencyBar)
+    FIELDS(
+        m_fromAirport, m_toAirport, m_taskTypeName, m_weather, m_windStrength, m_windDirection, m_weatherIcon, m_windArrow, m_emergencyBar)
 };
 
 // What to carry, how fragile it is, and how much of it fits into the airplane.

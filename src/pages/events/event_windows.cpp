@@ -33,7 +33,7 @@ void LiveOpsEventTaskProxyWindow::Done() {
     m_package.ButtonAction();
 }
 
-// ---- A rent -------------------------------------------------------------------------------------------------------------------------------
+// ---- A rent -----------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventRentProxyWindow::Refresh() {
     const bool isFree = Plane().IsFreeRent();
@@ -52,7 +52,7 @@ void LiveOpsEventRentProxyWindow::ClickButton() {
     Events().TryRentPlane(Plane(), {this, &LiveOpsEventRentProxyWindow::Done}, {this, &LiveOpsEventRentProxyWindow::Hide});
 }
 
-// ---- Service --------------------------------------------------------------------------------------------------------------------------------
+// ---- Service ----------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventRefillProxyWindow::ShowGain(int64_t points, int gain) {
     m_servicePointsBar->RefreshData(points, Plane().MaxEventPoints, gain);
@@ -77,7 +77,7 @@ void LiveOpsEventToolboxesProxyWindow::ClickButton() {
     EventCardsManager::UseToolbox(m_toolbox, Plane().Code, m_toolboxAmount, {this, &LiveOpsEventToolboxesProxyWindow::Done});
 }
 
-// ---- An upgrade -----------------------------------------------------------------------------------------------------------------------------
+// ---- An upgrade -------------------------------------------------------------------------------------------------------------------------
 
 // Cargo airplanes carry more, others earn more points.
 void LiveOpsEventUpdateProxyWindow::Refresh() {
@@ -93,7 +93,8 @@ void LiveOpsEventUpdateProxyWindow::Refresh() {
     auto capacity = [&](auto* upgrade) { return upgrade ? upgrade->cargoCapacity : charter->cargoCapacity; };
     auto multiplier = [](auto* upgrade) { return upgrade ? upgrade->scoreMultiplier : 1; };
     m_gainCaption->SetText(Localization::Get(isCargo ? "plane_upgrades_capacity" : "plane_upgrades_score_bonus"));
-    m_gain->SetText(isCargo ? Format("+{0}", capacity(then) - capacity(now)) : Format(Culture::Device(), "+{0:0.#}%", (multiplier(then) - multiplier(now)) * 100));
+    m_gain->SetText(isCargo ? Format("+{0}", capacity(then) - capacity(now))
+                            : Format(Culture::Device(), "+{0:0.#}%", (multiplier(then) - multiplier(now)) * 100));
 }
 void LiveOpsEventUpdateProxyWindow::ClickButton() {
     Hide();

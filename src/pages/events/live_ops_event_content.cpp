@@ -21,13 +21,14 @@ COMPONENT(LiveOpsEventContent, UIContent)
 
 static LiveOpsEventManager& Events() { return LiveOpsEventManager::Instance(); }
 
-// ---- An airplane to be won ------------------------------------------------------------------------------------------------------------------
+// ---- An airplane to be won --------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventPlaneCardsView::Refresh(const PlaneStateModel& plane) {
     const bool isWon = plane.IsOwned || plane.CardCount >= plane.CardCost;
     const std::string name = FlightWords::Airplane(plane.Code);
     m_planeIcon->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(plane.Code)));
-    m_description->SetText(isWon ? Localization::Get("eventcards_won_airplane") : Format(Localization::Get("eventcards_win_airplane_with"), name));
+    m_description->SetText(
+        isWon ? Localization::Get("eventcards_won_airplane") : Format(Localization::Get("eventcards_win_airplane_with"), name));
     m_descriptionSecond->SetText(isWon ? name : "");
     m_progressHolder->SetActive(!isWon);
     m_progress->SetFillAmount(Clamp01(float(plane.CardCount) / float(std::max(plane.CardCost, 1))));
@@ -35,12 +36,13 @@ void LiveOpsEventPlaneCardsView::Refresh(const PlaneStateModel& plane) {
     m_cardCost->SetText(Format("/ {0}", plane.CardCost));
 
     constexpr int hasCharterFleet = 3;                 // from this level on
-    const bool canGo = CharterFleetManager::IsFeatureActive() && CharterFleetManager::Instance().IsInitialized() && PlayerData::Current()->Level() >= hasCharterFleet;
+    const bool canGo = CharterFleetManager::IsFeatureActive() && CharterFleetManager::Instance().IsInitialized() &&
+        PlayerData::Current()->Level() >= hasCharterFleet;
     m_hanger->node->SetActive(isWon && canGo);
     m_hanger->Init({this, [this, code = plane.Code] { CharterFleetAirplanesContent::Open(*node->GetAbove<UIContent>(), code); }});
 }
 
-// ---- The page -------------------------------------------------------------------------------------------------------------------------------
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventContent::ContentDidLoad() {
     m_startTaskButton->Init({this, &LiveOpsEventContent::TryStartTask});
@@ -106,11 +108,12 @@ void LiveOpsEventContent::ShowNews() {
     auto promoted = std::ranges::find_if(m_event->Planes, [](auto& plane) { return plane->IsPromoted && !plane->IsUsable(); });
     static std::set<int64_t> told;                     // by now: once is enough, and he finds it among the others
     if (promoted != m_event->Planes.end() && told.insert(m_event->Id).second)
-        m_proxyRentWindow->Display({.Model = m_event, .PlaneStateModel = *promoted, .ButtonAction = {this, &LiveOpsEventContent::RefreshPlanes}});
+        m_proxyRentWindow->Display(
+            {.Model = m_event, .PlaneStateModel = *promoted, .ButtonAction = {this, &LiveOpsEventContent::RefreshPlanes}});
     else if (offers) OfferPacksManager::Instance().TryShowOfferPacksForPlacement(*offers);
 }
 
-// ---- What an airplane needs -------------------------------------------------------------------------------------------------------------------
+// ---- What an airplane needs -------------------------------------------------------------------------------------------------------------
 
 Ref<LiveOpsEventTaskProxyWindow> LiveOpsEventContent::Missing() const {
     const auto plane = m_planeSelector->CurrentPlaneState();
@@ -120,17 +123,21 @@ Ref<LiveOpsEventTaskProxyWindow> LiveOpsEventContent::Missing() const {
     return EventCardsManager::GetToolboxForEvent(m_event->Code) ? m_proxyToolboxesWindow : m_proxyRefillWindow;
 }
 void LiveOpsEventContent::Ask(LiveOpsEventTaskProxyWindow& window, Callback<> then) {
-    window.Display({m_event, m_planeSelector->CurrentPlaneState(), m_planeSelector->NeededUpgrade(), m_taskSelector->CurrentTaskData()->Cost, {this, [this, then] {
-        RefreshPlanes();
-        then();
-    }}});
+    window.Display({m_event, m_planeSelector->CurrentPlaneState(), m_planeSelector->NeededUpgrade(),
+        m_taskSelector->CurrentTaskData()->Cost, {this, [this, then] {
+                                                      RefreshPlanes();
+                                                      then();
+                                                  }}});
 }
 
 void LiveOpsEventContent::OfferRent() { Ask(*m_proxyRentWindow, {}); }
-void LiveOpsEventContent::Refill() { Events().TryRefillPlane(*m_planeSelector->CurrentPlaneState(), {this, &LiveOpsEventContent::RefreshPlanes}); }
+void LiveOpsEventContent::Refill() {
+    Events().TryRefillPlane(*m_planeSelector->CurrentPlaneState(), {this, &LiveOpsEventContent::RefreshPlanes});
+}
 void LiveOpsEventContent::UseToolboxes() {
     const auto plane = m_planeSelector->CurrentPlaneState();
-    if (auto toolbox = EventCardsManager::GetToolboxForEvent(m_event->Code)) EventCardsManager::UseToolbox(toolbox->Id, plane->Code, toolbox->GetRequiredAmount(*plane, 0));
+    if (auto toolbox = EventCardsManager::GetToolboxForEvent(m_event->Code))
+        EventCardsManager::UseToolbox(toolbox->Id, plane->Code, toolbox->GetRequiredAmount(*plane, 0));
 }
 void LiveOpsEventContent::GoToUpgrades() {
     constexpr int upgrades = 1;                        // the tab
@@ -139,10 +146,13 @@ void LiveOpsEventContent::GoToUpgrades() {
     m_wasInHangar = true;
     if (isCharter) CharterFleetLicensesContent::Open(*this, plane);
     else LicensesContent::Open(*this, plane);
-    uiManager()->GetContentByName(isCharter ? "CharterFleetLicensesContent" : "LicensesContent")->node->Get<TabManager>()->SelectTabByIndex(upgrades);
+    uiManager()
+        ->GetContentByName(isCharter ? "CharterFleetLicensesContent" : "LicensesContent")
+        ->node->Get<TabManager>()
+        ->SelectTabByIndex(upgrades);
 }
 
-// ---- The flight ---------------------------------------------------------------------------------------------------------------------------------
+// ---- The flight -------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventContent::TryStartTask() {
     if (!m_planeSelector->CurrentPlaneState()) return;
@@ -158,7 +168,7 @@ void LiveOpsEventContent::StartFlightBriefContent(const std::string& airplaneId,
     briefing->Show();
 }
 
-// ---- The way back ---------------------------------------------------------------------------------------------------------------------------------
+// ---- The way back -----------------------------------------------------------------------------------------------------------------------
 
 bool LiveOpsEventContent::ContentBackNavigation() {
     for (auto& window : {m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow}) {

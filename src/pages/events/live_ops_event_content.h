@@ -22,7 +22,8 @@ private:
     FIELDS(m_planeIcon, m_progress, m_description, m_descriptionSecond, m_cardCount, m_cardCost, m_progressHolder, m_hanger)
 };
 
-// One event with flights: the player chooses a task and an airplane for it, sees who is ahead, and what the next goal brings. "Start" first gets
+// One event with flights: the player chooses a task and an airplane for it, sees who is ahead, and what the next goal brings. "Start" first
+// gets
 // the airplane whatever it lacks.
 class LiveOpsEventContent : public UIContent, public IEventPage {
 public:
@@ -69,8 +70,8 @@ private:
     Ref<CanvasGroup> m_bottomContentCanvasGroup;
     Ref<UIBaseButton> m_startTaskButton;
     Ref<LiveOpsEventTaskProxyWindow> m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow;
-    FIELDS(m_eventName, m_timer, m_cardsView, m_planeSelector, m_taskSelector, m_leaderboard, m_thresholds, m_thresholdRewardClaimer, m_bottomContentCanvasGroup,
-           m_startTaskButton, m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow)
+    FIELDS(m_eventName, m_timer, m_cardsView, m_planeSelector, m_taskSelector, m_leaderboard, m_thresholds, m_thresholdRewardClaimer,
+        m_bottomContentCanvasGroup, m_startTaskButton, m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow)
 };
 
 }  // namespace game

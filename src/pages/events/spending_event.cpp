@@ -18,7 +18,8 @@ COMPONENT(LiveOpsEventSpendingRewards)
 COMPONENT(LiveOpsEventSpendingContent, UIContent)
 COMPONENT(SpendingEventsNotificationView, BaseNotificationView)
 
-ENGINE_AT_START(Notifications::Join<LiveOpsEventManager>(NotificationType::SpendingEvents, "UI/News/GoalToast", &LiveOpsEventManager::OnNotification))
+ENGINE_AT_START(
+    Notifications::Join<LiveOpsEventManager>(NotificationType::SpendingEvents, "UI/News/GoalToast", &LiveOpsEventManager::OnNotification))
 
 static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
 static std::string Points(int64_t points) { return Format(Master::AppCulture, Localization::Get("liveops_main_points"), points); }
@@ -26,7 +27,8 @@ static std::string Points(int64_t points) { return Format(Master::AppCulture, Lo
 // ---- How to earn points -----------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventSpendingTile::Setup(const EventSpendingModel& way) {
-    m_description->SetText(Format(Localization::Get("spending_event_task_description"), "", RewardViewConfig::GetRewardIcon({way.type, 1, way.code})));
+    m_description->SetText(
+        Format(Localization::Get("spending_event_task_description"), "", RewardViewConfig::GetRewardIcon({way.type, 1, way.code})));
     m_gain->SetText("+" + Points(way.value));
     m_score->SetText("+" + Points(way.CurrentScore));
 }
@@ -69,7 +71,8 @@ void LiveOpsEventSpendingRewards::ShowGoal() {
     m_currentScore->SetText(Points(score));
     m_nextThresholdScore->SetText(goal ? "/ " + Points(goal->Value) : "");
     m_scoreToGetNextThreshold->SetText(missing > 0 ? Format(Master::AppCulture, Localization::Get("spending_event_more_score"), missing)
-                                       : reached  ? Localization::Get(claimed ? "spending_event_claimed" : "spending_event_collect_your_prize") : "");
+            : reached ? Localization::Get(claimed ? "spending_event_claimed" : "spending_event_collect_your_prize")
+                      : "");
 }
 
 void LiveOpsEventSpendingRewards::SetInteractable(bool interactable) {
@@ -77,7 +80,8 @@ void LiveOpsEventSpendingRewards::SetInteractable(bool interactable) {
 }
 void LiveOpsEventSpendingRewards::CollectAll() {
     SetInteractable(false);
-    Manager().ClaimSpendingRewardsForCurrentEvent({this, &LiveOpsEventSpendingRewards::Collected}, {this, [this] { SetInteractable(true); }});
+    Manager().ClaimSpendingRewardsForCurrentEvent(
+        {this, &LiveOpsEventSpendingRewards::Collected}, {this, [this] { SetInteractable(true); }});
 }
 void LiveOpsEventSpendingRewards::Collected(const std::vector<Reward>& rewards) {
     SetInteractable(true);
@@ -92,7 +96,9 @@ void LiveOpsEventSpendingRewards::Collected(const std::vector<Reward>& rewards) 
 
 void LiveOpsEventSpendingContent::ContentDidLoad() {
     m_tabRanking->TabSelected.Add(this, [this](int) { m_leaderboard->ShowTop10(); });
-    Manager().OnRefreshEvent.Add(this, [this](const std::shared_ptr<EventModel>& event) { if (event == m_event) m_rewards->Refresh(event); });
+    Manager().OnRefreshEvent.Add(this, [this](const std::shared_ptr<EventModel>& event) {
+        if (event == m_event) m_rewards->Refresh(event);
+    });
     Every(1, 1, &LiveOpsEventSpendingContent::LeaveWhenOver, Clock::Real);
 }
 void LiveOpsEventSpendingContent::Init(std::shared_ptr<EventModel> event) {

@@ -21,7 +21,8 @@ private:
 // The goals of a spending event, one at a time: what it brings, and how far the player is, or the key that collects it.
 class LiveOpsEventSpendingRewards : public Component {
 public:
-    void Refresh(const std::shared_ptr<EventModel>& event);              // looks at the highest goal that waits to be collected, else at the next one
+    // looks at the highest goal that waits to be collected, else at the next one
+    void Refresh(const std::shared_ptr<EventModel>& event);
 protected:
     void OnCreate() override;
 private:
@@ -40,8 +41,8 @@ private:
     Ref<Button> m_next, m_previous, m_collectAllButton;
     Ref<Node> m_currentProgressHolder, m_collectedMark;
     Ref<Label> m_currentScore, m_nextThresholdScore, m_scoreToGetNextThreshold;
-    FIELDS(m_line, m_ways, m_rewards, m_way, m_reward, m_next, m_previous, m_collectAllButton, m_currentProgressHolder, m_collectedMark, m_currentScore,
-           m_nextThresholdScore, m_scoreToGetNextThreshold)
+    FIELDS(m_line, m_ways, m_rewards, m_way, m_reward, m_next, m_previous, m_collectAllButton, m_currentProgressHolder, m_collectedMark,
+        m_currentScore, m_nextThresholdScore, m_scoreToGetNextThreshold)
 };
 
 // An event in which all counts that the player spends.

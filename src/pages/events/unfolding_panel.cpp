@@ -4,7 +4,8 @@ namespace game {
 
 COMPONENT(UnfoldingPanel)
 
-void UnfoldingPanel::SetReferences(BackActions& backButtonActions, Ref<CanvasGroup> bottomCanvasGroup, Callback<bool> onBackButtonInteraction) {
+void UnfoldingPanel::SetReferences(
+    BackActions& backButtonActions, Ref<CanvasGroup> bottomCanvasGroup, Callback<bool> onBackButtonInteraction) {
     m_backButtonActions = &backButtonActions;
     m_bottomCanvasGroup = std::move(bottomCanvasGroup);
     m_onBackButtonInteraction = std::move(onBackButtonInteraction);

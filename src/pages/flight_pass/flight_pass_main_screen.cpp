@@ -17,7 +17,7 @@ COMPONENT(FlightPassMainScreenView, MenuPage)
 
 static FlightPassManager& Pass() { return FlightPassManager::Instance(); }
 
-// ---- At home -------------------------------------------------------------------------------------------------------------------------------
+// ---- At home ----------------------------------------------------------------------------------------------------------------------------
 
 // Another season has begun, or there is something to collect: once a day the player is told, until he has the pass.
 class FlightPassAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
@@ -38,14 +38,17 @@ public:
     }
 
 protected:
-    void ShowPopup() override { ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show(); }
+    void ShowPopup() override {
+        ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
+    }
 
 private:
     static constexpr const char *LastShown = "LastFlightPassShownId", *NextTime = "NextFlightPassShownTime";
 };
-[[maybe_unused]] static const auto before = AnnoyingPopupsManager::Join<FlightPassAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::Season);
+[[maybe_unused]] static const auto before = AnnoyingPopupsManager::Join<FlightPassAnnoyingPopupProvider>(
+    AnnoyingPopupsManager::Turn::Season);
 
-// ---- The page ------------------------------------------------------------------------------------------------------------------------------
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
 
 // Each season has its picture: "season_first_light" is Pictures/Seasons/FirstLight.
 static std::string SkyOf(const std::string& season) {
@@ -75,7 +78,8 @@ void FlightPassMainScreenView::ContentWillDisappear() { TopMenuContent::Of(*uiMa
 void FlightPassMainScreenView::ContentDidDisappear() { AnnoyingPopupsManager::DequeuePopup(); }
 
 bool FlightPassMainScreenView::ContentBackNavigation() {
-    m_selectedLevel = 0;                              // next time it opens with what waits, or was reached last; after the shop with what was chosen
+    // next time it opens with what waits, or was reached last; after the shop with what was chosen
+    m_selectedLevel = 0;
     return MenuPage::ContentBackNavigation();
 }
 

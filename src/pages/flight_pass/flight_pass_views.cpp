@@ -26,7 +26,7 @@ COMPONENT(FlightPassPanelView)
 
 static FlightPassManager& Pass() { return FlightPassManager::Instance(); }
 
-// ---- Levels --------------------------------------------------------------------------------------------------------------------------------
+// ---- Levels -----------------------------------------------------------------------------------------------------------------------------
 
 void FlightPassLevelInformationView::Setup(const FlightPassLevelData& level) {
     auto* season = Pass().FlightPassModel();
@@ -68,7 +68,7 @@ void FlightPassBanner::KeepWordsInSight(float edge) {
     line->SetPadding({std::clamp(hidden + margin, margin, std::max(margin, m_stretch.width - words)), 0, margin, 0});
 }
 
-// ---- All of them ---------------------------------------------------------------------------------------------------------------------------
+// ---- All of them ------------------------------------------------------------------------------------------------------------------------
 
 void FlightPassContainer::RefreshView(const FlightPassModel& season) {
     const int reached = season.LastCompletedLevelIndex(), seen = std::exchange(LevelSeen, reached);
@@ -90,7 +90,8 @@ void FlightPassContainer::ShowLevels(const FlightPassModel& season, int reached)
     constexpr float between = 10;
     std::vector<FlightPassStretch> stretches;
     for (size_t i = 0; i < levels.size(); ++i) {
-        if (!i || levels[i].isPremium != levels[i - 1].isPremium) stretches.push_back({levels[i].isPremium, m_margin + m_step * float(i), -between});
+        if (!i || levels[i].isPremium != levels[i - 1].isPremium)
+            stretches.push_back({levels[i].isPremium, m_margin + m_step * float(i), -between});
         stretches.back().width += m_step;
     }
     Fill(*m_banners, *m_banner, stretches);
@@ -107,11 +108,15 @@ void FlightPassContainer::Fly(float place) {
     m_flown->SetSize(0, place - m_flown->AnchoredPosition().x);
 }
 
-void FlightPassContainer::ShowChosen(int levelId) { for (auto& level : m_levels->GetAllBelow<FlightPassLevelInformationView>()) level->ShowChosen(levelId); }
+void FlightPassContainer::ShowChosen(int levelId) {
+    for (auto& level : m_levels->GetAllBelow<FlightPassLevelInformationView>()) level->ShowChosen(levelId);
+}
 void FlightPassContainer::LookAt(int level, Animate animate) {
     const float view = node->Rectangle()->Size().x, most = std::max(0.f, m_rows->Size().x - view);
     node->Get<ScrollRect>()->Stop();
-    Tweens::Move(m_rows, {-std::clamp(PlaceOf(level) - view / 2, 0.f, most), m_rows->AnchoredPosition().y}, animate == Animate::Yes ? 0.6f : 0).SetEase(Ease::InOut);
+    Tweens::Move(
+        m_rows, {-std::clamp(PlaceOf(level) - view / 2, 0.f, most), m_rows->AnchoredPosition().y}, animate == Animate::Yes ? 0.6f : 0)
+        .SetEase(Ease::InOut);
 }
 void FlightPassContainer::OnLateUpdate() {
     const float from = -m_rows->AnchoredPosition().x;
@@ -119,7 +124,7 @@ void FlightPassContainer::OnLateUpdate() {
     for (auto& banner : m_banners->GetAllBelow<FlightPassBanner>()) banner->KeepWordsInSight(from);
 }
 
-// ---- The chosen one ------------------------------------------------------------------------------------------------------------------------
+// ---- The chosen one ---------------------------------------------------------------------------------------------------------------------
 
 void BigReward::Setup(const Reward& reward) {
     m_reward = reward;
@@ -172,12 +177,13 @@ void FlightPassCollectRewardContainer::RefreshView(const FlightPassModel& season
                   : waiting > 1           ? m_multi
                                           : m_single;
     for (auto& key : {m_locked, m_lockedPremium, m_collected, m_single, m_multi}) key->SetActive(key == shown);
-    m_expToUnlock->SetText(Format("{0} <sprite name=\"{1}\">", std::max(0, level.requiredXp - season.SeasonExp), RewardViewConfig::GetRewardIcon(RewardType::Xp)));
+    m_expToUnlock->SetText(Format(
+        "{0} <sprite name=\"{1}\">", std::max(0, level.requiredXp - season.SeasonExp), RewardViewConfig::GetRewardIcon(RewardType::Xp)));
 }
 void FlightPassCollectRewardContainer::Collect() { Pass().CollectReward(); }
 void FlightPassCollectRewardContainer::GetPass() { ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc); }
 
-// ---- The way there -------------------------------------------------------------------------------------------------------------------------
+// ---- The way there ----------------------------------------------------------------------------------------------------------------------
 
 void FlightPassPanelView::OnCreate() {
     Pass().OnCreateFlightPassModel.Add(this, &FlightPassPanelView::Refresh);

@@ -48,7 +48,8 @@ private:
 // All levels of the season in a row, and the airplane that flies along them.
 class FlightPassContainer : public Component {
 public:
-    void RefreshView(const FlightPassModel& season);  // the airplane goes on from where it was seen last; then the levels light up that it has reached
+    // the airplane goes on from where it was seen last; then the levels light up that it has reached
+    void RefreshView(const FlightPassModel& season);
     void ShowChosen(int levelId);
     void LookAt(int level, Animate animate);          // its index; the middle of the screen, where there is room
 

@@ -22,7 +22,8 @@ struct OfferRow {
 };
 
 // A key of the panel: what it says and does.
-struct PanelKey { std::string text, icon; Callback<> action; bool enabled = true, quiet = false; };             // quiet: nothing that he is led to
+// quiet: nothing that he is led to
+struct PanelKey { std::string text, icon; Callback<> action; bool enabled = true, quiet = false; };
 
 // What the panel beside the list tells of the chosen one, at this moment.
 struct OfferPanel {
@@ -33,7 +34,8 @@ struct OfferPanel {
     PanelKey main, second, ticket;                     // the last: somebody else flies it, for a ticket
 };
 
-// One thing that there is to fly at an airport. Each kind shows itself: what its row says, what the panel tells of it, what the keys do. A new
+// One thing that there is to fly at an airport. Each kind shows itself: what its row says, what the panel tells of it, what the keys do. A
+// new
 // kind is a file in offers/:
 //     class CharterOffer : public OfferOf<RW_CharterContract> { ... };
 //     FLIGHT_OFFER(CharterOffer)

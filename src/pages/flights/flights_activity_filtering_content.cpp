@@ -21,20 +21,24 @@ struct FilterSetting {
     int Data::*limit = nullptr;                        // minutes, in this range
     int min = 0, max = 0;
 };
-static constexpr FilterSetting Kinds[] = {
-    {Keys::Landing, Keys::LandingDesc, "airplane-landing", &Data::activityLanding},
+static constexpr FilterSetting Kinds[] = {{Keys::Landing, Keys::LandingDesc, "airplane-landing", &Data::activityLanding},
     {Keys::CompleteLanding, Keys::CompleteLandingDesc, "airplane-landing", &Data::activityCompleteLanding},
-    {Keys::CustomLanding, Keys::CustomLandingDesc, "clock", &Data::activityCustomLanding, &Data::activityCustomLandingMaxDurationMins, 30, 600},
+    {Keys::CustomLanding, Keys::CustomLandingDesc, "clock", &Data::activityCustomLanding, &Data::activityCustomLandingMaxDurationMins, 30,
+        600},
     {Keys::TakeOff, Keys::TakeOffDesc, "airplane-takeoff", &Data::activityTakeOff},
     {Keys::CompleteTakeOff, Keys::CompleteTakeOffDesc, "airplane-takeoff", &Data::activityCompleteTakeOff},
-    {Keys::CustomTakeOff, Keys::CustomTakeOffDesc, "timer-sand", &Data::activityCustomTakeOff, &Data::activityCustomTakeOffMaxDurationMins, 10, 30},
-    {Keys::CustomFlight, Keys::CustomFlightDesc, "clock", &Data::activityCustomFlight, &Data::activityCustomFlightMaxDurationMins, 30, 600}};
+    {Keys::CustomTakeOff, Keys::CustomTakeOffDesc, "timer-sand", &Data::activityCustomTakeOff, &Data::activityCustomTakeOffMaxDurationMins,
+        10, 30},
+    {Keys::CustomFlight, Keys::CustomFlightDesc, "clock", &Data::activityCustomFlight, &Data::activityCustomFlightMaxDurationMins, 30,
+        600}};
 static constexpr FilterSetting Filters[] = {
     {Keys::AvailableFlights, Keys::AvailableFlightsDesc, "check-circle", &Data::filtersAvailableFlights},
     {Keys::BookableFlights, Keys::BookableFlightsDesc, "timer-sand", &Data::filtersBookableFlights}};
 
 // Short limits are set more finely than long ones.
-static int Minutes(const FilterSetting& setting, float position) { return setting.min + int(position * position * float(setting.max - setting.min)); }
+static int Minutes(const FilterSetting& setting, float position) {
+    return setting.min + int(position * position * float(setting.max - setting.min));
+}
 static float Position(const FilterSetting& setting, int minutes) {
     return !minutes ? 1 : std::sqrt(Clamp01(float(minutes - setting.min) / float(setting.max - setting.min)));
 }
@@ -69,7 +73,8 @@ void FlightsActivityFilteringContent::AddAirplane(std::shared_ptr<AirplaneData> 
     view->Init(std::move(airplane), {this, [=, this] { OnAirplaneClick(index); }});
     m_airplaneLicensesViews.push_back(view);
 }
-void FlightsActivityFilteringContent::BindSorting(const Ref<UIBaseToggle>& toggle, FlightActivityFilterDataSorting sorting, const char* description) {
+void FlightsActivityFilteringContent::BindSorting(
+    const Ref<UIBaseToggle>& toggle, FlightActivityFilterDataSorting sorting, const char* description) {
     toggle->changed.Add(this, [=, this](bool on) {
         if (!on) return;
         m_flightActivityFilterData.sorting = sorting;
@@ -118,7 +123,9 @@ void FlightsActivityFilteringContent::OnRowSelected(const Panel& panel, Row& row
     if (&panel != &m_activities) return;
     m_limited = setting.limit ? &row : nullptr;
     m_durationSlider->node->SetActive(m_limited);
-    if (!m_limited) return m_durationText->SetText(Format(Localization::Get(Keys::ActivityDuration), FlightActivityUtils::GetActivityTimePlayableMinute()));
+    if (!m_limited)
+        return m_durationText->SetText(
+            Format(Localization::Get(Keys::ActivityDuration), FlightActivityUtils::GetActivityTimePlayableMinute()));
     m_durationSlider->SetValueSilently(row.position);
     m_durationSlider->SetInteractable(m_flightActivityFilterData.*setting.flag);
     OnDurationChanged(row.position);
@@ -157,7 +164,8 @@ void FlightsActivityFilteringContent::OnAirplaneClick(int airplaneIdx) {
 }
 void FlightsActivityFilteringContent::OfferToSelect(bool all) {
     m_selectAllButton->SetLabelKey(all ? Keys::SelectAll : Keys::DeselectAll);
-    m_selectAllButton->Init({this, all ? &FlightsActivityFilteringContent::OnSelectAllClick : &FlightsActivityFilteringContent::OnDelesectAllClick});
+    m_selectAllButton->Init(
+        {this, all ? &FlightsActivityFilteringContent::OnSelectAllClick : &FlightsActivityFilteringContent::OnDelesectAllClick});
 }
 void FlightsActivityFilteringContent::OnSelectionChanged() {
     auto& selected = m_flightActivityFilterData.filtersSelectedAirplanesIdxs;
@@ -174,13 +182,15 @@ auto FlightsActivityFilteringContent::WhatIsMissing() const -> std::optional<Mis
     if (data.filtersSelectedAirplanesIdxs.empty()) return Missing{Keys::SelectAnAirplaneAtLeastTitle, Keys::SelectAnAirplaneAtLeastMessage};
     if (std::ranges::none_of(Kinds, [&](auto& kind) { return data.*kind.flag; }))
         return Missing{Keys::SelectAnActivityAtLeastTitle, Keys::SelectAnActivityAtLeastMessage};
-    if (!data.filtersAvailableFlights && !data.filtersBookableFlights) return Missing{Keys::SelectAFilterAtLeastTitle, Keys::SelectAFilterAtLeastMessage};
+    if (!data.filtersAvailableFlights && !data.filtersBookableFlights)
+        return Missing{Keys::SelectAFilterAtLeastTitle, Keys::SelectAFilterAtLeastMessage};
     return {};
 }
 void FlightsActivityFilteringContent::CheckConfirmButtonValid() { m_confirmButton->SetInteractable(!WhatIsMissing()); }
 
 void FlightsActivityFilteringContent::OnConfirmButtonPressed() {
-    if (auto missing = WhatIsMissing()) uiManager()->ShowPopupContentKey({.title = missing->title, .message = missing->message, .positive = Keys::ButtonOk});
+    if (auto missing = WhatIsMissing())
+        uiManager()->ShowPopupContentKey({.title = missing->title, .message = missing->message, .positive = Keys::ButtonOk});
     else FilteringDataConfirmedCbk(m_flightActivityFilterData);
 }
 void FlightsActivityFilteringContent::OnResetButtonPressed() {

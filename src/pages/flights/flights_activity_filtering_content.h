@@ -62,8 +62,8 @@ private:
     Ref<Label> m_durationText, m_selectionText;
     Ref<Slider> m_durationSlider;
     Ref<UIBaseButton> m_selectAllButton, m_resetButton, m_confirmButton;
-    FIELDS(m_activities, m_filters, m_sorting, m_row, m_airplane, m_airplanes, m_byDateToggle, m_byRewardToggle, m_durationText, m_selectionText,
-           m_durationSlider, m_selectAllButton, m_resetButton, m_confirmButton)
+    FIELDS(m_activities, m_filters, m_sorting, m_row, m_airplane, m_airplanes, m_byDateToggle, m_byRewardToggle, m_durationText,
+        m_selectionText, m_durationSlider, m_selectAllButton, m_resetButton, m_confirmButton)
 };
 
 }  // namespace game

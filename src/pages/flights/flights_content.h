@@ -23,7 +23,8 @@ public:
     void HandleAirportClick(const std::shared_ptr<RW_Airport>& airport) override;
     void HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& flight) override;
     void HandleNothingClick() override { Close(); }
-    bool ShowPreviousList();                           // of the airport that was open, or where something is under way; false: there is none
+    // of the airport that was open, or where something is under way; false: there is none
+    bool ShowPreviousList();
     bool ShowUnderWay();                               // of the chosen airplane; false: it is free
     void Close();
     void RefreshView();

@@ -23,16 +23,19 @@ COMPONENT(FreeFlightContentButton)
 COMPONENT(FreeFlightBriefingContent, BriefingContentActivity)
 COMPONENT(MissionEndContentFreeFlight, MissionEndContentActivity)
 
-// ---- The choice -----------------------------------------------------------------------------------------------------------------------------
+// ---- The choice -------------------------------------------------------------------------------------------------------------------------
 
 // Places in the lists, as they were chosen last. The keys are older than the game's name.
 static constexpr const char *Airplane = "Velmorra.FreeFlight.SelectedAirplaneIndex", *Hub = "Velmorra.FreeFlight.SelectedAirportIndex",
                             *Other = "Velmorra.FreeFlight.SelectedDestinationIndex", *Activity = "Velmorra.FreeFlight.SelectedActivityId";
-template<class T> static size_t Chosen(const char* what, const std::vector<T>& all) { return size_t(std::clamp(Preferences::GetInt(what), 0, std::max(0, int(all.size()) - 1))); }
+template<class T> static size_t Chosen(const char* what, const std::vector<T>& all) {
+    return size_t(std::clamp(Preferences::GetInt(what), 0, std::max(0, int(all.size()) - 1)));
+}
 
 void FreeFlightContent::Open(UIContent& from, const std::string& airplaneId) {
     const auto airplanes = FreeFlightManager::Airplanes();
-    const auto airplane = airplaneId.empty() ? airplanes.begin() + std::ptrdiff_t(Chosen(Airplane, airplanes)) : std::ranges::find(airplanes, airplaneId);
+    const auto airplane = airplaneId.empty() ? airplanes.begin() + std::ptrdiff_t(Chosen(Airplane, airplanes))
+                                             : std::ranges::find(airplanes, airplaneId);
     if (airplane == airplanes.end()) {
         from.uiManager()->ShowOverlayMessageKey({.message = "free_flight_no_route", .layout = OverlayMessage::Layout::INFO_NOT_SELECTABLE});
         return from.Show();                            // he may come from a flight, after which his pass has ended
@@ -164,7 +167,8 @@ void FreeFlightContent::ShowSky() {
     m_weatherPicture->SetSprite(WeatherPicture(weather->getMeteoIcon()));
     m_weather->SetText(Format("{0}\n{1:0}°C", weather->GetWeatherDescription(), weather->Temperature));
     const int speed = RoundToInt(weather->Wind());
-    m_wind->SetText(Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:0}°", weather->WindDirection) : ""));
+    m_wind->SetText(
+        Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:0}°", weather->WindDirection) : ""));
     m_windPicture->SetSprite(WeatherPicture(weather->GetWindIcon()));
     m_windPicture->node->SetLocalEuler({0, 0, -weather->WindDirection});
     ShowTime();
@@ -184,7 +188,9 @@ static bool HasPointsFor(const std::string& airplane) {
 void FreeFlightContent::OnFly() {
     if (!HasPointsFor(m_choice.airplane)) return;
     auto activity = FreeFlightManager::Compose(m_choice);
-    auto briefing = activity ? uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FreeFlightBriefingContent>("BriefingContentFreeFlight") : nullptr;
+    auto briefing = activity
+        ? uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FreeFlightBriefingContent>("BriefingContentFreeFlight")
+        : nullptr;
     if (!briefing) return;
     CharterFleetManager::Instance().ResetSelectedAirplane();
     briefing->InitWith(activity);
@@ -197,7 +203,7 @@ void FreeFlightContent::GoToRoutes() {
     WorldMapContent::Of(*uiManager()).Show();
 }
 
-// ---- The way here ---------------------------------------------------------------------------------------------------------------------------------
+// ---- The way here -----------------------------------------------------------------------------------------------------------------------
 
 void FreeFlightContentButton::OnCreate() {
     FlightPassManager::Instance().OnCreateFlightPassModel.Add(this, &FreeFlightContentButton::Refresh);
@@ -215,7 +221,7 @@ void FreeFlightContentButton::Open() {
     page->uiManager()->ShowToastMessage("crown", Localization::Get("free_flight_premium"));
 }
 
-// ---- Before and after ---------------------------------------------------------------------------------------------------------------------------
+// ---- Before and after -------------------------------------------------------------------------------------------------------------------
 
 static std::string Icon() { return RewardViewConfig::GetRewardIcon(RewardType::Xp); }
 
@@ -232,7 +238,9 @@ void FreeFlightBriefingContent::SetDateTimeTexts() {
     const DateTime lands = flight.arrivalAirport()->GetLocalDateTime(flight.arrivalDate);
     ShowTimes(ToTimeZoneString(leaves), ToTimeZoneString(lands, leaves), flight.flightTime);
 }
-std::string FreeFlightBriefingContent::FlightTitle() const { return Localization::Get("free_flight_title") + " " + m_flightActivity->Flight->CarrierAndNumber(); }
+std::string FreeFlightBriefingContent::FlightTitle() const {
+    return Localization::Get("free_flight_title") + " " + m_flightActivity->Flight->CarrierAndNumber();
+}
 
 void FreeFlightBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {
     const bool charter = CharterFleetManager::Instance().HasAirplane(m_flightActivity->Flight->AircraftID());

@@ -6,11 +6,13 @@
 
 namespace game {
 
-// The player composes a flight: airplane, hub, destination and what he flies of it. What doesn't fit any more changes with it. The page opens
+// The player composes a flight: airplane, hub, destination and what he flies of it. What doesn't fit any more changes with it. The page
+// opens
 // with what was chosen last.
 class FreeFlightContent : public UIContent {
 public:
-    static void Open(UIContent& from, const std::string& airplaneId = {});      // none named: the one before. Says so when there is no way that it can fly
+    // none named: the one before. Says so when there is no way that it can fly
+    static void Open(UIContent& from, const std::string& airplaneId = {});
     static void OpenAfterFlight(UIContent& home);      // back from there leads to where he had come from
 
     bool ContentBackNavigation() override;
@@ -45,8 +47,9 @@ private:
     Ref<Image> m_airplane, m_sky, m_weatherPicture, m_windPicture;
     Ref<UIBaseButton> m_start;
     Selector m_airplanes, m_others, m_kinds;
-    FIELDS(m_parts, m_nothing, m_from, m_view, m_hubs, m_hub, m_air, m_gain, m_cost, m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_weather, m_wind, m_gainText, m_costText, m_airplaneName,
-           m_airplane, m_sky, m_weatherPicture, m_windPicture, m_start, m_airplanes, m_others, m_kinds)
+    FIELDS(m_parts, m_nothing, m_from, m_view, m_hubs, m_hub, m_air, m_gain, m_cost, m_hubsCaption, m_otherCaption, m_code, m_city, m_kind,
+        m_time, m_weather, m_wind, m_gainText, m_costText, m_airplaneName, m_airplane, m_sky, m_weatherPicture, m_windPicture, m_start,
+        m_airplanes, m_others, m_kinds)
     METHODS(GoToRoutes)
 };
 

@@ -37,7 +37,8 @@ void AirplaneLicensesItemView::Refresh() {
     m_priceTag->SetActive(sale);
     m_statusButton->node->SetActive(!sale);
     if (!sale) m_status->SetText(FlightWords::Status(*m_airplane));
-    else if (auto zero = tables->GetLicenseZeroOfAirplane(id)) m_price->SetText(ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost()));
+    else if (auto zero = tables->GetLicenseZeroOfAirplane(id))
+        m_price->SetText(ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost()));
 }
 
 }  // namespace game

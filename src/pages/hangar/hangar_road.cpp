@@ -17,7 +17,7 @@ static float PartOfLevel() {
     return all > 0 ? std::min(1.f, float(Hangar().XpInLevel()) / float(all)) : 1;
 }
 
-// ---- On the page of all airplanes ----------------------------------------------------------------------------------------------------------
+// ---- On the page of all airplanes -------------------------------------------------------------------------------------------------------
 
 void HangarUpgradesWidgetView::OnCreate() {
     Hangar().OnRefreshLevelRoadModel.Add(this, &HangarUpgradesWidgetView::UpdateViewData);
@@ -50,7 +50,7 @@ void HangarUpgradesWidgetView::ShowLevelRoadScreen() {
     ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("HangarUpgradesRoadContent")->Show();
 }
 
-// ---- The road ------------------------------------------------------------------------------------------------------------------------------
+// ---- The road ---------------------------------------------------------------------------------------------------------------------------
 
 void HangarUpgradesRewardItemView::Setup(const PlayerProgressionLevelDto& level) {
     const int reached = Hangar().CurrentLevel();

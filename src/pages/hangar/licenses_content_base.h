@@ -37,7 +37,8 @@ protected:
     // What is asked of the server. Each shows its effect at once, and calls `done` when the server agrees.
     virtual void SendStartUnlockRequest(const License& license, Callback<> done) = 0;
     virtual void SendInstantUnlockRequest(const License& license, Callback<> done) = 0;
-    virtual void SendReduceLicenseWaitTimeRequest(const License& license, const std::vector<UserConsumableData>& tickets, Callback<> done) = 0;
+    virtual void SendReduceLicenseWaitTimeRequest(
+        const License& license, const std::vector<UserConsumableData>& tickets, Callback<> done) = 0;
     virtual void SkipLicenseWaitTimeRequest(const License& license, Callback<> done) = 0;
     virtual void SkipLicenseExamRequest(const License& license, Callback<> done) = 0;
 

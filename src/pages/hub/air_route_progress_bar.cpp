@@ -13,7 +13,7 @@ namespace game {
 COMPONENT(AirRouteProgressBar)
 COMPONENT(ProgressBarObjective)
 
-// ---- What lies ahead -------------------------------------------------------------------------------------------------------------------------------
+// ---- What lies ahead --------------------------------------------------------------------------------------------------------------------
 
 std::vector<ObjectiveItemData> ObjectiveItemData::Ahead(const TitleTables& tables, int count, int range) {
     const int limit = count + range;
@@ -29,12 +29,16 @@ std::vector<ObjectiveItemData> ObjectiveItemData::Ahead(const TitleTables& table
         levels[level->Level] = level;
     };
     auto addHub = [&](const HubData& hub) {
-        ahead.push_back({.objectiveType = ObjectiveType::HUB, .route = hub.Route, .beyond = hub.Route >= limit,
-                         .airport = hub.Hub == RW_Main::EndOfGameAirport->Ident ? RW_Main::EndOfGameAirport : RW_Main::GetAirport(hub.Hub)});
+        ahead.push_back({.objectiveType = ObjectiveType::HUB,
+            .route = hub.Route,
+            .beyond = hub.Route >= limit,
+            .airport = hub.Hub == RW_Main::EndOfGameAirport->Ident ? RW_Main::EndOfGameAirport : RW_Main::GetAirport(hub.Hub)});
     };
     for (auto& level : tables.levelData) if (within(level->Route)) addLevel(level);
     for (auto& hub : tables.hubData) if (within(hub->Route)) addHub(*hub);
-    for (auto& pilots : tables.workersData) if (within(pilots->Route)) ahead.push_back({.objectiveType = ObjectiveType::PILOT, .route = pilots->Route, .beyond = pilots->Route == limit});
+    for (auto& pilots : tables.workersData)
+        if (within(pilots->Route))
+            ahead.push_back({.objectiveType = ObjectiveType::PILOT, .route = pilots->Route, .beyond = pilots->Route == limit});
     const auto level = next(tables.levelData);
     const auto hub = next(tables.hubData);
     const bool isHub = hub && (!level || hub->Route <= level->Route);
@@ -43,7 +47,8 @@ std::vector<ObjectiveItemData> ObjectiveItemData::Ahead(const TitleTables& table
 
     for (auto& [number, at] : levels) {
         ObjectiveItemData airplanes{.objectiveType = ObjectiveType::AIRPLANE, .route = at->Route, .beyond = at->Route >= limit};
-        for (auto& zero : tables.licenseZeroData) if (zero->Level == number && number > 1 && zero->Airplane) airplanes.airplanes.push_back(zero->Airplane);
+        for (auto& zero : tables.licenseZeroData)
+            if (zero->Level == number && number > 1 && zero->Airplane) airplanes.airplanes.push_back(zero->Airplane);
         if (!airplanes.airplanes.empty()) ahead.push_back(airplanes);
         for (auto& rank : tables.rankData)
             if (rank->Level == number && number > 1)
@@ -69,7 +74,8 @@ std::string ObjectiveItemData::Name() const {
     case ObjectiveType::RANK: return RankTitle(*rank);
     case ObjectiveType::LEVEL: return Localization::Get("profile_lvl") + " " + std::to_string(level->Level);
     case ObjectiveType::HUB: return airport && !airport->IataCode.empty() ? airport->IataCode : "---";
-    case ObjectiveType::AIRPLANE: return airplanes[0]->AirplaneName + (airplanes.size() > 1 ? " +" + std::to_string(airplanes.size() - 1) : "");
+    case ObjectiveType::AIRPLANE:
+        return airplanes[0]->AirplaneName + (airplanes.size() > 1 ? " +" + std::to_string(airplanes.size() - 1) : "");
     case ObjectiveType::PILOT: return Localization::Get("profile_pilot");
     }
     return {};
@@ -87,7 +93,7 @@ std::string ObjectiveItemData::ToolTip() const {
         airport->Name, airport->City, airport->Country);
 }
 
-// ---- The bar ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- The bar ----------------------------------------------------------------------------------------------------------------------------
 
 void AirRouteProgressBar::Set(int count, int available, float duration) {
     auto tables = Datasets::current();
@@ -104,7 +110,8 @@ void AirRouteProgressBar::Set(int count, int available, float duration) {
 void AirRouteProgressBar::Mark(float duration) {
     Tweens::Kill(this);
     auto objectives = ObjectiveItemData::Ahead(*Datasets::current(), m_currentRouteCount, Range);
-    if (duration == 0) std::erase_if(objectives, [this](auto& one) { return one.route <= m_currentRouteCount; });             // reached long ago
+    // reached long ago
+    if (duration == 0) std::erase_if(objectives, [this](auto& one) { return one.route <= m_currentRouteCount; });
     m_markers->node->Clear();
     m_progressBarObjectives.clear();
     const float wide = m_markers->Size().x, each = m_marker->Rectangle()->SizeDelta().x;
@@ -137,7 +144,8 @@ void AirRouteProgressBar::Reach() {
     auto place = marker->node->Rectangle();
     Tweens::Move(place, place->AnchoredPosition() + Vec2(0, 40), m_animationDuration);
     Tweens::Fade(marker->node->Get<CanvasGroup>(), 0, m_animationDuration);
-    if (auto context = ApplicationContext::current()) if (auto audio = context->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_swoosh);
+    if (auto context = ApplicationContext::current())
+        if (auto audio = context->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_swoosh);
     Tweens::Delay(this, m_animationDuration, {this, [this, marker] {
         if (marker) marker->node->SetActive(false);
         Reach();
@@ -163,7 +171,7 @@ void AirRouteProgressBar::OnDisable() {
     if (Tweens::Kill(this)) m_currentRouteCount = -1;  // drawn anew when it is shown again
 }
 
-// ---- A marker --------------------------------------------------------------------------------------------------------------------------------------
+// ---- A marker ---------------------------------------------------------------------------------------------------------------------------
 
 void ProgressBarObjective::OnCreate() {
     node->Get<Button>()->clicked.Add(this, [this] {

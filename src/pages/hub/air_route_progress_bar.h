@@ -27,12 +27,14 @@ struct ObjectiveItemData {
     static std::vector<ObjectiveItemData> Ahead(const TitleTables& tables, int count, int range);
 };
 
-// How many air routes the player may still open, and what comes with them: a marker for each thing. As routes open, the markers slide towards
+// How many air routes the player may still open, and what comes with them: a marker for each thing. As routes open, the markers slide
+// towards
 // the start, and vanish there.
 class AirRouteProgressBar : public Component {
 public:
     static constexpr int Range = 20;                   // routes along the whole bar
-    void SetProgressBar(int airRouteCount, int airRouteAvailable) { Set(airRouteCount, airRouteAvailable, 0); }       // opened, and allowed in all
+    // opened, and allowed in all
+    void SetProgressBar(int airRouteCount, int airRouteAvailable) { Set(airRouteCount, airRouteAvailable, 0); }
     void SetProgressBarAnimated(int airRouteCount, int airRouteAvailable) { Set(airRouteCount, airRouteAvailable, m_animationDuration); }
     Event<> AnimationEnded;                            // after each change, unless there is nothing to reach any more
     void StartBlinkingRoutesAvailable(Callback<> onEnd = {});            // there is none left; for a few seconds

@@ -45,7 +45,9 @@ void AircraftSelectionContent::ContentWillAppear() {
     auto waits = [player = PlayerData::Current()](auto& card) {
         const std::string& id = card->Airplane()->AirplaneID;
         auto offered = [&](auto& offers) { return std::ranges::any_of(offers, [&](auto& offer) { return offer->AirplaneID == id; }); };
-        return player && (player->GetContractInProgress(id) || player->GetWorkerInProgress(id) || offered(RW_Main::Contracts) || offered(RW_Main::WorkerContracts));
+        return player &&
+            (player->GetContractInProgress(id) || player->GetWorkerInProgress(id) || offered(RW_Main::Contracts) ||
+                offered(RW_Main::WorkerContracts));
     };
     auto cards = m_aircraftItems;
     std::ranges::stable_partition(cards, waits);
@@ -66,7 +68,7 @@ void AircraftSelectionContent::CenterOnAircraft(const std::string& aircraftID) {
     for (auto& card : m_aircraftItems) if (card->Airplane()->AirplaneID == aircraftID) m_scrollRect->CenterOnItem(card->Rectangle());
 }
 
-// ---- What the player taps -----------------------------------------------------------------------------------------------------------------
+// ---- What the player taps ---------------------------------------------------------------------------------------------------------------
 
 void AircraftSelectionContent::Exit() {
     Hide();
@@ -96,7 +98,7 @@ void AircraftSelectionContent::HandleAirplaneStatusClick(const AirplaneData& air
     if (auto map = uiManager()->GetContentByName("WorldMapContent")) LicensesContent::Open(*map, airplane.AirplaneID);
 }
 
-// ---- The daily reward ---------------------------------------------------------------------------------------------------------------------
+// ---- The daily reward -------------------------------------------------------------------------------------------------------------------
 
 void AircraftSelectionContent::CheckDailyRewardReplacedPopup() {
     constexpr int sinceCreation = 61;                  // seconds: a new account has no income to lose
@@ -113,7 +115,9 @@ void AircraftSelectionContent::CheckDailyRewardReplacedPopup() {
         text += "\n\n" + Format(Localization::Get(routes == 1 ? "worldmap_popup_pilot_management_message2_single"
                                                               : "worldmap_popup_pilot_management_message2_multiple"), routes);
     }
-    text += "\n\n" + Format(DialogFormatting::GetCurrencyFormattedTranslatedText("worldmap_popup_pilot_management_message3"), FlightWords::Money(reward));
+    text += "\n\n" +
+        Format(
+            DialogFormatting::GetCurrencyFormattedTranslatedText("worldmap_popup_pilot_management_message3"), FlightWords::Money(reward));
     uiManager()->ShowPopupContentStrings({.title = Localization::Get("worldmap_popup_pilot_management_title"), .message = text,
                                           .positive = Localization::Get("worldmap_popup_pilot_management_close"),
                                           .positiveCallback = {nullptr, [reward, pilotsNow] {

@@ -16,7 +16,7 @@ static bool HasBegun() {
     return player && player->Routes() > 0;
 }
 
-// ---- The vault ---------------------------------------------------------------------------------------------------------------------------
+// ---- The vault --------------------------------------------------------------------------------------------------------------------------
 
 void PilotVaultTile::OnCreate() { VaultManager::Instance().OnVaultChanged.Add(this, &PilotVaultTile::Show); }
 void PilotVaultTile::UpdateButtonValues() {
@@ -34,7 +34,7 @@ void PilotVaultTile::Show() {
 }
 void PilotVaultTile::Open() { PilotVaultContent::Open(); }
 
-// ---- A box -------------------------------------------------------------------------------------------------------------------------------
+// ---- A box ------------------------------------------------------------------------------------------------------------------------------
 
 void BoxTile::OnCreate() {
     ShopManager::Instance().ShopDataChanged.Add(this, &BoxTile::UpdateButtonValues);
@@ -45,7 +45,8 @@ void BoxTile::UpdateButtonValues() {
     const auto waiting = LootboxesManager::NextBox();
     node->SetActive(HasBegun() && (box || waiting));
     if (!node->ActiveSelf()) return;
-    if (auto view = ResourceViewManager::GetRewardViewData(waiting ? *waiting : box->Content)) ComplexIconView::Initialize(*node->Find("Picture")->Get<Image>(), *view);
+    if (auto view = ResourceViewManager::GetRewardViewData(waiting ? *waiting : box->Content))
+        ComplexIconView::Initialize(*node->Find("Picture")->Get<Image>(), *view);
 }
 void BoxTile::Open() {
     if (LootboxesManager::HasUnopenedLootboxes()) return LootboxesManager::Instance().CheckUnopenedLootboxes();

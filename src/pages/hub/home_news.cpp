@@ -15,7 +15,9 @@
 
 namespace game {
 
-static std::string Earned(int amount, CurrencyType currency = CurrencyType::SC) { return "  +" + ResourceViewManager::Price(currency, amount); }
+static std::string Earned(int amount, CurrencyType currency = CurrencyType::SC) {
+    return "  +" + ResourceViewManager::Price(currency, amount);
+}
 static void ShowOnMap(HomeContent& home, const std::string& airplane, const std::shared_ptr<RW_Airport>& hub) {
     RW_Main::SetFlightAirplane(Datasets::current()->GetAirplane(airplane), RW_Main::ProgressionType::Main);
     if (hub) home.GoToWorldMap(hub);
@@ -27,8 +29,10 @@ static void ShowOnMap(HomeContent& home, const std::string& airplane, const std:
 static void AddContract(const PlayerData& player, std::vector<HomeNews>& all) {
     for (auto& contract : player.userContracts)
         if (contract->IsCompleted())
-            all.push_back({"gift", Localization::Get("flightlist_contract_completed_title") + Earned(contract->TrueReward(), contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC),
-                           [contract](HomeContent& home) { ShowOnMap(home, contract->AirplaneID, contract->AirportHub()); }, true});
+            all.push_back({"gift",
+                Localization::Get("flightlist_contract_completed_title") +
+                    Earned(contract->TrueReward(), contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC),
+                [contract](HomeContent& home) { ShowOnMap(home, contract->AirplaneID, contract->AirportHub()); }, true});
 }
 
 // Those who are back are paid off from here, all at once.
@@ -40,7 +44,8 @@ static void AddPilots(const PlayerData& player, std::vector<HomeNews>& all) {
         else if (pilot->IsCollectable()) back.push_back(pilot), pay += pilot->AccumulatedReward();
     }
     if (!back.empty()) {
-        const std::string who = back.size() == 1 ? Localization::Get("flightlist_workercontract_state_landed") : Format(Localization::Get("home_pilots_back"), int(back.size()));
+        const std::string who = back.size() == 1 ? Localization::Get("flightlist_workercontract_state_landed")
+                                                 : Format(Localization::Get("home_pilots_back"), int(back.size()));
         all.push_back({"account-check", who + Earned(pay), [back](HomeContent&) {
             for (auto& pilot : back) ServerPlayFab::current()->flightActivityAPI->CollectWorkerActivity(pilot->WorkerID);
         }, true});
@@ -51,14 +56,15 @@ static void AddPilots(const PlayerData& player, std::vector<HomeNews>& all) {
     });
     if (free && idle != RW_Main::WorkerContracts.end())
         all.push_back({"account", Format(Localization::Get("home_pilots_free"), free),
-                       [offer = *idle](HomeContent& home) { ShowOnMap(home, offer->AirplaneID, RW_Main::GetAirport(offer->AirportHubID)); }, true});
+            [offer = *idle](HomeContent& home) { ShowOnMap(home, offer->AirplaneID, RW_Main::GetAirport(offer->AirportHubID)); }, true});
 }
 
 static void AddExam(const PlayerData& player, std::vector<HomeNews>& all) {
     auto exam = player.GetInProgressLicense("");
     if (exam && player.GetRemainingTime(*exam) <= 0)
-        all.push_back({"certificate", Format(Localization::Get("hint_hangar_pendingex"), exam->LicenseName, FlightWords::Airplane(exam->AirplaneID)),
-                       [id = exam->AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }, true});
+        all.push_back(
+            {"certificate", Format(Localization::Get("hint_hangar_pendingex"), exam->LicenseName, FlightWords::Airplane(exam->AirplaneID)),
+                [id = exam->AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }, true});
     if (exam || player.HasAnyRouteToOpen() || !player.userContracts.empty()) return;
 
     // All his routes are open: what he can afford brings more.
@@ -73,26 +79,30 @@ static void AddExam(const PlayerData& player, std::vector<HomeNews>& all) {
 static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {
     auto* challenge = player.userTournamentSubscriptionData.get();
     if (challenge && challenge->isValid() && challenge->state() == UserTournamentSubscriptionData::State::COLLECTABLE)
-        all.push_back({"trophy", Localization::Get("spending_event_collect_your_prize"), [](HomeContent& home) { home.GoToWorldMap(); }, true});
+        all.push_back(
+            {"trophy", Localization::Get("spending_event_collect_your_prize"), [](HomeContent& home) { home.GoToWorldMap(); }, true});
 }
 
 // He may look at them from here, too.
 static void AddQuests(std::vector<HomeNews>& all) {
     auto& quests = MissionManager::Instance();
     if (const int left = quests.IsActive() ? quests.GetAllActiveMissionsCount() : 0)
-        all.push_back({"checkbox-marked-circle", Format(Localization::Get("home_quests"), left), [](HomeContent&) { MissionPanelView::Toggle(); }});
+        all.push_back(
+            {"checkbox-marked-circle", Format(Localization::Get("home_quests"), left), [](HomeContent&) { MissionPanelView::Toggle(); }});
 }
 
 // ---- The weather ------------------------------------------------------------------------------------------------------------------------
 
 static void AddWeather(const PlayerData& player, std::vector<HomeNews>& all) {
     auto alerts = RW_Main::MapAlerts;
-    std::ranges::stable_partition(alerts, [&](auto& alert) { return std::ranges::find(player.userAirports, alert.Airport) != player.userAirports.end(); });
+    std::ranges::stable_partition(
+        alerts, [&](auto& alert) { return std::ranges::find(player.userAirports, alert.Airport) != player.userAirports.end(); });
     for (auto& alert : alerts)
-        all.push_back({FlightWords::WeatherIcon(*alert.Airport->CurrentWeather()), FlightWords::News(alert), [airport = alert.Airport](HomeContent& home) {
-            RAnalytics::DesignEvents("MAINMENU", "WeatherAlertToMap", GAEvents::PlayerLevel());
-            home.GoToWorldMap(RW_Main::Airport = airport);
-        }});
+        all.push_back({FlightWords::WeatherIcon(*alert.Airport->CurrentWeather()), FlightWords::News(alert),
+            [airport = alert.Airport](HomeContent& home) {
+                RAnalytics::DesignEvents("MAINMENU", "WeatherAlertToMap", GAEvents::PlayerLevel());
+                home.GoToWorldMap(RW_Main::Airport = airport);
+            }});
 }
 
 std::vector<HomeNews> HomeNews::All() {

@@ -51,8 +51,8 @@ void ContractsTile::UpdateButtonValues() {
     if (!player) return;
     auto& running = player->userContracts;
     SetNews(running.empty() ? Format(Localization::Get("page_map_contracts"), int(RW_Main::Contracts.size()))
-                            : Format(Localization::Get("flightlist_contract_activities_progress"), running[0]->GetActivitiesCompletedCount(),
-                                     int(running[0]->SlotActivities().size())));
+                            : Format(Localization::Get("flightlist_contract_activities_progress"),
+                                  running[0]->GetActivitiesCompletedCount(), int(running[0]->SlotActivities().size())));
     SetBadge(int(RW_Main::Contracts.size()));
 }
 void ContractsTile::Open() {
@@ -130,7 +130,8 @@ void SkillsTile::OnCreate() {
 }
 void SkillsTile::UpdateButtonValues() {
     node->SetActive(SkillTreeManager::IsActive());
-    node->Find("Count")->Get<Label>()->SetText(Format("{0} / {1}", SkillTreeManager::GetSkillsUnlocked(), SkillTreeManager::GetAllSkillsAmount()));
+    node->Find("Count")->Get<Label>()->SetText(
+        Format("{0} / {1}", SkillTreeManager::GetSkillsUnlocked(), SkillTreeManager::GetAllSkillsAmount()));
     SetBadge(SkillTreeManager::GetAvailableSkillsAmount());
     TellWhatWasLearnt();
 }
@@ -143,7 +144,8 @@ void SkillsTile::TellWhatWasLearnt() {
     Preferences::SetString(Learning, id);
     auto* learnt = SkillTreeManager::GetSkill(before);
     if (learnt && SkillTreeManager::GetSkillLevel(before) >= 0)
-        m_parentContent->uiManager()->ShowToastMessage("school", Localization::Get("skilltree_learnt") + ": " + Localized(learnt->SkillName.Key, learnt->SkillName.Fallback));
+        m_parentContent->uiManager()->ShowToastMessage(
+            "school", Localization::Get("skilltree_learnt") + ": " + Localized(learnt->SkillName.Key, learnt->SkillName.Fallback));
 }
 void SkillsTile::Open() {
     Report("Skills");

@@ -145,7 +145,9 @@ void WorldMapContent::RefreshHeader() {
     // Who hasn't named his airline yet finds it by the page's own word.
     const auto& airline = PlayerData::Current()->userAirlineData;
     const bool named = airline && airline->Name != StaticConf::PlayFabKey::UserGuestName;
-    m_toggle->SetText(!others ? Localization::Get("flightlist_grind_title") : named ? airline->DisplayName() : Localization::Get("home_flight_title"));
+    m_toggle->SetText(!others ? Localization::Get("flightlist_grind_title")
+            : named           ? airline->DisplayName()
+                              : Localization::Get("home_flight_title"));
     m_toggle->SetIcon(others ? "airplane" : "account-multiple");
     m_toggleBadge->SetCount(int(others ? RW_Main::Contracts.size() : RW_Main::ActivitiesList.size()));
     ShowHub();
@@ -175,7 +177,8 @@ void WorldMapContent::DrawOffers() {
     std::vector<std::string> others;
     if (hub && !RW_Main::FlightlistOnlyShowGrinds)
         for (auto& offer : RW_Main::Contracts)
-            if (offer->AirplaneID == Chosen()->AirplaneID && offer->AirportHubID == hub->Ident) others.insert(others.end(), offer->AirportOthersID.begin(), offer->AirportOthersID.end());
+            if (offer->AirplaneID == Chosen()->AirplaneID && offer->AirportHubID == hub->Ident)
+                others.insert(others.end(), offer->AirportOthersID.begin(), offer->AirportOthersID.end());
     DrawRoutes(hub ? Chosen()->AirplaneID : "", hub ? hub->Ident : "", others);
 }
 void WorldMapContent::OnSeeFlights() { if (!m_flights->ShowUnderWay()) ShowAirportActivities(GetAirportForMapZoom()); }
@@ -227,7 +230,8 @@ bool WorldMapContent::SeesOffers() const {
         auto hub = contract->AirplaneID == Chosen()->AirplaneID ? RW_Main::GetAirport(contract->AirportHubID) : nullptr;
         if (!hub) return false;
         const Vec2 at = Vec2(Map().CalculatePinPosition360(hub->Latitude, hub->Longitude)) / half;
-        return at.x >= -0.75f && at.x < (at.y < 0 ? 0.2f : 1) && at.y >= -0.5f && at.y < 0.8f;           // neither behind keys nor the panel
+        // neither behind keys nor the panel
+        return at.x >= -0.75f && at.x < (at.y < 0 ? 0.2f : 1) && at.y >= -0.5f && at.y < 0.8f;
     });
 }
 
@@ -289,7 +293,7 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     return player->userAirports.empty() ? nullptr : player->userAirports[0];
 }
 
-// ---- While a colleague talks ----------------------------------------------------------------------------------------------------------------
+// ---- While a colleague talks ------------------------------------------------------------------------------------------------------------
 
 // More routes are open: a level, a rank or a hub may have come with them. The top bar celebrates first.
 void WorldMapContent::CheckRouteUnlockedOverlays() {
@@ -308,7 +312,8 @@ void WorldMapContent::HideRankUpAnimation(Callback<> onCompleted) {
     const Callback<> next{this, [this, onCompleted] {
         auto player = PlayerData::Current();
         auto* challenge = player ? player->userTournamentSubscriptionData.get() : nullptr;
-        if (FeatureManager::HasNoChallenges || !challenge || !challenge->isValid() || !HintsManager::FirstTime("firsttime_challenge")) return onCompleted();
+        if (FeatureManager::HasNoChallenges || !challenge || !challenge->isValid() || !HintsManager::FirstTime("firsttime_challenge"))
+            return onCompleted();
         m_flights->Close();                            // it would cover the challenge
         m_miniTutorial = TutorialContent::Start(StaticConf::Tutorial::MiniTutorialTemplateNames::ChallengeButtonTutorial, onCompleted);
     }};

@@ -74,8 +74,8 @@ private:
     Ref<Node> m_hub;
     Ref<Label> m_hubName, m_hubWeather;
     Ref<Icon> m_hubWeatherIcon;
-    FIELDS(m_panels, m_more, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_airplanePicture, m_routeProgress, m_toggle, m_toggleBadge, m_hub,
-           m_hubName, m_hubWeather, m_hubWeatherIcon)
+    FIELDS(m_panels, m_more, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_airplanePicture, m_routeProgress, m_toggle,
+        m_toggleBadge, m_hub, m_hubName, m_hubWeather, m_hubWeatherIcon)
     METHODS(ToggleAirplanes, OnToggleOtherAirlines, OnHangar, OnSeeFlights)
 
     static inline std::optional<std::pair<Vec3, float>> MenuExit;        // where the camera was when the menu was left

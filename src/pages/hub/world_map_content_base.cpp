@@ -62,15 +62,18 @@ void WorldMapContentBase::LookAtFlight(const RW_Coordinate& flight) {
     Map().Zoom(RW_Coordinate(MapManager::ClampLongitude(flight.Longitude - away.x), flight.Latitude - away.y), size);
 }
 
-// It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, or the next hub is, the nearer one looks.
+// It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, or the next hub is, the
+// nearer one looks.
 void WorldMapContentBase::LookAt(const RW_Coordinate& hub, Animate animate) {
     float far = 0, next = 360;
     auto player = PlayerData::Current();
     if (player) for (auto& other : player->AirportsPlayable())
         if (other.get() != &hub) next = std::min(next, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
     for (auto& route : RW_Main::SelectedAirRoutes)
-        if (auto other = RW_Main::GetAirport(route->AirportOtherID)) far = std::max(far, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
-    const float size = far > 0 ? std::clamp(2.5f * far / kDegrees, 42.f, 140.f) : std::clamp(2.5f * next / kDegrees, 42.f, 110.f), wide = size * float(Screen::width) / float(Screen::height);
+        if (auto other = RW_Main::GetAirport(route->AirportOtherID))
+            far = std::max(far, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
+    const float size = far > 0 ? std::clamp(2.5f * far / kDegrees, 42.f, 140.f) : std::clamp(2.5f * next / kDegrees, 42.f, 110.f),
+                wide = size * float(Screen::width) / float(Screen::height);
     const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * kDegrees), hub.Latitude - 0.2f * size * kDegrees);
     if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
 }
@@ -78,7 +81,8 @@ void WorldMapContentBase::LookAt(const RW_Coordinate& hub, Animate animate) {
 void WorldMapContentBase::LookAt(const std::vector<RW_Coordinate>& places, const Rect& pixels) {
     constexpr float nearest = 42;                      // half the height in view, in units of the map
     const MapMove& move = *Map().mapMove;
-    const Vec2 world(MapMove::WorldAspect * move.scaleFactor, move.scaleFactor), names(240, 30);         // beside a place, units of the screen
+    // beside a place, units of the screen
+    const Vec2 world(MapMove::WorldAspect * move.scaleFactor, move.scaleFactor), names(240, 30);
     const float half = float(Screen::height) / 2, unit = half / 540;
     const Rect room{pixels.min + Vec2(110, 60) * unit, pixels.max - names * unit};
     if (places.empty() || room.Width() < 50 * unit || room.Height() < 50 * unit) return;
@@ -97,11 +101,12 @@ void WorldMapContentBase::LookAt(const std::vector<RW_Coordinate>& places, const
     Map().Zoom(RW_Coordinate(move.LongitudeFromMapX(eye.x), move.LatitudeFromMapY(std::clamp(eye.y, size, world.y - size))), size);
 }
 
-// ---- A hub in 3D --------------------------------------------------------------------------------------------------------------------------
+// ---- A hub in 3D ------------------------------------------------------------------------------------------------------------------------
 
 void WorldMapContentBase::Handle3DClick() {
     if (!RW_Main::Airport)
-        return LogError("Clicked on 3D View button while a null airport is selected. Infos: comingFrom=" + Name(SessionMenuValue::LastComingFromScene));
+        return LogError(
+            "Clicked on 3D View button while a null airport is selected. Infos: comingFrom=" + Name(SessionMenuValue::LastComingFromScene));
     RAnalytics::DesignEvents("MAP", "Hub3DView", RW_Main::Airport->Ident, GAEvents::PlayerLevel());
     OpenAirportView();
 }

@@ -12,7 +12,8 @@ public:
     void DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others);
     void RefreshPins();                                // those of drawn routes stay
     void LookAtFlight(const RW_Coordinate& flight);    // from as far as now, with room for its card
-    void LookAt(const std::vector<RW_Coordinate>& places, const Rect& pixels);           // flies to where that part of the screen shows all of them
+    // flies to where that part of the screen shows all of them
+    void LookAt(const std::vector<RW_Coordinate>& places, const Rect& pixels);
 
     // The chosen hub as it is at this hour, in the place of the map. The back key brings the map again.
     void Handle3DClick();

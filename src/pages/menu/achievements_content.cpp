@@ -41,7 +41,9 @@ void AchievementRow::Setup(const std::string& id) {
     auto& achievement = *PlayerData::Current()->GetAchievementInfo(id);
     const int collected = int(achievement.status), reached = collected + std::max(0, achievement.GetCollectableCount());
     for (int level = 0; level < 3; ++level)
-        m_levels->Children()[size_t(level)]->Get<Box>()->SetLook(level < collected ? "window.lit" : level < reached ? "window.green" : "window");
+        m_levels->Children()[size_t(level)]->Get<Box>()->SetLook(level < collected ? "window.lit"
+                : level < reached                                                  ? "window.green"
+                                                                                   : "window");
     m_title->SetText(achievement.title());
     m_goal->SetText(achievement.desc());
 

@@ -35,7 +35,10 @@ void AirlineSettingsContent::ContentDidLoad() {
         less->Init({this, [slider = slider] { slider->SetValue(std::max(slider->Min(), slider->Value() - 1)); }});
         more->Init({this, [slider = slider] { slider->SetValue(std::min(slider->Max(), slider->Value() + 1)); }});
     }
-    m_airlineNameEdit->Init({this, [this] { if (auto editor = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("EditNameContent")) editor->Show(); }});
+    m_airlineNameEdit->Init({this, [this] {
+                                 if (auto editor = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("EditNameContent"))
+                                     editor->Show();
+                             }});
     PlayerUtilsAPI::PlayerNameChanged.Add(this, [this](auto&) { ShowName(); });
 }
 void AirlineSettingsContent::ContentWillAppear() {
@@ -58,7 +61,7 @@ void AirlineSettingsContent::ShowName() {
     m_airlineNameEdit->node->SetActive(player->CanChangeDisplayName());
 }
 
-// ---- The colours --------------------------------------------------------------------------------------------------------------------------
+// ---- The colours ------------------------------------------------------------------------------------------------------------------------
 
 void AirlineSettingsContent::ShowParts() {
     for (size_t part = 0; part < m_parts.size(); ++part) {
@@ -97,7 +100,7 @@ bool AirlineSettingsContent::ContentBackNavigation() {
     return MenuPage::ContentBackNavigation();
 }
 
-// ---- His name -------------------------------------------------------------------------------------------------------------------------------
+// ---- His name ---------------------------------------------------------------------------------------------------------------------------
 
 void EditNameContent::ContentDidLoad() {
     const Callback<> leave{this, [this] { ContentBackNavigation(); }};
@@ -126,6 +129,9 @@ void EditNameContent::Confirm() {
         Refused();
     }});
 }
-void EditNameContent::Refused() { uiManager()->ShowOverlayMessageKey({.message = "settings_playername_check", .layout = OverlayMessage::Layout::ERROR, .autoCloseTime = 3}); }
+void EditNameContent::Refused() {
+    uiManager()->ShowOverlayMessageKey(
+        {.message = "settings_playername_check", .layout = OverlayMessage::Layout::ERROR, .autoCloseTime = 3});
+}
 
 }  // namespace game

@@ -12,7 +12,9 @@ COMPONENT(LeaderboardTotalItemView)
 COMPONENT(LeaderboardContent, UIContent)
 COMPONENT(LeaderboardTile, BaseHomeTile)
 
-void LeaderboardTile::Open() { if (auto page = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate(m_page)) page->Show(); }
+void LeaderboardTile::Open() {
+    if (auto page = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate(m_page)) page->Show();
+}
 
 void LeaderboardTotalItemView::Setup(const LeaderboardEntry& entry) {
     const bool mine = entry.PlayFabId == PlayerData::AccountId();
@@ -20,9 +22,11 @@ void LeaderboardTotalItemView::Setup(const LeaderboardEntry& entry) {
     auto level = entry.statistics.find("Level");
     node->Get<Box>()->SetLook(mine ? "exam.now" : "exam");
     m_position->Show(entry.Position);
-    m_name->SetText(entry.DisplayName.empty() && mine && player ? player->prettyDisplayName : AppUtils::FormatDisplayName(entry.DisplayName));
+    m_name->SetText(
+        entry.DisplayName.empty() && mine && player ? player->prettyDisplayName : AppUtils::FormatDisplayName(entry.DisplayName));
     m_routes->SetText(FlightWords::Money(entry.StatValue));
-    m_rank->Init(mine && player ? player->Rank() : Datasets::current()->GetRankByLevel(level == entry.statistics.end() ? 1 : level->second));
+    m_rank->Init(
+        mine && player ? player->Rank() : Datasets::current()->GetRankByLevel(level == entry.statistics.end() ? 1 : level->second));
 }
 
 void LeaderboardContent::ContentDidLoad() { m_closeButton->Init({this, [this] { Hide(); }}); }
@@ -41,7 +45,9 @@ Task<> LeaderboardContent::Fetch() {
     std::vector<LeaderboardEntry> top, around;
     try {
         top = (co_await Backend::Get().GetLeaderboard({.StatisticName = "Route", .MaxResultsCount = m_topCount})).entries;
-        around = (co_await Backend::Get().GetLeaderboard({.StatisticName = "Route", .MaxResultsCount = m_aroundPlayerCount, .AroundPlayer = true})).entries;
+        around = (co_await Backend::Get().GetLeaderboard(
+                      {.StatisticName = "Route", .MaxResultsCount = m_aroundPlayerCount, .AroundPlayer = true}))
+                     .entries;
     } catch (const BackendError& error) {
         LogWarning("the leaderboard: " + error.Report());
     }

@@ -48,13 +48,16 @@ void ProfileContent::Progress::Show(const std::string& text, const char* key, in
     bar->SetValue(high > low ? Clamp01(float(value - low) / float(high - low)) : 1, Filling + after);
 }
 
-// ---- The page -------------------------------------------------------------------------------------------------------------------------------
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
 
 void ProfileContent::ContentDidLoad() {
     PlayerUtilsAPI::PlayerNameChanged.Add(this, [this](auto&) { ShowName(); });
     LoginManager::Instance().RefreshAvatar.Add(this, [this] { ShowFace(); });
     ShowFace();
-    m_airlineSettingsButton->Init({this, [this] { if (auto page = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirlineSettingsContent")) page->Show(); }});
+    m_airlineSettingsButton->Init({this, [this] {
+                                       if (auto page = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirlineSettingsContent"))
+                                           page->Show();
+                                   }});
     m_vaultButton->Init({this, [] { PilotVaultContent::Open(); }});
 }
 void ProfileContent::ShowName() { if (auto player = PlayerData::Current()) m_playerName->SetText(player->prettyDisplayName); }
@@ -76,10 +79,13 @@ void ProfileContent::ContentWillAppear() {
     ShowName();
     m_vaultButton->node->SetActive(VaultManager::Instance().IsVaultAvailable());
     m_rankView->Init(player->Rank());
-    m_rank.Show(Localization::Get(Format("rank_{0}_title", player->Rank())), "profile_to_next_rank", player->Level(), player->GetLevelCountLimits(player->Rank()), 0);
-    m_level.Show(Localization::Get("profile_lvl") + " " + std::to_string(player->Level()), "profile_to_next_level", player->Routes(), player->GetRouteCountLimits(player->Level()), Apart);
+    m_rank.Show(Localization::Get(Format("rank_{0}_title", player->Rank())), "profile_to_next_rank", player->Level(),
+        player->GetLevelCountLimits(player->Rank()), 0);
+    m_level.Show(Localization::Get("profile_lvl") + " " + std::to_string(player->Level()), "profile_to_next_level", player->Routes(),
+        player->GetRouteCountLimits(player->Level()), Apart);
     const auto passed = std::ranges::count_if(player->patentsData, &LicenseRecord::Passed);
-    m_hubStatus->Show(int(player->userAirportsPlayable.size()), int(tables->hubData.size()) - 1, 2 * Apart);         // the last one is no place
+    // the last one is no place
+    m_hubStatus->Show(int(player->userAirportsPlayable.size()), int(tables->hubData.size()) - 1, 2 * Apart);
     m_aircraftStatus->Show(int(player->GetUnlockedAirplanes().size()), int(tables->airplanesData.size()), 3 * Apart);
     m_licensesStatus->Show(int(passed), int(tables->licenseData.size()), 4 * Apart);
     ShowFigures();
@@ -88,19 +94,21 @@ void ProfileContent::ContentWillAppear() {
 void ProfileContent::ShowFigures() {
     auto player = PlayerData::Current();
     const StatisticData& all = player->genericStatistic;
-    auto share = [&](int part) { return all.TotActivities() > 0 ? std::clamp(RoundToInt(float(part) / float(all.TotActivities()) * 100), 0, 100) : 0; };
+    auto share = [&](int part) {
+        return all.TotActivities() > 0 ? std::clamp(RoundToInt(float(part) / float(all.TotActivities()) * 100), 0, 100) : 0;
+    };
     auto number = [](int value) { return FlightWords::Money(value); };
     struct Figure { const char *key, *icon; std::string value; const char* color; };
     const Figure figures[] = {{"profile_takeoffs", "airplane-takeoff", number(all.TotTakeoff()), "text"},
-                              {"profile_landings", "airplane-landing", number(all.TotLanding()), "text"},
-                              {"profile_flights_complete", "airplane", number(all.FlightComplete), "text"},
-                              {"profile_challenges", "flag-checkered", number(all.Challenge), "text"},
-                              {"profile_activities_success", "check-circle", std::to_string(share(all.TotActivities() - all.Crash)) + "%", "green"},
-                              {"profile_activities_perfect", "star", std::to_string(share(all.PerfectActivity)) + "%", "amber"},
-                              {"profile_money_earned", "coin", AppUtils::FormatPrettyCurrencies(all.SoftCurrencyEarned), "text"},
-                              {"profile_pp_earned", "star-circle", AppUtils::FormatPrettyCurrencies(all.PilotPointsEarned), "text"},
-                              {"profile_route_unlocked", "map", number(int(player->userAirRoutes.size())), "text"},
-                              {"profile_workers_unlocked", "account-multiple", number(int(player->userWorkers.size())), "text"}};
+        {"profile_landings", "airplane-landing", number(all.TotLanding()), "text"},
+        {"profile_flights_complete", "airplane", number(all.FlightComplete), "text"},
+        {"profile_challenges", "flag-checkered", number(all.Challenge), "text"},
+        {"profile_activities_success", "check-circle", std::to_string(share(all.TotActivities() - all.Crash)) + "%", "green"},
+        {"profile_activities_perfect", "star", std::to_string(share(all.PerfectActivity)) + "%", "amber"},
+        {"profile_money_earned", "coin", AppUtils::FormatPrettyCurrencies(all.SoftCurrencyEarned), "text"},
+        {"profile_pp_earned", "star-circle", AppUtils::FormatPrettyCurrencies(all.PilotPointsEarned), "text"},
+        {"profile_route_unlocked", "map", number(int(player->userAirRoutes.size())), "text"},
+        {"profile_workers_unlocked", "account-multiple", number(int(player->userWorkers.size())), "text"}};
     // "Take-offs: {0}": the number stands at the right.
     auto show = [](Node& row, const Figure& figure) {
         std::string words = Localization::Get(figure.key);

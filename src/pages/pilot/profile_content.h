@@ -50,7 +50,8 @@ private:
     Ref<ProfileActivityStatusView> m_hubStatus, m_aircraftStatus, m_licensesStatus;
     Ref<Node> m_figures, m_figure, m_hours;            // m_figure: a template
     Ref<UIBaseButton> m_airlineSettingsButton, m_vaultButton;
-    FIELDS(m_playerImage, m_playerName, m_rankView, m_rank, m_level, m_hubStatus, m_aircraftStatus, m_licensesStatus, m_figures, m_figure, m_hours, m_airlineSettingsButton, m_vaultButton)
+    FIELDS(m_playerImage, m_playerName, m_rankView, m_rank, m_level, m_hubStatus, m_aircraftStatus, m_licensesStatus, m_figures, m_figure,
+        m_hours, m_airlineSettingsButton, m_vaultButton)
 };
 
 }  // namespace game

@@ -53,7 +53,7 @@ void ShopContent::ContentWillAppear() {
     if (!m_firstShelf.empty()) TurnTo(std::exchange(m_firstShelf, {}));
 }
 
-// ---- Shelves ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Shelves ----------------------------------------------------------------------------------------------------------------------------
 
 static bool IsAlone(const ShopCategoryData& category) {
     return std::ranges::count_if(category.ShopItems, [](auto& item) { return ShopManager::IsAvailable(item.Content); }) == 1;
@@ -142,7 +142,8 @@ void ShopContent::FillTabs() {
     for (size_t i = 0; i < m_tabs->Children().size(); ++i) {
         Node& tab = *m_tabs->Children()[i];
         const ShopCategoryData* category = nullptr;
-        for (auto& each : ShopManager::OrderedShopCategories()) if (i < shelves.size() && each->CategoryId == shelves[i]->name) category = each.get();
+        for (auto& each : ShopManager::OrderedShopCategories())
+            if (i < shelves.size() && each->CategoryId == shelves[i]->name) category = each.get();
         tab.SetActive(category && ShopManager::HasItems(*category));
         if (!tab.ActiveSelf()) continue;
         tab.Get<Box>()->SetLook(int(i) == m_currentShelf ? "tab.chosen" : "tab");
@@ -152,14 +153,15 @@ void ShopContent::FillTabs() {
     }
 }
 
-// ---- Things ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Things -----------------------------------------------------------------------------------------------------------------------------
 
 void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     const int now = ShopManager::Now();
     const bool offer = item.HasOffer(now), rests = ShopManager::HasCooldown(item);
     auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(now));
     if (!view) return card.SetActive(false);
-    card.Get<UIBaseButton>()->Init({this, [reward = Reward(*view), slot = Ref(card.Rectangle())] { ShopManager::ShowResourceDetails(reward, *slot); }});
+    card.Get<UIBaseButton>()->Init(
+        {this, [reward = Reward(*view), slot = Ref(card.Rectangle())] { ShopManager::ShowResourceDetails(reward, *slot); }});
     ComplexIconView::Initialize(*card.Find("Picture")->Get<Image>(), *view);
     const std::string name = item.Name ? item.Name->GetLocalizedText() : view->Name;
     card.Find("Name")->Get<Label>()->SetText(name);
@@ -168,7 +170,10 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     card.Find("About")->Get<Label>()->SetText(view->Description);
     card.Find("Amount/Now")->Get<Label>()->SetText(view->VisibleRewardAmount);
     card.Find("Ribbon")->SetActive(offer && !item.SpecialOffer->DiscountLabel.empty());
-    if (offer) card.Find("Ribbon/Label")->Get<Label>()->SetText(Format(Localization::Get(item.SpecialOffer->DiscountLabel), item.SpecialOffer->DiscountValue));
+    if (offer)
+        card.Find("Ribbon/Label")
+            ->Get<Label>()
+            ->SetText(Format(Localization::Get(item.SpecialOffer->DiscountLabel), item.SpecialOffer->DiscountValue));
     card.Find("Timer")->SetActive(offer && !rests);
     if (offer) card.Find("Timer")->Get<Caption>()->SetText(TimerText::Write(*item.SpecialOffer->EndTimestamp - now));
     const bool more = offer && item.SpecialOffer->Value.value_or(0) > 0;
@@ -177,12 +182,13 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     if (more) card.Find("Amount/Before")->Get<Label>()->SetText(RewardViewConfig::GetAmount(item.Content));
 
     const PurchaseData& cost = item.GetCurrentCost(now);
-    const bool money = cost.PaymentType == PurchaseType::HC || cost.PaymentType == PurchaseType::SC, film = cost.PaymentType == PurchaseType::Ad;
+    const bool money = cost.PaymentType == PurchaseType::HC || cost.PaymentType == PurchaseType::SC,
+               film = cost.PaymentType == PurchaseType::Ad;
     auto price = card.Find("Price")->Get<UIBaseButton>();
     price->node->Get<Box>()->SetLook(cost.PaymentType == PurchaseType::Free ? "key.green" : offer ? "key.yellow" : "key.blue");
-    price->SetLabelString(rests   ? TimerText::Write(item.GetCooldownEnd(ShopManager::Bought(item)) - now)
-                          : money ? ResourceViewManager::Price(cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC, cost.Price)
-                                  : Localization::Get(film ? "ads_watch" : "shop_free"));
+    price->SetLabelString(rests ? TimerText::Write(item.GetCooldownEnd(ShopManager::Bought(item)) - now)
+            : money ? ResourceViewManager::Price(cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC, cost.Price)
+                    : Localization::Get(film ? "ads_watch" : "shop_free"));
     const bool cheaper = !rests && cost.Price < item.Cost.Price;
     price->node->Find("Before")->SetActive(cheaper);
     if (cheaper) price->node->Find("Before")->Get<Label>()->SetText(FlightWords::Money(item.Cost.Price));

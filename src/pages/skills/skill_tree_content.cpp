@@ -30,7 +30,7 @@ static std::string BonusOf(const SkillTreeSkillData& skill, int level) {        
 }
 static int Now() { return PlayerData::Current()->Now(); }
 
-// ---- The tree ------------------------------------------------------------------------------------------------------------------------------
+// ---- The tree ---------------------------------------------------------------------------------------------------------------------------
 
 void SkillItemView::Setup(const std::string& skillId) {
     m_skillId = skillId;
@@ -78,7 +78,7 @@ void SkillTreeSkillBonusInfo::Setup(const SkillBonus& skill) {
     m_bonusInfoLabel->SetText(skill.bonus);
 }
 
-// ---- One skill -----------------------------------------------------------------------------------------------------------------------------
+// ---- One skill --------------------------------------------------------------------------------------------------------------------------
 
 void SkillTreeSkillDetailsView::Show(const SkillTreeSkillData* skill, Animate animate) {
     constexpr float away = 760;                        // beyond the edge of the screen
@@ -109,7 +109,10 @@ void SkillTreeSkillDetailsView::Refresh() {
     m_currentBonusInfo->node->SetActive(level >= 0);
     if (level >= 0) m_currentBonusInfo->Setup({Text(skill->SkillShortDescription), BonusOf(*skill, level)});
     m_nextBonusInfo->node->SetActive(next);
-    if (next) m_nextBonusInfo->Setup({level < 0 ? Text(skill->SkillShortDescription) : Format(Localization::Get("skilltree_next_level"), next->Level + 1), next->DisplayedBonus});
+    if (next)
+        m_nextBonusInfo->Setup(
+            {level < 0 ? Text(skill->SkillShortDescription) : Format(Localization::Get("skilltree_next_level"), next->Level + 1),
+                next->DisplayedBonus});
     m_arrow->SetActive(level >= 0 && next);
 
     using enum SkillState;
@@ -136,7 +139,7 @@ void SkillTreeSkillDetailsView::OnStartResearch() {
     else if (skill) SkillTreeManager::Instance().TryStartResearchSkill(*skill);
 }
 
-// ---- The page ------------------------------------------------------------------------------------------------------------------------------
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
 
 void SkillTreeContent::ContentDidLoad() {
     SkillTreeManager::Instance().RefreshSkills.Add(this, &SkillTreeContent::Refresh);
@@ -182,10 +185,11 @@ void SkillTreeContent::Select(const std::string& skillId, Animate animate) {
     Tweens::Fade(m_bonuses, skillId.empty(), animate == Animate::Yes ? 0.2f : 0);
 }
 
-// ---- When another one is learnt ------------------------------------------------------------------------------------------------------------
+// ---- When another one is learnt ---------------------------------------------------------------------------------------------------------
 
 void SkillTreeSkipSkillPopupContent::Open(const std::string& skillId) {
-    auto popup = ApplicationContext::current()->ui()->LoadContentExtraFromTemplate<SkillTreeSkipSkillPopupContent>("SkillTreeSkipSkillPopupContent");
+    auto popup = ApplicationContext::current()->ui()->LoadContentExtraFromTemplate<SkillTreeSkipSkillPopupContent>(
+        "SkillTreeSkipSkillPopupContent");
     auto* skill = Skills::GetSkill(skillId);
     auto* next = skill ? Skills::GetNextLevel(*skill) : nullptr;
     popup->m_skillId = skillId;
@@ -194,7 +198,8 @@ void SkillTreeSkipSkillPopupContent::Open(const std::string& skillId) {
     popup->Show();
 }
 void SkillTreeSkipSkillPopupContent::ContentDidLoad() {
-    SkillTreeManager::Instance().RefreshSkills.Add(this, &SkillTreeSkipSkillPopupContent::Close);        // something else has begun, or ended
+    // something else has begun, or ended
+    SkillTreeManager::Instance().RefreshSkills.Add(this, &SkillTreeSkipSkillPopupContent::Close);
     Every(1, 1, &SkillTreeSkipSkillPopupContent::UpdateSkipCost, Clock::Real);
 }
 void SkillTreeSkipSkillPopupContent::UpdateSkipCost() { m_skipCostView->Setup({RewardType::HC, float(Skills::GetSkipCost())}); }

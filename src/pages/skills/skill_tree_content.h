@@ -68,8 +68,9 @@ private:
     Ref<MissionReward> m_costView;
     Ref<SkillTreeSkillBonusInfo> m_currentBonusInfo, m_nextBonusInfo;
     Ref<Node> m_terms, m_locked, m_learning, m_learnt, m_learn, m_skip;  // below: what belongs to its state
-    FIELDS(m_defaultPosition, m_icon, m_nameLabel, m_levelCounter, m_skillDescription, m_time, m_lockedInfoLabel, m_timeLeft, m_skipPrice, m_activeBadge, m_level, m_arrow, m_cost,
-           m_costView, m_currentBonusInfo, m_nextBonusInfo, m_terms, m_locked, m_learning, m_learnt, m_learn, m_skip)
+    FIELDS(m_defaultPosition, m_icon, m_nameLabel, m_levelCounter, m_skillDescription, m_time, m_lockedInfoLabel, m_timeLeft, m_skipPrice,
+        m_activeBadge, m_level, m_arrow, m_cost, m_costView, m_currentBonusInfo, m_nextBonusInfo, m_terms, m_locked, m_learning, m_learnt,
+        m_learn, m_skip)
     METHODS(OnClose, OnStartResearch, OnSkipResearch)
 };
 

@@ -111,7 +111,8 @@ void TutorialStepAddFakeSlot::OnExecute() {
 void TutorialStepAddFakeSlot::AddFlight() {
     auto player = PlayerData::Current();
     auto slot = std::make_shared<UserSlotData>();
-    slot->AirplaneID = AirplaneID, slot->FlightID = FlightID, slot->ActivityType = ActivityType, slot->FlightNumber = FlightNumber, slot->CarrierID = CarrierID;
+    slot->AirplaneID = AirplaneID, slot->FlightID = FlightID, slot->ActivityType = ActivityType, slot->FlightNumber = FlightNumber,
+    slot->CarrierID = CarrierID;
     slot->ExpireDate = ServerPlayFab::current()->ServerTimeStamp() + ExpireDateOffset;
     slot->AirportID = AirportID, slot->OtherAirportID = OtherAirportID, slot->SlotID = SlotID;
     if (auto here = RW_Main::GetAirport(AirportID)) slot->AirportTZOffset = UserSlotData::LocalOffset(*here);

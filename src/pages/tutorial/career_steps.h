@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Steps that change what the game shows of the career. What they make up is known here alone: it is real once the player has accepted it, and
+// Steps that change what the game shows of the career. What they make up is known here alone: it is real once the player has accepted it,
+// and
 // gone when the lists are made anew.
 
 // A contract that he can accept, the same one each time.
@@ -21,8 +22,8 @@ private:
     float Action_TO = 0, Action_TOC = 0, Action_LD = 0, Action_LDC = 0, Action_FC = 0, Action_CLN = 0;   // how often each kind comes
     ContractState m_contractState = ContractState::READY;
     bool m_completeStepWhenCreated = false, m_resetPrevious = false;     // there are no others then
-    FIELDS(AirplaneID, AirportID, TemplateID, OtherAirportIDs, ForceHubActivity, Action_TO, Action_TOC, Action_LD, Action_LDC, Action_FC, Action_CLN,
-           m_contractState, m_completeStepWhenCreated, m_resetPrevious)
+    FIELDS(AirplaneID, AirportID, TemplateID, OtherAirportIDs, ForceHubActivity, Action_TO, Action_TOC, Action_LD, Action_LDC, Action_FC,
+        Action_CLN, m_contractState, m_completeStepWhenCreated, m_resetPrevious)
 };
 
 class TutorialStepAddFakeCurrency : public TutorialStep {
@@ -43,7 +44,8 @@ private:
     double m_utcMinutesOffset = 13;                    // from now
     bool m_timeLanding = false;                        // lands then; else it takes off
     bool m_completeStepWhenCreated = false, m_refreshOnAdd = false;
-    FIELDS(m_aircraftID, m_requiredLiceseID, m_departure, m_arrival, m_activityState, m_utcMinutesOffset, m_timeLanding, m_completeStepWhenCreated, m_refreshOnAdd)
+    FIELDS(m_aircraftID, m_requiredLiceseID, m_departure, m_arrival, m_activityState, m_utcMinutesOffset, m_timeLanding,
+        m_completeStepWhenCreated, m_refreshOnAdd)
 };
 
 // A place among his flights for other airlines.
@@ -58,8 +60,8 @@ private:
     int SlotID = 0;
     bool m_completeStepWhenCreated = false, m_refreshOnAdd = false, m_resetPrevious = false, m_overrideActivityState = false;
     RW_FlightActivityState m_overrideState = RW_FlightActivityState::PLAYABLE;
-    FIELDS(AirplaneID, FlightID, FlightNumber, CarrierID, AirportID, OtherAirportID, ActivityType, ExpireDateOffset, SlotID, m_completeStepWhenCreated,
-           m_refreshOnAdd, m_resetPrevious, m_overrideActivityState, m_overrideState)
+    FIELDS(AirplaneID, FlightID, FlightNumber, CarrierID, AirportID, OtherAirportID, ActivityType, ExpireDateOffset, SlotID,
+        m_completeStepWhenCreated, m_refreshOnAdd, m_resetPrevious, m_overrideActivityState, m_overrideState)
 };
 
 class TutorialStepSelectAircraft : public TutorialStep {

@@ -106,7 +106,8 @@ void TutorialStepMission::OnExecute() {
     RW_Main::Flight = RW_Main::Activity->Flight;
 
     constexpr int landings = 0, takeOffs = 7, blocks = 3;                // in each ten minutes; so many times ten minutes
-    if (RW_Main::Airport) RW_Main::Flights = MissionHelper::CreateAirportTraffic(RW_Main::Airport->Ident, RW_Main::TimeUtc, landings, takeOffs, blocks);
+    if (RW_Main::Airport)
+        RW_Main::Flights = MissionHelper::CreateAirportTraffic(RW_Main::Airport->Ident, RW_Main::TimeUtc, landings, takeOffs, blocks);
     RW_Main::Flight->Initialize();
     RW_Main::Flights.push_back(RW_Main::Flight);
     RW_Main::Flight->RefreshFlightStatus();
@@ -122,11 +123,13 @@ void TutorialStepMission::Fly() {
 }
 void TutorialStepMission::OnMissionEnd(const std::string& words) {
     PauseTime();
-    UI()->ShowDialogues({.lines = LocalizationKeys::Tutorial::GetDialoguesForKey(words), .character = Dialogue::CharacterID(m_debriefCharID),
-                         .side = Dialogue::CharacterSide::RIGHT, .endCallback = {this, [this] {
-        RestoreTime();
-        LoadMainMenuAndCompleteStep();
-    }}});
+    UI()->ShowDialogues({.lines = LocalizationKeys::Tutorial::GetDialoguesForKey(words),
+        .character = Dialogue::CharacterID(m_debriefCharID),
+        .side = Dialogue::CharacterSide::RIGHT,
+        .endCallback = {this, [this] {
+                            RestoreTime();
+                            LoadMainMenuAndCompleteStep();
+                        }}});
 }
 
 }  // namespace game

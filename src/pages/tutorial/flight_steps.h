@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The flight that the player has just begun: the tutorial is there again over its debrief, to praise or to comfort him. Who failed flies again.
+// The flight that the player has just begun: the tutorial is there again over its debrief, to praise or to comfort him. Who failed flies
+// again.
 class TutorialStepWaitMissionEnd : public TutorialStep {
 public:
     void Init() override;

@@ -40,7 +40,9 @@ ENGINE_AT_START((ApplicationContext::OnTutorialFinish.Add(nullptr, [] { HintsMan
 
 HintsManager::HintsManager() {
     PlayerData::LevelUp.Add(this, [this](int before, int now) { m_levelUp = before < now && now > 1; });
-    PlayerData::AirportsUpdated.Add(this, [this](auto& airport) { if (airport->Ident != RW_Main::EndOfGameAirport->Ident) m_newHub = airport; });
+    PlayerData::AirportsUpdated.Add(this, [this](auto& airport) {
+        if (airport->Ident != RW_Main::EndOfGameAirport->Ident) m_newHub = airport;
+    });
     PlayerData::WorkersUnlocked.Add(this, [this] { m_workersUnlocked = true; });
     PlayerData::WorkerAdded.Add(this, [this] { m_workerAdded = true; });
     UserContractData::ContractCompleted.Add(this, [this](auto&) { if (Ready()) m_contractCompleted = true; });

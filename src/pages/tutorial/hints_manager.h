@@ -8,7 +8,8 @@ namespace game {
 class TutorialContent;
 class WorldMapContent;
 
-// What just happened, and what to do next, told by a colleague in a line or two. It remembers what deserves a word until a page asks: the map,
+// What just happened, and what to do next, told by a colleague in a line or two. It remembers what deserves a word until a page asks: the
+// map,
 // all airplanes, one airplane's exams. Most is told once. It also knows what the player lacks to go on: then lists show what earns it.
 class HintsManager : public Singleton<HintsManager> {
 public:
@@ -19,7 +20,8 @@ public:
     // ---- The map ----
     void CheckWorldmapRefreshHints(Callback<> next = {});                // new licences and airplanes, exams that are due
     void ShowComingFromActivityHints();               // what he can buy now, back from a flight
-    void CheckWorldmapContractsStateChangedHints(const std::string& selectedAircraftID);     // levels, ranks, hubs, pilots, and what there is to fly
+    // levels, ranks, hubs, pilots, and what there is to fly
+    void CheckWorldmapContractsStateChangedHints(const std::string& selectedAircraftID);
     void CheckActivitiesAvailable(const std::string& aircraftID);        // why there is nothing for this airplane
     void CheckFirstTimeInGrind();
     void CheckWorkersTutorialStart(Callback<> onTutorialEnd);

@@ -95,7 +95,9 @@ void TutorialStepLockContentsInput::OnDestroy() {
     for (auto& [group, blocked] : m_before) if (group) group->SetBlocksRaycasts(blocked);
 }
 
-void TutorialStepSetActivityDetailEnabled::OnExecute() { FlightsContent::DetailRefreshed.Add(this, &TutorialStepSetActivityDetailEnabled::Refreshed); }
+void TutorialStepSetActivityDetailEnabled::OnExecute() {
+    FlightsContent::DetailRefreshed.Add(this, &TutorialStepSetActivityDetailEnabled::Refreshed);
+}
 void TutorialStepSetActivityDetailEnabled::Refreshed(const RW_FlightActivity& flight, UIBaseButton& key) {
     if (std::ranges::find(m_statesToCheck, flight.State) == m_statesToCheck.end()) return;
     if (m_target) m_target->SetInteractable(!m_enable);

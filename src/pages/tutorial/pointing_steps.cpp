@@ -157,7 +157,8 @@ void TutorialStepButtonClick::Follow() {
     // The hand comes from where there is room for it: from the right and from above, unless the key is there.
     constexpr float hand = 260;                        // units
     const Rect& all = around.LocalRect();
-    if (auto from = area.node->Find("From")) from->SetLocalScale({middle.x + hand > all.max.x ? -1 : 1, middle.y + hand > all.max.y ? -1 : 1, 1});
+    if (auto from = area.node->Find("From"))
+        from->SetLocalScale({middle.x + hand > all.max.x ? -1 : 1, middle.y + hand > all.max.y ? -1 : 1, 1});
 }
 
 void TutorialStepButtonClick::OnAreaClick() {

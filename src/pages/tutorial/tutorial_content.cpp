@@ -81,7 +81,8 @@ void TutorialContent::ContentWillDisappear() {
 
 void TutorialContent::SetLockInput(bool lockInput) {
     m_darkBG->SetEnabled(lockInput);
-    m_skipTutorial->SetActive(lockInput && FeatureManager::TutorialSkip);                // not over a flight, nor where he can go on by himself
+    // not over a flight, nor where he can go on by himself
+    m_skipTutorial->SetActive(lockInput && FeatureManager::TutorialSkip);
 }
 void TutorialContent::DarkBGFade(bool activateDarkBG) {
     Tweens::Kill(m_darkBG.Get());
@@ -140,7 +141,8 @@ void TutorialContent::ExecuteCurrStep() {
         ++m_stepIdx;
         return ExecuteCurrStep();
     }
-    const auto named = std::ranges::find_if(parts, [](auto& part) { return !part->stepName().empty(); });        // others only prepare for it
+    // others only prepare for it
+    const auto named = std::ranges::find_if(parts, [](auto& part) { return !part->stepName().empty(); });
     const auto& step = named == parts.end() ? parts[0] : *named;
     if (SpeakBefore(*step)) return;
     Report(step->stepName());
@@ -168,7 +170,8 @@ bool TutorialContent::SpeakBefore(const TutorialStep& step) {
 
     Tweens::Kill(m_darkBG.Get());
     m_darkBG->SetAlpha(0);
-    uiManager()->ShowDialogues({.lines = Split(words, ';'), .side = Dialogue::CharacterSide::RIGHT, .endCallback = {this, &TutorialContent::ExecuteCurrStep}});
+    uiManager()->ShowDialogues(
+        {.lines = Split(words, ';'), .side = Dialogue::CharacterSide::RIGHT, .endCallback = {this, &TutorialContent::ExecuteCurrStep}});
     return true;
 }
 
@@ -242,17 +245,19 @@ void TutorialContent::ShowStartAd() {
 
 void TutorialContent::Report(const std::string& stepName) {
     using Step = StaticConf::Tutorial::StepNames;
-    static const std::map<std::string_view, const char*> events{
-        {Step::WelcomeLicense, "StartTutorial"}, {Step::PlayA1L1, "StartA1L1Exam"}, {Step::HomeToWorldmap, "CompletedA1L1Exam"},
-        {Step::PlayA1L2, "StartA1L2Exam"}, {Step::BackToWorldmap, "CompletedA1L2Exam"}, {Step::BuyAT42, "BuyA2L0Aircraft"},
-        {Step::ActivateContract, "ActivateFirstContract"}, {Step::WaitActivityEnd, "StartFirstContract"}, {Step::CollectContract, "EndFirstContract"}};
+    static const std::map<std::string_view, const char*> events{{Step::WelcomeLicense, "StartTutorial"}, {Step::PlayA1L1, "StartA1L1Exam"},
+        {Step::HomeToWorldmap, "CompletedA1L1Exam"}, {Step::PlayA1L2, "StartA1L2Exam"}, {Step::BackToWorldmap, "CompletedA1L2Exam"},
+        {Step::BuyAT42, "BuyA2L0Aircraft"}, {Step::ActivateContract, "ActivateFirstContract"},
+        {Step::WaitActivityEnd, "StartFirstContract"}, {Step::CollectContract, "EndFirstContract"}};
     const auto event = events.find(stepName);
     if (event == events.end()) return;
-    if (constexpr const char* told = "TUT_startToken_sent"; stepName == Step::WelcomeLicense && !Preferences::Has(told)) {      // once for each installation
+    // once for each installation
+    if (constexpr const char* told = "TUT_startToken_sent"; stepName == Step::WelcomeLicense && !Preferences::Has(told)) {
         SocialNetwork::Get().LogEvent("TUT_start");
         Preferences::SetInt(told, 1);
     }
-    if (stepName == Step::WaitActivityEnd) RAnalytics::DesignEvents("TUTORIAL", event->second, Master::SimulationMode ? "Simulation" : "Easy");
+    if (stepName == Step::WaitActivityEnd)
+        RAnalytics::DesignEvents("TUTORIAL", event->second, Master::SimulationMode ? "Simulation" : "Easy");
     else RAnalytics::DesignEvents("TUTORIAL", event->second);
 }
 

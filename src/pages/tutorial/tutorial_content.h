@@ -13,7 +13,8 @@ namespace game {
 class TutorialContent : public UIContent {
 public:
     static constexpr const char *CHECKPOINT_ID = "tut_cpt", *CHECHPOINT_SOFT_CURR = "tut_cpt_scr", *CHECHPOINT_PREM_CURR = "tut_cpt_pcr",
-                                *CHECHPOINT_FLIGHTPOINTS = "tut_cpt_fp";                 // stored on the device: what was reached, and with how much
+                                // stored on the device: what was reached, and with how much
+                                *CHECHPOINT_FLIGHTPOINTS = "tut_cpt_fp";
     static constexpr const char *CHECKPOINT1_NAME = "A1_L1", *CHECKPOINT2_NAME = "A1_L2", *CHECKPOINT3_NAME = "1ST_ACT";
     static constexpr const char* Legacy = "legacy";    // as the server knows the main one
 
@@ -45,7 +46,8 @@ public:
         bool A1L1Completed = false, A1L2Bought = false, A1L2Waiting = false, A1L2Completed = false;
         bool FirstContractActive = false, FirstContractFlown = false, FirstActivityReached = false;
     };
-    INNER_ENUM(ResumePoint, Start, AfterA1L1Exam, A1L2Waiting, A1L2Exam, AfterA1L2Exam, FirstContractActive, FirstContractFlown, FirstContractCollected)
+    INNER_ENUM(ResumePoint, Start, AfterA1L1Exam, A1L2Waiting, A1L2Exam, AfterA1L2Exam, FirstContractActive, FirstContractFlown,
+        FirstContractCollected)
     static ServerProgress GetServerProgress();
     static ResumePoint GetResumePoint(const ServerProgress& progress);
 

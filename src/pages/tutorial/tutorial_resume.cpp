@@ -60,9 +60,11 @@ void TutorialContent::CheckStartingCheckpoint() {
     const ResumePoint point = GetResumePoint(GetServerProgress());
     const std::string checkpoint = Preferences::GetString(CHECKPOINT_ID);
     auto stored = [](const char* key) { return Preferences::GetInt(key, -1); };
-    LogInfo("[Tutorial] resume point " + std::string(Name(point)) + ", local checkpoint '" + checkpoint + "'; currencies soft/premium/pilot " +
+    LogInfo("[Tutorial] resume point " + std::string(Name(point)) + ", local checkpoint '" + checkpoint +
+        "'; currencies soft/premium/pilot " +
         Format("server {0}/{1}/{2}, checkpoint snapshot {3}/{4}/{5}", player->Balance(CurrencyType::SC), player->Balance(CurrencyType::HC),
-               player->Balance(CurrencyType::PP), stored(CHECHPOINT_SOFT_CURR), stored(CHECHPOINT_PREM_CURR), stored(CHECHPOINT_FLIGHTPOINTS)));
+            player->Balance(CurrencyType::PP), stored(CHECHPOINT_SOFT_CURR), stored(CHECHPOINT_PREM_CURR),
+            stored(CHECHPOINT_FLIGHTPOINTS)));
     if (point == ResumePoint::Start && checkpoint.empty()) return;
     RAnalytics::DesignEvents("Debug", "Tutorial", "Resume", std::string(Name(point)), checkpoint.empty() ? "None" : checkpoint);
 
@@ -84,7 +86,8 @@ void TutorialContent::CheckStartingCheckpoint() {
 }
 
 template<class F> static int FindStep(const std::vector<std::string>& steps, F fits) {
-    auto found = std::ranges::find_if(steps, [&](const std::string& step) { return std::ranges::any_of(FindTemplate(step)->GetAll<TutorialStep>(), fits); });
+    auto found = std::ranges::find_if(
+        steps, [&](const std::string& step) { return std::ranges::any_of(FindTemplate(step)->GetAll<TutorialStep>(), fits); });
     return found == steps.end() ? -1 : int(found - steps.begin());
 }
 void TutorialContent::ResumeFromCheckpoint(const std::string& checkPointID) {
@@ -130,7 +133,8 @@ void TutorialContent::ApplyFirstActivitySetup() {
     }
     RW_Main::SetFlightAirplane(Datasets::current()->GetAirplane(FirstAirplane), RW_Main::ProgressionType::Main);
     RW_Main::Airport = RW_Main::GetAirport(FirstHub);
-    if (auto map = uiManager()->GetContentByName("WorldMapContent")) dynamic_cast<WorldMapContent&>(*map).ShowAirportActivities(RW_Main::Airport);
+    if (auto map = uiManager()->GetContentByName("WorldMapContent"))
+        dynamic_cast<WorldMapContent&>(*map).ShowAirportActivities(RW_Main::Airport);
 }
 
 void TutorialContent::Resume() {

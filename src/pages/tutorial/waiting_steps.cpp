@@ -44,7 +44,9 @@ void TutorialStepWaitForOperation::OnExecute() {
 
 void TutorialStepWaitExpandEnd::OnExecute() { FlightsContent::CellViewExpanded.Once(this, [this] { Complete(); }); }
 
-void TutorialStepWaitAirportSelection::OnExecute() { FlightsContent::AirportSelected.Add(this, &TutorialStepWaitAirportSelection::Selected); }
+void TutorialStepWaitAirportSelection::OnExecute() {
+    FlightsContent::AirportSelected.Add(this, &TutorialStepWaitAirportSelection::Selected);
+}
 void TutorialStepWaitAirportSelection::Selected(const std::shared_ptr<RW_Airport>& airport) {
     auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
     if (!airplane || !airport || std::ranges::find(airplane->AirportIds, airport->Ident) == airplane->AirportIds.end()) return;
@@ -56,7 +58,8 @@ void TutorialStepWairForAircraftLoad::OnExecute() { HangarStand::AircraftReady.O
 
 void TutorialStepWaitDebriefAnimation::OnExecute() {
     auto page = RW_Main::Activity ? MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity) : Ref<UIContent>();
-    if (auto* debrief = dynamic_cast<MissionEndContentBase*>(page.Get())) debrief->ActivitySuccessAnimationEnded.Once(this, [this] { Complete(); });
+    if (auto* debrief = dynamic_cast<MissionEndContentBase*>(page.Get()))
+        debrief->ActivitySuccessAnimationEnded.Once(this, [this] { Complete(); });
     else Complete();
 }
 

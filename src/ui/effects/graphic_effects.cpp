@@ -92,8 +92,9 @@ void UIParticleSystem::Build(Paint& paint) {
         const Vec2 right = Vec2(std::cos(look.turn), std::sin(look.turn)) * (look.size * 0.5f), up(-right.y, right.x);
         const Vec2 low = whole.min + look.picture.min * whole.Size(), high = whole.min + look.picture.max * whole.Size();
         const uint32_t color = look.color.Bytes();
-        paint.Quad(texture, {{.at = at - right - up, .uv = low, .color = color}, {.at = at - right + up, .uv = {low.x, high.y}, .color = color},
-                             {.at = at + right + up, .uv = high, .color = color}, {.at = at + right - up, .uv = {high.x, low.y}, .color = color}});
+        paint.Quad(texture,
+            {{.at = at - right - up, .uv = low, .color = color}, {.at = at - right + up, .uv = {low.x, high.y}, .color = color},
+                {.at = at + right + up, .uv = high, .color = color}, {.at = at + right - up, .uv = {high.x, low.y}, .color = color}});
     }
 }
 

@@ -47,7 +47,8 @@ private:
     Ref<Label> m_buttonTitle, m_buttonIconText, m_belowText;
     Ref<Image> m_buttonIconBackground, m_buttonIcon, m_belowIcon;
     Ref<Node> m_belowSection, m_adNotification;                            // the line under the button; its badge
-    FIELDS(m_button, m_buttonTitle, m_buttonIconText, m_belowText, m_buttonIconBackground, m_buttonIcon, m_belowIcon, m_belowSection, m_adNotification)
+    FIELDS(m_button, m_buttonTitle, m_buttonIconText, m_belowText, m_buttonIconBackground, m_buttonIcon, m_belowIcon, m_belowSection,
+        m_adNotification)
     std::shared_ptr<ButtonFullModel> m_model;
 };
 
@@ -65,8 +66,8 @@ private:
     Ref<UIBaseButton> m_closeButton, m_closeBG;                            // the cross, and the dimmed page
     Ref<UIPopupButtonFullView> m_buttonTemplate;
     Ref<Node> m_buttonsContainer;
-    FIELDS(m_counterPanel, m_counterTitle, m_counter, m_counterIcon, m_title, m_header, m_topText, m_dividerSection, m_dividerText, m_bottomText,
-           m_closeButton, m_closeBG, m_buttonTemplate, m_buttonsContainer)
+    FIELDS(m_counterPanel, m_counterTitle, m_counter, m_counterIcon, m_title, m_header, m_topText, m_dividerSection, m_dividerText,
+        m_bottomText, m_closeButton, m_closeBG, m_buttonTemplate, m_buttonsContainer)
     std::shared_ptr<GenericPopupContext> m_popupContext;
 };
 

@@ -24,7 +24,8 @@ void ReverseRenderArea::Reverse() {
     const float left = m_reverseMargins == ReverseMargins::RIGHT ? 0 : margins.OffsetMin().x;
     const float right = m_reverseMargins == ReverseMargins::LEFT ? 0 : -margins.OffsetMax().x;
     auto& own = *node->Rectangle();
-    own.SetOffsets(own.OffsetMin() - Vec2(left - std::exchange(m_left, left), 0), own.OffsetMax() + Vec2(right - std::exchange(m_right, right), 0));
+    own.SetOffsets(
+        own.OffsetMin() - Vec2(left - std::exchange(m_left, left), 0), own.OffsetMax() + Vec2(right - std::exchange(m_right, right), 0));
 }
 
 }  // namespace game

@@ -52,7 +52,8 @@ void TimerComponent::SetTimeTracker(Ref<ITimeTracker> timeTracker) {
     TimerInitialized(TimeLeftInSeconds());
 }
 float TimerComponent::TimeLeftInSeconds() const {
-    float left = m_timeTracker ? float(m_timeTracker->TimeLeftInSeconds()) : initialTimeLeftInSeconds - float(Time::real - timeSinceStartup);
+    float left = m_timeTracker ? float(m_timeTracker->TimeLeftInSeconds())
+                               : initialTimeLeftInSeconds - float(Time::real - timeSinceStartup);
     return std::max(left, 0.0f);
 }
 Routine TimerComponent::CountDown() {

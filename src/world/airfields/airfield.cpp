@@ -57,17 +57,21 @@ static std::shared_ptr<Mesh> Trees(const AirfieldPlan& plan) {
     auto grow = [&](Vec2 p) {
         if (plan.Room(p, p) < 7 || plan.Dry(p) < 60) return;
         const bool needles = chance.Value() < plan.style.needles;
-        const float size = chance.Range(3.5f, 6.5f), shade = chance.Value(), which = std::floor(needles ? 6 + 1.99f * chance.Value() : 5.99f * chance.Value());
-        Color tint = needles ? Lerp(Color(0.19f, 0.30f, 0.19f), Color(0.26f, 0.38f, 0.22f), shade) : Lerp(Color(0.27f, 0.38f, 0.17f), Color(0.42f, 0.50f, 0.22f), shade);
+        const float size = chance.Range(3.5f, 6.5f), shade = chance.Value(),
+                    which = std::floor(needles ? 6 + 1.99f * chance.Value() : 5.99f * chance.Value());
+        Color tint = needles ? Lerp(Color(0.19f, 0.30f, 0.19f), Color(0.26f, 0.38f, 0.22f), shade)
+                             : Lerp(Color(0.27f, 0.38f, 0.17f), Color(0.42f, 0.50f, 0.22f), shade);
         const uint32_t first = uint32_t(mesh->vertices.size()), color = tint.WithAlpha((which + 0.5f) / 8).Bytes();
         const float mirrored = chance.Value();
         for (Vec2 uv : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) mesh->vertices.push_back({At(p), {size, mirrored, 0}, uv, color});
         for (uint32_t k : {0u, 1u, 2u, 0u, 2u, 3u}) mesh->indices.push_back(first + k);
     };
     for (float y : {102.0f, 130.0f, 197.0f})
-        for (float x = -plan.half - 40; x < plan.half + 40; x += chance.Range(14.0f, 40.0f)) grow(plan.front + plan.along * x - plan.out * y);
+        for (float x = -plan.half - 40; x < plan.half + 40; x += chance.Range(14.0f, 40.0f))
+            grow(plan.front + plan.along * x - plan.out * y);
     for (int k = 0; k < int(plan.half / 3); ++k) {
-        const Vec2 p = plan.front + plan.along * chance.Range(-plan.half - 170, plan.half + 170) - plan.out * chance.Range(236.0f, plan.depth + 20);
+        const Vec2 p = plan.front + plan.along * chance.Range(-plan.half - 170, plan.half + 170) -
+            plan.out * chance.Range(236.0f, plan.depth + 20);
         auto paved = [&](auto& yard) {
             return std::abs(glm::dot(p - yard.at, yard.way)) < yard.wide / 2 + 3 &&
                    std::abs(Side(yard.way, p - yard.at)) < yard.deep / 2 + 3;
@@ -82,8 +86,9 @@ static std::shared_ptr<Mesh> Trees(const AirfieldPlan& plan) {
     return mesh;
 }
 
-// ---- Building ------------------------------------------------------------------------------------------------------------------------------
-Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) : plan(airport, place), elevation(airport.elevation) {
+// ---- Building ---------------------------------------------------------------------------------------------------------------------------
+Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) :
+    plan(airport, place), elevation(airport.elevation) {
     m_ground.name = "Ground";
     AirfieldGround ground(plan);
     auto small = [&](const char* name, const char* material, const Model& model, const char* part, float reach, float wide = 2500) {
@@ -95,7 +100,9 @@ Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan
     m_pieces.push_back({"Trees", "World/Trees", Trees(plan), 2500});
     // No tree or house on the meadows, and where airplanes go beyond them. Grass covers it all: else painted roofs would show.
     for (auto& c : ground.covers) m_clear.push_back({c.a, c.b, c.wide});
-    auto hidden = [&](Vec2 p) { return std::ranges::any_of(ground.covers, [&](auto& c) { return FarFrom(p, c.a, c.b) < c.wide / 2 - 30; }); };
+    auto hidden = [&](Vec2 p) {
+        return std::ranges::any_of(ground.covers, [&](auto& c) { return FarFrom(p, c.a, c.b) < c.wide / 2 - 30; });
+    };
     for (auto& e : plan.edges) {
         const Vec2 a = plan.points[size_t(e.a)], b = plan.points[size_t(e.b)];
         if (e.kind != AirfieldPlan::StandKind && !(hidden(a) && hidden(b) && hidden((a + b) / 2.0f))) m_clear.push_back({a, b, 130});
@@ -112,7 +119,8 @@ Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan
     AddThings();
 }
 
-// What stands about between the airplanes. Up to 20 m from the wall they have only their noses there, and 17 m beside the middle only high wings.
+// What stands about between the airplanes. Up to 20 m from the wall they have only their noses there, and 17 m beside the middle only high
+// wings.
 void Airfield::AddThings() {
     const Vec2 out = plan.out, along = plan.along;
     auto& random = plan.random;
@@ -121,21 +129,28 @@ void Airfield::AddThings() {
     for (Vec2 p : plan.stands) {
         m_things.push_back({"JetBridge", p, out});
         if (random.Value() < 0.75f) {
-            if (random.Value() < 0.6f) m_things.push_back({"Train", p + out * chance(14.4f, 17.5f) + along * chance(14, 15.3f), along * either() + out * chance(-0.05f, 0.05f)});
-            else m_things.push_back({"Train", p + out * chance(25, 31) + along * chance(19.5f, 21.5f), out * either() + along * chance(-0.05f, 0.05f)});
+            if (random.Value() < 0.6f)
+                m_things.push_back(
+                    {"Train", p + out * chance(14.4f, 17.5f) + along * chance(14, 15.3f), along * either() + out * chance(-0.05f, 0.05f)});
+            else
+                m_things.push_back(
+                    {"Train", p + out * chance(25, 31) + along * chance(19.5f, 21.5f), out * either() + along * chance(-0.05f, 0.05f)});
         }
         if (random.Value() < 0.4f)
             m_things.push_back({random.Value() < 0.5f ? "Tanker" : "Caterer", p + out * chance(23, 27) - along * chance(18.8f, 21),
                 out * either() + along * chance(-0.06f, 0.06f)});
         if (random.Value() < 0.3f) m_things.push_back({"Tug", p + out * 5.3f + along * chance(6, 12), out});
-        if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
+        if (random.Value() < 0.4f)
+            m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
     }
     m_things.push_back({"CameraTower", plan.tower, out, plan.towerHeight - 2});
     for (auto& runway : plan.runways)                  // beside where airplanes touch down
-        for (auto& end : runway.ways) m_things.push_back({"CameraRunway", end.from + end.way * (end.displaced + 420) + Left(end.way) * 120.0f, end.way, 3});
+        for (auto& end : runway.ways)
+            m_things.push_back({"CameraRunway", end.from + end.way * (end.displaced + 420) + Left(end.way) * 120.0f, end.way, 3});
     for (Vec2 p : plan.windsocks) m_things.push_back({"Windsock", p, out});
     const size_t stands = plan.stands.size(), first = size_t(random.Range(0, int(stands)));
-    for (size_t k = 0; k < 4; ++k) m_things.push_back({"Bus", plan.stands[(first + k * stands / 4) % stands] + along * 25.0f + out * 6.0f, along * either()});
+    for (size_t k = 0; k < 4; ++k)
+        m_things.push_back({"Bus", plan.stands[(first + k * stands / 4) % stands] + along * 25.0f + out * 6.0f, along * either()});
 }
 
 std::vector<std::shared_ptr<Asset>> Airfield::Meshes() const {
@@ -144,11 +159,14 @@ std::vector<std::shared_ptr<Asset>> Airfield::Meshes() const {
     return all;
 }
 
-// ---- Standing it up ----------------------------------------------------------------------------------------------------------------------------
-static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials, const char* look = "Airport") {
+// ---- Standing it up ---------------------------------------------------------------------------------------------------------------------
+static MeshRenderer& Draw(
+    Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials, const char* look = "Airport") {
     auto& renderer = node.Add<MeshRenderer>();
     renderer.mesh = mesh;
-    for (auto& name : materials) renderer.materials.push_back(Resources::Load<Material>("Materials/" + (name.find('/') == std::string::npos ? std::string(look) + '/' : "") + name));
+    for (auto& name : materials)
+        renderer.materials.push_back(
+            Resources::Load<Material>("Materials/" + (name.find('/') == std::string::npos ? std::string(look) + '/' : "") + name));
     return renderer;
 }
 
@@ -203,7 +221,10 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
         box.SetLocalPosition(At(b.at));
         box.SetLocalEuler({0, Heading(b.way) - 90, 0});
         const float low = b.kind == AirfieldPlan::Building::Road ? b.high - 1 : 0;
-        if (b.kind != AirfieldPlan::Building::Tower) { box.Add<BoxCollider>().Set({0, (low + b.high) / 2, 0}, {b.wide, b.high - low, b.deep}); continue; }
+        if (b.kind != AirfieldPlan::Building::Tower) {
+            box.Add<BoxCollider>().Set({0, (low + b.high) / 2, 0}, {b.wide, b.high - low, b.deep});
+            continue;
+        }
         box.Add<BoxCollider>().Set({0, 4.5f, 0}, {b.wide, 9, b.deep});
         box.Add<BoxCollider>().Set({0, b.high / 2, 0}, {8, b.high, 8});
         box.Add<BoxCollider>().Set({0, b.high - 2.5f, 0}, {14, 7, 14});
@@ -240,8 +261,10 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
         for (auto& bend : plan.Bends(int(i))) {
             const int parts = 1 + int(std::abs(bend.turn));
             for (int k = 0; k < parts; ++k)
-                solid("street", Layer::Asphalt, bend.At(float(k) / float(parts)), bend.At(float(k + 1) / float(parts)), AirfieldPlan::Taxi + 4 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi / 2);
-            if (parts > 2) solid("street", Layer::Asphalt, plan.points[i], bend.At(0.5f), AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder);       // back, almost: a wedge is paved
+                solid("street", Layer::Asphalt, bend.At(float(k) / float(parts)), bend.At(float(k + 1) / float(parts)),
+                    AirfieldPlan::Taxi + 4 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi / 2);
+            // back, almost: a wedge is paved
+            if (parts > 2) solid("street", Layer::Asphalt, plan.points[i], bend.At(0.5f), AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder);
         }
     }
     for (auto& c : plan.crossings) solid("street", Layer::Asphalt, c.from, c.to, AirfieldPlan::Taxi, 52);
@@ -282,7 +305,8 @@ static std::vector<Ref<Node>> Solids(const Ref<Node>& airport) {
     std::vector<Ref<Node>> solids;
     for (auto* group : {"Ground_Asphalt", "Buildings"})
         if (auto place = airport ? airport->Find(group) : Ref<Node>())
-            for (Node* node : place->Children()) if (node->Components().size() && As<BoxCollider>(node->Components().front())) solids.emplace_back(node);
+            for (Node* node : place->Children())
+                if (node->Components().size() && As<BoxCollider>(node->Components().front())) solids.emplace_back(node);
     return solids;
 }
 Task<> Airfield::WakeSolids(Ref<Node> airport) {

@@ -42,7 +42,9 @@ class Windsocks : public Component {
 class Airfield {
 public:
     Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place);
-    static std::shared_ptr<const Airfield> Build(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) { return std::make_shared<Airfield>(airport, place); }
+    static std::shared_ptr<const Airfield> Build(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) {
+        return std::make_shared<Airfield>(airport, place);
+    }
 
     // The airport's node, with all of it below: "Ground_Asphalt" with the group "Templates", which names what else stands where, a box
     // "over_runway" on each runway with its RW_ILS markers, and "Buildings". Nothing runs before the node is active.

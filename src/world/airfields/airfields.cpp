@@ -30,11 +30,13 @@ static void ReadRow(std::string row, std::vector<Airfields::Airport>& airports) 
     const auto &a = runway.ends[0], &b = runway.ends[1];
     const RW_Coordinate from(float(a.longitude), float(a.latitude)), to(float(b.longitude), float(b.latitude));
     const float apart = from - to, displaced = std::max(a.displaced, b.displaced);       // metres
-    if (ident.empty() || !from.IsOnEarth() || !to.IsOnEarth() || apart < 500 || apart > 8000 || runway.length < 500 || runway.length > 8000 ||
-        runway.width > 150 || std::min(a.displaced, b.displaced) < 0 || displaced > runway.length / 2 || std::abs(elevation) > 5000)
+    if (ident.empty() || !from.IsOnEarth() || !to.IsOnEarth() || apart < 500 || apart > 8000 || runway.length < 500 ||
+        runway.length > 8000 || runway.width > 150 || std::min(a.displaced, b.displaced) < 0 || displaced > runway.length / 2 ||
+        std::abs(elevation) > 5000)
         throw std::invalid_argument("no such runway");
     auto airport = std::ranges::find(airports, ident, &Airfields::Airport::ident);
-    if (airport != airports.end() && RW_Coordinate(float(airport->runways[0].ends[0].longitude), float(airport->runways[0].ends[0].latitude)) - from > 20'000)
+    if (airport != airports.end() &&
+        RW_Coordinate(float(airport->runways[0].ends[0].longitude), float(airport->runways[0].ends[0].latitude)) - from > 20'000)
         throw std::invalid_argument("far from the other runways of " + ident);
     if (airport == airports.end()) airport = airports.insert(airport, {ident});
     airport->elevation = std::max(airport->elevation, elevation);
@@ -46,10 +48,13 @@ std::vector<Airfields::Airport> Airfields::Read(std::string_view text, const std
     int number = 0;
     EachLine(text, [&](std::string_view line) {
         if (!number++ || Trimmed(line).empty()) return;
-        try { ReadRow(std::string(line), airports); } catch (const std::exception& wrong) { LogWarning(Format("{0}:{1}: {2}", file, number, wrong.what())); }
+        try {
+            ReadRow(std::string(line), airports);
+        } catch (const std::exception& wrong) { LogWarning(Format("{0}:{1}: {2}", file, number, wrong.what())); }
     });
     for (auto& airport : airports) {
-        for (auto& runway : airport.runways) for (auto& end : runway.ends) airport.latitude += end.latitude, airport.longitude += end.longitude;
+        for (auto& runway : airport.runways)
+            for (auto& end : runway.ends) airport.latitude += end.latitude, airport.longitude += end.longitude;
         airport.latitude /= double(2 * airport.runways.size()), airport.longitude /= double(2 * airport.runways.size());
     }
     return airports;
@@ -84,11 +89,16 @@ float Airfields::LengthFrom(std::string_view ident, std::string_view name) {
     return 0;
 }
 
-// Where there was water before an airport was built, there is an island now: around all runways and the terminal, which lie in a plan of it.
+// Where there was water before an airport was built, there is an island now: around all runways and the terminal, which lie in a plan of
+// it.
 static float FilledUp(const Airfields::Airport& airport, Vec2 place) {
     static std::map<const Airfields::Airport*, std::vector<Vec2>> outlines;                              // clockwise
     static std::shared_mutex lock;
-    auto find = [&] { std::shared_lock hold(lock); auto it = outlines.find(&airport); return it == outlines.end() ? nullptr : &it->second; };
+    auto find = [&] {
+        std::shared_lock hold(lock);
+        auto it = outlines.find(&airport);
+        return it == outlines.end() ? nullptr : &it->second;
+    };
     const std::vector<Vec2>* outline = find();
     if (!outline) {
         const Vec2 scale(111133 * std::cos(Radians(float(airport.latitude))), 111133);
@@ -106,9 +116,11 @@ static std::vector<Land::Level> MakeLevels() {
     };
     std::vector<Land::Level> levels;
     for (auto& airport : Airfields::All()) {
-        Land::Level level{pixel(airport.latitude, airport.longitude), airport.elevation, {}, [&airport](Vec2 place) { return FilledUp(airport, place); }};
+        Land::Level level{
+            pixel(airport.latitude, airport.longitude), airport.elevation, {}, [&airport](Vec2 place) { return FilledUp(airport, place); }};
         for (auto& runway : airport.runways) {
-            const Vec2 a = pixel(runway.ends[0].latitude, runway.ends[0].longitude), b = pixel(runway.ends[1].latitude, runway.ends[1].longitude);
+            const Vec2 a = pixel(runway.ends[0].latitude, runway.ends[0].longitude),
+                       b = pixel(runway.ends[1].latitude, runway.ends[1].longitude);
             if (a != b) level.ways.push_back({(a + b) / 2.0f - level.at, glm::normalize(b - a)});
         }
         levels.push_back(std::move(level));

@@ -16,9 +16,11 @@ struct Airfields {
     };
 
     static const Airport* Find(std::string_view ident);                  // null for one without runways
-    static float LengthFrom(std::string_view ident, std::string_view end);           // metres that one has who begins to roll there; 0 where there is none
+    // metres that one has who begins to roll there; 0 where there is none
+    static float LengthFrom(std::string_view ident, std::string_view end);
     static const std::vector<Airport>& All();
-    static std::vector<Airport> Read(std::string_view text, const std::string& file);    // a table like it; a bad row is skipped with a warning
+    // a table like it; a bad row is skipped with a warning
+    static std::vector<Airport> Read(std::string_view text, const std::string& file);
     static std::shared_ptr<const std::vector<Land::Level>> Levels();     // where the ground is level
 };
 

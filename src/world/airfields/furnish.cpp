@@ -21,7 +21,8 @@ void Airfield::Furnish(Node& airport, float spacing, float nearest) {
     for (Node* over : airport.Children()) {
         auto box = over->name == "over_runway" ? over->Get<BoxCollider>() : Ref<BoxCollider>();
         if (!box) continue;
-        const Vec3 middle = over->LocalPosition() + Vec3(0, 1, 0), along = over->LocalRotation() * Vec3(0, 0, 1), side = over->LocalRotation() * Vec3(1, 0, 0);
+        const Vec3 middle = over->LocalPosition() + Vec3(0, 1, 0), along = over->LocalRotation() * Vec3(0, 0, 1),
+                   side = over->LocalRotation() * Vec3(1, 0, 0);
         const float half = float(int(box->Size().x) / 2);
         for (float far = box->Size().z / 1.01f * 0.5f - spacing; far >= nearest; far -= spacing)
             for (float a : {far, -far}) for (float b : {half, -half}) lamps.push_back({middle + along * a + side * b, 1, {}});

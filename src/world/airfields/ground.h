@@ -6,7 +6,8 @@ namespace game {
 // What lies flat at an airport: grass, ways, runways and their paint. Higher materials cover lower ones.
 class AirfieldGround {
 public:
-    static constexpr std::initializer_list<const char*> Materials{"Grass", "Under", "Concrete", "Asphalt", "RunwayConcrete", "RunwayAsphalt", "Marks"};
+    static constexpr std::initializer_list<const char*> Materials{
+        "Grass", "Under", "Concrete", "Asphalt", "RunwayConcrete", "RunwayAsphalt", "Marks"};
     explicit AirfieldGround(const AirfieldPlan& plan);
     Model model;                                       // with "Lines" as well: paint that is too thin to be seen from afar
 

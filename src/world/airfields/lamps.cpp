@@ -11,7 +11,8 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
     Model m;                                           // the piece in work
     // `way`: where it looks, for one that is seen from one side only. `up` in degrees. `beat`: when it flashes; 1 for a steady one.
     auto add = [&](Vec2 at, std::optional<Vec2> way, float size, Color tint, float high = 0.25f, float beat = 1, float up = 0) {
-        const Vec3 look = way ? Vec3(way->x * std::cos(Radians(up)), std::sin(Radians(up)), way->y * std::cos(Radians(up))) * size : Vec3(0, size, 0);
+        const Vec3 look = way ? Vec3(way->x * std::cos(Radians(up)), std::sin(Radians(up)), way->y * std::cos(Radians(up))) * size
+                              : Vec3(0, size, 0);
         tint.a = beat;
         m.Lamp(At(at, high), look, tint);
     };
@@ -33,18 +34,21 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
                 const float left = rest - float(s);
                 add(t + w.way * float(s), -w.way, 0.55f, left < 300 || (left < 900 && s / 30 % 2) ? red : white);
             }
-            for (int s = 30; large && s <= 900; s += 30) {                                               // where one touches down, and the way there
+            // where one touches down, and the way there
+            for (int s = 30; large && s <= 900; s += 30) {
                 const Vec2 on = t + w.way * float(s), before = t - w.way * float(s);
                 for (float x : {-1.0f, 1.0f}) {
                     for (int k = 0; k < 3; ++k) add(on + n * (x * (9 + 1.5f * float(k))), -w.way, 0.5f, white);
                     if (s <= 270) for (int k = 0; k < 3; ++k) add(before + n * (x * (9 + 1.5f * float(k))), -w.way, 1.1f, red);
-                    if (s % 150 == 0 && s < 900) for (int k = 0; k < 3 + s / 90; ++k) add(before + n * (x * (4.5f + 2.4f * float(k))), -w.way, 1.4f, white);
+                    if (s % 150 == 0 && s < 900)
+                        for (int k = 0; k < 3 + s / 90; ++k) add(before + n * (x * (4.5f + 2.4f * float(k))), -w.way, 1.4f, white);
                 }
                 for (int k = -2; k <= 2; ++k) add(before + n * (float(k) * 1.1f), -w.way, 1.4f, white, float(s) * 0.004f);
                 if (s > 300) add(before, -w.way, 3.4f, flash, 0.25f, float(s % 900) / 1000 * 0.95f);
             }
             // The glide path.
-            for (int k = 0; large && k < 4; ++k) add(t + w.way * 340.0f + n * (half + 15 + 9 * float(k)), -w.way, 2.1f, {}, 0.9f, 1, 3.5f - float(k) / 3);
+            for (int k = 0; large && k < 4; ++k)
+                add(t + w.way * 340.0f + n * (half + 15 + 9 * float(k)), -w.way, 2.1f, {}, 0.9f, 1, 3.5f - float(k) / 3);
             std::swap(m, same->second);
         }
     }
@@ -56,7 +60,8 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
             const Vec2 at = a + u * (float(k) * 40 + 12);
             if (p.OnRunway(at, 16) || glm::distance(at, b) < 20) continue;
             add(at, {}, 0.42f, green);
-            if (e.kind != AirfieldPlan::LaneKind) for (float x : {-1.0f, 1.0f}) add(at + Left(u) * (x * (AirfieldPlan::Taxi / 2 + 2)), {}, 0.55f, blue, 0.4f);
+            if (e.kind != AirfieldPlan::LaneKind)
+                for (float x : {-1.0f, 1.0f}) add(at + Left(u) * (x * (AirfieldPlan::Taxi / 2 + 2)), {}, 0.55f, blue, 0.4f);
         }
     }
     for (auto& hold : p.holds) {
@@ -111,7 +116,8 @@ AirfieldLamps::Pool AirfieldLamps::Light(const AirfieldPlan& p) {
             const float over = glm::dot(at, p.out), along = std::abs(glm::dot(at, p.along));
             const float spill = (over > 0 ? std::exp(-over / 14) : std::exp(over / 30) * 0.4f) * Clamp01((p.half + 20 - along) / 20);
             const float fade = Clamp01((1 - std::max(std::abs(at.x), std::abs(at.y)) * 2 / wide) * 12);
-            const Vec3 shown = glm::pow(glm::clamp((light[size_t(y * size + x)] + halls * (spill * 0.30f)) * fade, 0.0f, 1.0f), Vec3(1 / 2.2f));
+            const Vec3 shown = glm::pow(
+                glm::clamp((light[size_t(y * size + x)] + halls * (spill * 0.30f)) * fade, 0.0f, 1.0f), Vec3(1 / 2.2f));
             pixels.push_back(Color(shown.x, shown.y, shown.z).Bytes());
         }
     }
@@ -131,8 +137,11 @@ static void Board(Model& m, Vec2 p, Vec2 way, std::string_view words, Color back
     for (size_t k = 0; k < words.size(); ++k) {
         for (auto& line : Letter(words[k])) {
             for (size_t i = 0; i + 1 < line.size(); ++i) {
-                auto spot = [&](Vec2 q) { return Vec2((float(k) - float(words.size() - 1) / 2) * 0.62f + (q.x - 0.5f) * 0.40f, 0.22f + q.y * 0.72f); };
-                const Vec2 a = spot(line[i]), b = spot(line[i + 1]), end = glm::normalize(b - a) * 0.05f, side = Left(glm::normalize(b - a)) * 0.055f;
+                auto spot = [&](Vec2 q) {
+                    return Vec2((float(k) - float(words.size() - 1) / 2) * 0.62f + (q.x - 0.5f) * 0.40f, 0.22f + q.y * 0.72f);
+                };
+                const Vec2 a = spot(line[i]), b = spot(line[i + 1]), end = glm::normalize(b - a) * 0.05f,
+                           side = Left(glm::normalize(b - a)) * 0.055f;
                 Vec3 corners[4];
                 int n = 0;
                 for (Vec2 c : {a - end + side, b + end + side, b + end - side, a - end - side}) corners[n++] = at(c.x, c.y, 0.03f * size);
@@ -164,7 +173,8 @@ Model AirfieldSigns(const AirfieldPlan& plan) {
         Board(m, q, hold.way, r.ways[first ? 0 : 1].ident + '-' + r.ways[first ? 1 : 0].ident, Color(0.78f, 0.10f, 0.09f), {});
         Board(m, q - Left(hold.way) * 4.4f, hold.way, hold.name, black, yellow);
     }
-    std::map<std::pair<int, int>, std::string> turns;  // what one reads before a point when one comes from another: where the ways to runways begin
+    // what one reads before a point when one comes from another: where the ways to runways begin
+    std::map<std::pair<int, int>, std::string> turns;
     for (auto& hold : plan.holds)
         for (int from : plan.Neighbours(hold.from)) {
             const Vec2 way = plan.points[size_t(hold.from)] - plan.points[size_t(from)];

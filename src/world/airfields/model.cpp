@@ -107,7 +107,8 @@ std::vector<std::shared_ptr<Mesh>> Model::Squares(const char* material, float si
         const Vec3 at = m_vertices[part->second[i]].position / size;
         auto& mesh = squares[{int(std::floor(at.x)), int(std::floor(at.z))}];
         if (!mesh) mesh = std::make_shared<Mesh>();
-        for (size_t k = i; k < i + 3; ++k) mesh->indices.push_back(uint32_t(mesh->vertices.size())), mesh->vertices.push_back(m_vertices[part->second[k]]);
+        for (size_t k = i; k < i + 3; ++k)
+            mesh->indices.push_back(uint32_t(mesh->vertices.size())), mesh->vertices.push_back(m_vertices[part->second[k]]);
     }
     std::vector<std::shared_ptr<Mesh>> all;
     for (auto& [place, mesh] : squares) {

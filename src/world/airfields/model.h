@@ -20,7 +20,9 @@ class Model {
 public:
     uint32_t Vertex(Vec3 at, Vec3 normal, Color tint = {}, Vec2 uv = Vec2(0));
     void Triangle(std::string_view material, uint32_t a, uint32_t b, uint32_t c);
-    void Quad(std::string_view material, uint32_t a, uint32_t b, uint32_t c, uint32_t d) { Triangle(material, a, b, c), Triangle(material, a, c, d); }
+    void Quad(std::string_view material, uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+        Triangle(material, a, b, c), Triangle(material, a, c, d);
+    }
     void Flat(std::string_view material, std::span<const Vec3> corners, Vec3 normal, Color tint = {});               // a convex face
     void Flat(std::string_view material, std::initializer_list<Vec3> corners, Vec3 normal, Color tint = {}) {
         Flat(material, std::span(corners.begin(), corners.size()), normal, tint);

@@ -9,19 +9,25 @@ namespace game {
 AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place)
     : ident(airport.ident), city(airport.city), style(AirfieldStyle::Of(airport.ident)), random(TextHash(ident.data(), ident.size())) {
     for (size_t row = 0; row < airport.runways.size(); ++row) order.push_back(int(row));
-    std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return airport.runways[size_t(a)].length > airport.runways[size_t(b)].length; });
+    std::stable_sort(
+        order.begin(), order.end(), [&](int a, int b) { return airport.runways[size_t(a)].length > airport.runways[size_t(b)].length; });
     for (int row : order) {
         const auto& r = airport.runways[size_t(row)];
-        const Vec2 a = place(r.ends[0].latitude, r.ends[0].longitude), b = place(r.ends[1].latitude, r.ends[1].longitude), u = glm::normalize(b - a);
+        const Vec2 a = place(r.ends[0].latitude, r.ends[0].longitude), b = place(r.ends[1].latitude, r.ends[1].longitude),
+                   u = glm::normalize(b - a);
         runways.push_back({a, b, u, glm::distance(a, b), r.width, r.concrete,
             {{a, u, r.ends[0].ident, r.ends[0].displaced}, {b, -u, r.ends[1].ident, r.ends[1].displaced}}});
     }
-    const Color land = Earth::Get().At(WorldMap::CalculatePixelFromLongitude(airport.longitude), WorldMap::CalculatePixelFromLatitude(airport.latitude)).tint;
+    const Color land = Earth::Get()
+                           .At(WorldMap::CalculatePixelFromLongitude(airport.longitude),
+                               WorldMap::CalculatePixelFromLatitude(airport.latitude))
+                           .tint;
     const Color bare = land.b > 0.6f ? Color(0.80f, 0.83f, 0.88f) : Color(0.70f, 0.57f, 0.42f);          // ice or sand
     meadow = Lerp(Color(0.447f, 0.525f, 0.267f), bare, glm::smoothstep(0.95f, 1.15f, land.r + land.g + land.b));
     if (land.b <= 0.6f) {                              // lush in the tropics and by the sea, straw where it seldom rains
         const float dry = land.r / std::max(land.g, 0.01f);
-        meadow = Lerp(Lerp(meadow, {0.36f, 0.50f, 0.25f}, glm::smoothstep(0.92f, 0.70f, dry)), {0.60f, 0.53f, 0.32f}, glm::smoothstep(0.98f, 1.22f, dry));
+        meadow = Lerp(Lerp(meadow, {0.36f, 0.50f, 0.25f}, glm::smoothstep(0.92f, 0.70f, dry)), {0.60f, 0.53f, 0.32f},
+            glm::smoothstep(0.98f, 1.22f, dry));
     }
     meadow = (meadow * 0.93f).WithAlpha(1);
     FindShores(airport, place);
@@ -33,7 +39,8 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
     std::vector<Vec2> needed = points;
     for (auto& r : runways) needed.push_back(r.a - r.u * 420.0f), needed.push_back(r.b + r.u * 420.0f);
     for (auto& b : buildings)
-        for (float x : {-0.5f, 0.5f}) for (float y : {-0.5f, 0.5f}) needed.push_back(b.at + b.way * (b.wide * x) + Left(b.way) * (b.deep * y));
+        for (float x : {-0.5f, 0.5f})
+            for (float y : {-0.5f, 0.5f}) needed.push_back(b.at + b.way * (b.wide * x) + Left(b.way) * (b.deep * y));
     for (float x : {-1.0f, 1.0f}) needed.push_back(front + along * (x * (half + 60)) - out * 200.0f);
     outline = Hull(std::move(needed));
     PlaceTown();
@@ -45,7 +52,8 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
 static constexpr float kSquare = 200;                  // metres
 void AirfieldPlan::FindShores(const Airfields::Airport& airport, const ToPlan& place) {
     constexpr double little = 0.01;                    // degrees: the grid is straight around an airport
-    const Vec2 middle = place(airport.latitude, airport.longitude), east = (place(airport.latitude, airport.longitude + little) - middle) / float(little),
+    const Vec2 middle = place(airport.latitude, airport.longitude),
+               east = (place(airport.latitude, airport.longitude + little) - middle) / float(little),
                north = (place(airport.latitude + little, airport.longitude) - middle) / float(little);
     const auto toDegrees = glm::inverse(glm::mat2(east, north));
     Vec2 low(1e6f), top(-1e6f);
@@ -92,11 +100,15 @@ void AirfieldPlan::PlaceTerminal() {
                         float cost = float(off) * 1.4f + (m ? 300.0f : 0.0f) + float(std::abs(s)) * 30;
                         // Equal places: it must be the same one in every mode of the world.
                         cost += ((way == r.u) == left ? 9.0f : 0.0f) + (s > 0 ? 4.0f : 0.0f);
-                        if (cost < best) for (Vec2 c : corners) cost += 130 * glm::smoothstep(200.0f, -200.0f, Dry(c));       // rather not into the sea
+                        // rather not into the sea
+                        if (cost < best) for (Vec2 c : corners) cost += 130 * glm::smoothstep(200.0f, -200.0f, Dry(c));
                         for (size_t k = 0; k < runways.size() && cost < best; ++k) {
                             const Runway& other = runways[k];
-                            if (k != m) for (Vec2 c : corners) if (FarFrom(c, other.a - other.u * 500.0f, other.b + other.u * 500.0f) < 300) cost = best;
-                            if (Crossing(corners[0], corners[5], other.a, other.b) || Crossing(corners[1], corners[4], other.a, other.b)) cost = best;
+                            if (k != m)
+                                for (Vec2 c : corners)
+                                    if (FarFrom(c, other.a - other.u * 500.0f, other.b + other.u * 500.0f) < 300) cost = best;
+                            if (Crossing(corners[0], corners[5], other.a, other.b) || Crossing(corners[1], corners[4], other.a, other.b))
+                                cost = best;
                             cost += FarFrom(at, other.a, other.b) * other.length / total;
                         }
                         if (cost >= best) continue;
@@ -148,7 +160,9 @@ std::vector<std::pair<Vec2, Vec2>> AirfieldPlan::Join(const std::vector<std::pai
         for (float x : {-half - 260, half + 260}) for (float y : {Lane, -340.0f}) corners.push_back(front + along * x + out * y);
         auto nearest = [&](Vec2 corner, const std::vector<Vec2>& all) {
             std::pair<float, Vec2> found{far, {}};
-            for (Vec2 p : all) if (const float sum = cost(p, corner, found.first) + (OnRunway(corner, 100) ? 2000.0f : 0.0f); sum < found.first) found = {sum, p};
+            for (Vec2 p : all)
+                if (const float sum = cost(p, corner, found.first) + (OnRunway(corner, 100) ? 2000.0f : 0.0f); sum < found.first)
+                    found = {sum, p};
             return found;
         };
         for (size_t i = 0; i < corners.size(); ++i) {
@@ -192,7 +206,9 @@ void AirfieldPlan::LayTaxiways() {
         const bool apron = !links.empty();
         if (!apron) links = Join(joined, a, b);
         if (!apron && links.size() == 1 && (back = Beside(links[0], joined, {a, b}))) {
-            if (FarFrom(back->first, lane[0], lane[1]) > 1 && FarFrom(links[0].first, lane[0], lane[1]) < 1) lines.push_back({links[0].first, back->first, LaneKind});     // the lane reaches a little farther
+            // the lane reaches a little farther
+            if (FarFrom(back->first, lane[0], lane[1]) > 1 && FarFrom(links[0].first, lane[0], lane[1]) < 1)
+                lines.push_back({links[0].first, back->first, LaneKind});
             links.push_back(*back);
         }
         joined.push_back({a, b});
@@ -212,10 +228,13 @@ void AirfieldPlan::LayTaxiways() {
 }
 
 // Another link as far from it as two wide ones need; at the end of the apron the lane goes on to it.
-std::optional<std::pair<Vec2, Vec2>> AirfieldPlan::Beside(const std::pair<Vec2, Vec2>& link, const std::vector<std::pair<Vec2, Vec2>>& joined, const std::pair<Vec2, Vec2>& taxiway) const {
+std::optional<std::pair<Vec2, Vec2>> AirfieldPlan::Beside(
+    const std::pair<Vec2, Vec2>& link, const std::vector<std::pair<Vec2, Vec2>>& joined, const std::pair<Vec2, Vec2>& taxiway) const {
     constexpr float apart = 115, least = 92;           // metres
     const auto [p, q] = link;
-    auto crossed = [&](Vec2 a, Vec2 b) { return std::ranges::count_if(runways, [&](auto& r) { return Crossing(a, b, r.a, r.b).has_value(); }); };
+    auto crossed = [&](Vec2 a, Vec2 b) {
+        return std::ranges::count_if(runways, [&](auto& r) { return Crossing(a, b, r.a, r.b).has_value(); });
+    };
     std::optional<std::pair<Vec2, Vec2>> best;
     const Vec2 u = glm::normalize(taxiway.second - taxiway.first);
     for (auto [c, d] : joined) {
@@ -225,7 +244,8 @@ std::optional<std::pair<Vec2, Vec2>> AirfieldPlan::Beside(const std::pair<Vec2, 
         for (float x : {-apart, apart})
             for (float y : {-apart, apart}) {
                 const Vec2 from = p + v * x, to = q + u * y;
-                if ((FarFrom(from, c, d) > 1 && !isLane) || FarFrom(to, taxiway.first, taxiway.second) > 1 || Crossing(from, to, p, q)) continue;
+                if ((FarFrom(from, c, d) > 1 && !isLane) || FarFrom(to, taxiway.first, taxiway.second) > 1 || Crossing(from, to, p, q))
+                    continue;
                 if (std::min({FarFrom(from, p, q), FarFrom(to, p, q), FarFrom(p, from, to), FarFrom(q, from, to)}) < least) continue;
                 if (ThroughTerminal(from, to) || crossed(from, to) > crossed(p, q) || OnRunway(from, 100) || OnRunway(to, 100)) continue;
                 if (!best || glm::distance(from, to) < glm::distance(best->first, best->second)) best = {from, to};
@@ -239,13 +259,16 @@ void AirfieldPlan::Weave(const std::vector<Line>& lines) {
     std::vector<std::vector<float>> cuts(lines.size(), {0, 1});
     for (size_t i = 0; i < lines.size(); ++i)
         for (size_t j = 0; j < i; ++j)
-            if (auto hit = Crossing(lines[i].a, lines[i].b, lines[j].a, lines[j].b)) cuts[i].push_back(Clamp01(hit->x)), cuts[j].push_back(Clamp01(hit->y));
+            if (auto hit = Crossing(lines[i].a, lines[i].b, lines[j].a, lines[j].b))
+                cuts[i].push_back(Clamp01(hit->x)), cuts[j].push_back(Clamp01(hit->y));
     auto point = [&](Vec2 p) {
-        for (size_t i = 0; i < points.size(); ++i) if (glm::distance(p, points[i]) < 34) return int(i);      // two corners so close would be a zigzag
+        // two corners so close would be a zigzag
+        for (size_t i = 0; i < points.size(); ++i) if (glm::distance(p, points[i]) < 34) return int(i);
         points.push_back(p);
         return int(points.size()) - 1;
     };
-    for (const Line& line : lines) if (line.kind == StandKind) point(line.a);        // straight out, or wings would pass over the next stand
+    // straight out, or wings would pass over the next stand
+    for (const Line& line : lines) if (line.kind == StandKind) point(line.a);
     for (size_t i = 0; i < lines.size(); ++i) {
         std::sort(cuts[i].begin(), cuts[i].end());
         int last = -1;
@@ -274,7 +297,8 @@ void AirfieldPlan::FindHolds() {
     }
     for (auto& hold : holds) {
         auto along = [&](const Hold& other) { return glm::dot(other.at, runways[size_t(hold.runway)].u); };
-        const auto before = std::ranges::count_if(holds, [&](auto& other) { return other.runway == hold.runway && along(other) < along(hold); });
+        const auto before = std::ranges::count_if(
+            holds, [&](auto& other) { return other.runway == hold.runway && along(other) < along(hold); });
         hold.name = "BCDEFHKMNT"[hold.runway % 10] + std::to_string(before + 1);
     }
 }
@@ -292,18 +316,21 @@ void AirfieldPlan::FindCrossings() {
             float room = 200;
             for (const Edge& e : edges) {
                 const Vec2 a = points[size_t(e.a)], b = points[size_t(e.b)];
-                if (FarFrom(at, a, b) < 3 && std::abs(glm::dot(glm::normalize(b - a), r.u)) > 0.999f) continue;          // the taxiway itself
+                // the taxiway itself
+                if (FarFrom(at, a, b) < 3 && std::abs(glm::dot(glm::normalize(b - a), r.u)) > 0.999f) continue;
                 for (Vec2 p : {from, at, to}) room = std::min(room, FarFrom(p, a, b));
                 if (Crossing(from, to, a, b)) room = 0;
             }
-            for (const Runway& other : runways) for (Vec2 p : {from, to}) if (&other != &r) room = std::min(room, FarFrom(p, other.a, other.b) - 60);
+            for (const Runway& other : runways)
+                for (Vec2 p : {from, to})
+                    if (&other != &r) room = std::min(room, FarFrom(p, other.a, other.b) - 60);
             if (room > best) best = room, found = CrossWay{from, to, at, r.u};
         }
         if (found) crossings.push_back(*found);
     }
 }
 
-// ---- Questions -----------------------------------------------------------------------------------------------------------------------------
+// ---- Questions --------------------------------------------------------------------------------------------------------------------------
 bool AirfieldPlan::OnRunway(Vec2 p, float margin) const {
     return std::any_of(runways.begin(), runways.end(), [&](auto& r) { return FarFrom(p, r.a, r.b) < r.width / 2 + margin; });
 }

@@ -24,7 +24,9 @@ void AirfieldPlan::PlaceBuildings() {
     std::vector<Vec2> high;                            // halls that stand out: where, and half as wide
     const float large = std::min(60.0f, half * 0.35f);
     if (half < 300 || chance.Value() < 0.4f) high = {{half > 200 ? chance.Range(-0.35f, 0.35f) * half : 0, large}};
-    else high = {{-half * chance.Range(0.4f, 0.6f), large * chance.Range(0.6f, 1.0f)}, {half * chance.Range(0.35f, 0.6f), large * chance.Range(0.6f, 1.0f)}};
+    else
+        high = {{-half * chance.Range(0.4f, 0.6f), large * chance.Range(0.6f, 1.0f)},
+            {half * chance.Range(0.35f, 0.6f), large * chance.Range(0.6f, 1.0f)}};
     float x = -half - 10;
     for (Vec2 hall : high) {
         buildings.push_back(box(B::Hall, (x + hall.x - hall.y) / 2, -19, hall.x - hall.y - x, 38, 18));
@@ -73,10 +75,17 @@ void AirfieldPlan::PlaceTown() {
     put(B::Office, 0, -148, 64, 20, 38 * town), put(B::Office, 52, -166, 24, 24, 52 * town);
     for (float y : {-284.0f, -392.0f}) {
         for (float x = -half - 60; x < half + 60 && stands.size() > (y < -300 ? 9 : 4); x += 20) {
-            const float dice = chance.Value(), wide = dice < 0.4f ? chance.Range(70, 120) : dice < 0.75f ? chance.Range(24, 60) : chance.Range(90, 150);
+            const float dice = chance.Value(),
+                        wide = dice < 0.4f ? chance.Range(70, 120)
+                : dice < 0.75f             ? chance.Range(24, 60)
+                                           : chance.Range(90, 150);
             const float high = dice < 0.4f ? 12 : dice < 0.75f ? chance.Range(16.0f, 46.0f) * town : 11;
             x += wide / 2;
-            if (chance.Value() < 0.8f && put(dice < 0.4f ? B::CarPark : dice < 0.75f ? B::Office : B::Depot, x, y, wide, dice < 0.75f && dice > 0.4f ? std::min(wide, 34.0f) : 64, high))
+            if (chance.Value() < 0.8f &&
+                put(dice < 0.4f        ? B::CarPark
+                        : dice < 0.75f ? B::Office
+                                       : B::Depot,
+                    x, y, wide, dice < 0.75f && dice > 0.4f ? std::min(wide, 34.0f) : 64, high))
                 yards.push_back({front + along * x + out * y, along, wide + 40, 112, false});
             x += wide / 2;
         }
@@ -88,7 +97,11 @@ void AirfieldPlan::FindLandBetween() {
     constexpr float step = 400, most = 3300;
     const Vec2 u = runways[0].u, v = Left(u), zero = runways[0].a;
     Vec2 low(0), top(0);
-    for (auto& r : runways) for (Vec2 p : {r.a, r.b}) { const Vec2 at(glm::dot(p - zero, u), glm::dot(p - zero, v)); low = glm::min(low, at), top = glm::max(top, at); }
+    for (auto& r : runways)
+        for (Vec2 p : {r.a, r.b}) {
+            const Vec2 at(glm::dot(p - zero, u), glm::dot(p - zero, v));
+            low = glm::min(low, at), top = glm::max(top, at);
+        }
     auto inside = [&](Vec2 p) {
         std::vector<Vec2> ways;                        // to the runways
         for (auto& r : runways) {
@@ -124,9 +137,13 @@ void AirfieldPlan::LayRoad() {
     constexpr float begin = 226, most = 1600;
     const Vec2 start = front - out * begin;
     float end = begin;
-    auto meadow = [&](Vec2 p) { return end < depth + 60 || std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 260; }) || OnRunway(p, 300); };
+    auto meadow = [&](Vec2 p) {
+        return end < depth + 60 || std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 260; }) ||
+            OnRunway(p, 300);
+    };
     auto open = [&](Vec2 p) {
-        return std::ranges::all_of(edges, [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) > 50; }) && !OnRunway(p, 90) && Dry(p) > 30;
+        return std::ranges::all_of(edges, [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) > 50; }) &&
+            !OnRunway(p, 90) && Dry(p) > 30;
     };
     while (end < most && open(front - out * (end + 20)) && meadow(front - out * (end + 20))) end += 20;
     if (end > begin + 40) yards.push_back({(start + front - out * end) / 2.0f, along, 15, end - begin, false});

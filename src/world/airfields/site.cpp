@@ -8,7 +8,7 @@ Color Site::Paint(Color color, Kind kind, float shade) {
     return c;
 }
 
-// ---- Shapes ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Shapes -----------------------------------------------------------------------------------------------------------------------------
 void Site::Face(std::span<const Vec3> points, Color tint, std::span<const Vec2> uvs) {
     const Vec3 normal = glm::cross(points[2] - points[0], points[1] - points[0]);
     if (glm::dot(normal, normal) < 1e-10f) return;
@@ -57,7 +57,7 @@ void Site::Beam(Vec3 a, Vec3 b, float wide, float high, Color tint) {
     }
 }
 
-// ---- Halls -------------------------------------------------------------------------------------------------------------------------------------
+// ---- Halls ------------------------------------------------------------------------------------------------------------------------------
 // The roof of a hall: x metres along its front, y towards the airplanes.
 struct Site::Cover {
     using Roof = AirfieldStyle::Roof;
@@ -70,7 +70,10 @@ struct Site::Cover {
         : kind(style.roof), rise(style.rise * more), eaves(eaves), over(8 * more), back(deep + 5) {
         const int bays = std::max(1, RoundToInt(wide / style.bay));
         bay = wide / float(bays);
-        steps = kind == Roof::Vaults || kind == Roof::Waves ? std::clamp(RoundToInt(bay / 11), 4, 8) : kind == Roof::Tents ? 4 : kind == Roof::Gables ? 2 : 1;
+        steps = kind == Roof::Vaults || kind == Roof::Waves ? std::clamp(RoundToInt(bay / 11), 4, 8)
+            : kind == Roof::Tents                           ? 4
+            : kind == Roof::Gables                          ? 2
+                                                            : 1;
         for (int i = 0; i <= bays * steps; ++i) xs.push_back(wide * (float(i) / float(bays * steps) - 0.5f));
         auto y = [&](float t) { return over - t * (over + back); };
         if (kind == Roof::Wing) ys = {y(0), y(0.1f), y(0.3f), y(0.48f), y(0.74f), y(1)};
@@ -96,7 +99,9 @@ struct Site::Cover {
         while (i < 4 && t > profile[i + 1].x) ++i;
         return eaves + rise * glm::mix(profile[i].y, profile[i + 1].y, (t - profile[i].x) / (profile[i + 1].x - profile[i].x));
     }
-    Vec2 Slope(float x, float y) const { return Vec2(High(x + 0.05f, y) - High(x - 0.05f, y), High(x, y + 0.05f) - High(x, y - 0.05f)) * 10.0f; }
+    Vec2 Slope(float x, float y) const {
+        return Vec2(High(x + 0.05f, y) - High(x - 0.05f, y), High(x, y + 0.05f) - High(x, y - 0.05f)) * 10.0f;
+    }
 };
 
 // A glass front under the roof of the country. Those that stand out are higher.
@@ -108,9 +113,11 @@ void Site::Hall(const Building& b) {
     Roof(front, along, roof);
 
     auto spot = [&](Vec2 p) { return front + along * p.x + out * p.y; };
-    auto wall = [&](Vec2 p, Vec2 q) {                  // who goes from p to q has the outside at the right
-        const float pTop = roof.High(p.x, p.y) + 0.2f, qTop = roof.High(q.x, q.y) + 0.2f, x = glm::dot(p, glm::normalize(q - p)) + half + deep, end = x + glm::distance(p, q);
-        Face({At(spot(p), base), At(spot(q), base), At(spot(q), qTop), At(spot(p), pTop)}, Paint(m_style.frame, Glass), {{x, base}, {end, base}, {end, qTop}, {x, pTop}});
+    auto wall = [&](Vec2 p, Vec2 q) {  // who goes from p to q has the outside at the right
+        const float pTop = roof.High(p.x, p.y) + 0.2f, qTop = roof.High(q.x, q.y) + 0.2f,
+                    x = glm::dot(p, glm::normalize(q - p)) + half + deep, end = x + glm::distance(p, q);
+        Face({At(spot(p), base), At(spot(q), base), At(spot(q), qTop), At(spot(p), pTop)}, Paint(m_style.frame, Glass),
+            {{x, base}, {end, base}, {end, qTop}, {x, pTop}});
     };
     for (size_t i = 0; i + 1 < roof.xs.size(); ++i) {
         const float x0 = std::clamp(roof.xs[i], -half, half), x1 = std::clamp(roof.xs[i + 1], -half, half);
@@ -140,12 +147,15 @@ void Site::Roof(Vec2 front, Vec2 along, const Cover& roof) {
     const float thick = roof.Thick();
     const Color edge = Paint(m_style.edge), under = Paint(m_style.edge, Plain, 0.86f);
     auto at = [&](float x, float y, float lift = 0) { return At(front + along * x + out * y, roof.High(x, y) + lift); };
-    auto side = [&](Vec2 p, Vec2 q, Vec2 way) { Model::Flat("Facade", {at(p.x, p.y), at(q.x, q.y), at(q.x, q.y, thick), at(p.x, p.y, thick)}, At(way), edge); };
+    auto side = [&](Vec2 p, Vec2 q, Vec2 way) {
+        Model::Flat("Facade", {at(p.x, p.y), at(q.x, q.y), at(q.x, q.y, thick), at(p.x, p.y, thick)}, At(way), edge);
+    };
     for (size_t i = 0; i + 1 < roof.xs.size(); ++i) {
         const float x0 = roof.xs[i], x1 = roof.xs[i + 1];
         for (size_t k = 0; k + 1 < roof.ys.size(); ++k) {
             const float y0 = roof.ys[k], y1 = roof.ys[k + 1];
-            const bool window = (roof.kind == Cover::Roof::Vaults && int(i) % roof.steps == roof.steps / 2) || (roof.kind == Cover::Roof::Arch && k == 4);
+            const bool window = (roof.kind == Cover::Roof::Vaults && int(i) % roof.steps == roof.steps / 2) ||
+                (roof.kind == Cover::Roof::Arch && k == 4);
             uint32_t corners[4];
             int n = 0;
             // Smooth where it swings; normals are those just inside, so edges stay sharp.
@@ -157,7 +167,8 @@ void Site::Roof(Vec2 front, Vec2 along, const Cover& roof) {
             Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
         }
         side({x0, roof.over}, {x1, roof.over}, out), side({x0, -roof.back}, {x1, -roof.back}, -out);
-        Model::Flat("Facade", {at(x0, roof.over), at(x1, roof.over), at(x1, -1), at(x0, -1)}, {0, -1, 0}, under);       // airplanes see it from below
+        // airplanes see it from below
+        Model::Flat("Facade", {at(x0, roof.over), at(x1, roof.over), at(x1, -1), at(x0, -1)}, {0, -1, 0}, under);
     }
     for (float x : {roof.xs.front(), roof.xs.back()})
         for (size_t k = 0; k + 1 < roof.ys.size(); ++k) side({x, roof.ys[k]}, {x, roof.ys[k + 1]}, along * x);
@@ -168,7 +179,7 @@ void Site::Roof(Vec2 front, Vec2 along, const Cover& roof) {
         }
 }
 
-// ---- What else stands there --------------------------------------------------------------------------------------------------------------------
+// ---- What else stands there -------------------------------------------------------------------------------------------------------------
 Color Site::Office(size_t which, float shade) const {
     return Paint(m_style.offices[which % m_style.offices.size()], m_style.glass && which > 1 ? Glass : Windows, shade);
 }
@@ -205,7 +216,8 @@ void Site::Road(const Building& b) {                   // on posts, to the floor
         Beam(At(b.at + b.way * (float(k) * wide - b.wide / 2), low + 0.5f),
             At(b.at + b.way * (float(k + 1) * wide - b.wide / 2), low + 0.5f), b.deep, 1, Paint("#8F949D"));
     }
-    for (int k = 0; k < int(b.wide / 36); ++k) Pole(b.at + b.way * (float(k) * 36 + 18 - b.wide / 2), 0, low, 0.7f, Paint("#A6ABB5"), -1, 5);
+    for (int k = 0; k < int(b.wide / 36); ++k)
+        Pole(b.at + b.way * (float(k) * 36 + 18 - b.wide / 2), 0, low, 0.7f, Paint("#A6ABB5"), -1, 5);
 }
 
 // What stands about at the gates: containers, cones, and people in bright vests.
@@ -214,8 +226,11 @@ void Site::Clutter() {
     auto& chance = m_plan.random;
     const Vec2 along = m_plan.along, out = m_plan.out;
     for (Vec2 stand : m_plan.stands) {
-        auto block = [&](float x, float y, float wide, float deep, float low, float high, Color tint) { Block(stand + along * x + out * y, along, wide, deep, low, high, tint, tint); };
-        for (int k = chance.Range(0, 5); k-- > 0;) block(-23.5f + float(k % 2) * 1.9f, 9.2f + float(k / 2) * 2.2f, 1.6f, 1.9f, 0.2f, 1.8f, Paint(boxes[chance.Range(0, 4)]));
+        auto block = [&](float x, float y, float wide, float deep, float low, float high, Color tint) {
+            Block(stand + along * x + out * y, along, wide, deep, low, high, tint, tint);
+        };
+        for (int k = chance.Range(0, 5); k-- > 0;)
+            block(-23.5f + float(k % 2) * 1.9f, 9.2f + float(k / 2) * 2.2f, 1.6f, 1.9f, 0.2f, 1.8f, Paint(boxes[chance.Range(0, 4)]));
         if (chance.Value() < 0.5f) block(8.5f, 10.5f, 1.8f, 2.9f, 0.4f, 1.9f, Paint("#E9B93A"));             // power for who parks
         for (float x : {-19.5f, 19.5f}) Pole(stand + along * x + out * 50.0f, 0, 0.75f, 0.24f, Paint("#F0601E"), 0.05f, 4);
         for (int k = chance.Range(0, 3); k-- > 0;) {
@@ -253,11 +268,15 @@ void Site::Tower(Vec2 p, float high) {
     for (size_t i = 0; i + 1 < rings.size(); ++i) {
         const Vec2 a = rings[i], b = rings[i + 1];
         const bool cab = a.x <= 5 && b.x >= 0;
-        Pole(p, i ? high - a.x : 0, high - b.x, a.y, cab ? Paint(m_style.frame, Glass) : Paint(a.x > 0 ? m_style.shaft : m_style.edge), b.y, sides, turn);
+        Pole(p, i ? high - a.x : 0, high - b.x, a.y, cab ? Paint(m_style.frame, Glass) : Paint(a.x > 0 ? m_style.shaft : m_style.edge), b.y,
+            sides, turn);
     }
     const Vec2 top = rings.back();
     std::vector<Vec3> roof;
-    for (int k = 0; k < sides; ++k) roof.push_back(At(p + Vec2(std::cos(turn + 2 * Pi * float(k) / float(sides)), std::sin(turn + 2 * Pi * float(k) / float(sides))) * top.y, high - top.x));
+    for (int k = 0; k < sides; ++k)
+        roof.push_back(
+            At(p + Vec2(std::cos(turn + 2 * Pi * float(k) / float(sides)), std::sin(turn + 2 * Pi * float(k) / float(sides))) * top.y,
+                high - top.x));
     Face(roof, Paint(m_style.edge));
     Pole(p, high - top.x, high + 9 - std::min(top.x, 0.0f), 0.25f, Paint("#D8453C"), 0.12f, 5);
 }
@@ -268,7 +287,9 @@ void Site::Hangar(const Building& b, Color tint) {
     const auto kind = m_style.hangar;
     std::vector<Vec2> profile;
     auto add = [&](float t) {
-        const float swings = kind == AirfieldStyle::Roof::Arch ? 0.72f + 0.28f * std::sin(Pi * t) : kind == AirfieldStyle::Roof::Gables ? 0.72f + 0.28f * (1 - std::abs(2 * t - 1)) : 0.88f;
+        const float swings = kind == AirfieldStyle::Roof::Arch ? 0.72f + 0.28f * std::sin(Pi * t)
+            : kind == AirfieldStyle::Roof::Gables              ? 0.72f + 0.28f * (1 - std::abs(2 * t - 1))
+                                                               : 0.88f;
         profile.push_back({wide * (t - 0.5f), high * swings});
     };
     if (kind == AirfieldStyle::Roof::Arch) for (int i = 0; i <= 10; ++i) add(float(i) / 10);
@@ -279,7 +300,8 @@ void Site::Hangar(const Building& b, Color tint) {
         const bool door = i && i + 2 < profile.size();
         for (float z : {0.0f, -deep}) {
             const Vec2 q0 = p + way * l.x + out * z, q1 = p + way * r.x + out * z;
-            Model::Flat("Facade", {At(q0), At(q1), At(q1, r.y), At(q0, l.y)}, At(z == 0 ? out : -out), z == 0 && door ? Paint("#C9D0DA") : tint);
+            Model::Flat(
+                "Facade", {At(q0), At(q1), At(q1, r.y), At(q0, l.y)}, At(z == 0 ? out : -out), z == 0 && door ? Paint("#C9D0DA") : tint);
             Model::Flat("Facade", {At(q0, l.y), At(q1, r.y), At(q1, r.y + 0.6f), At(q0, l.y + 0.6f)}, At(z == 0 ? out : -out), roof);
         }
         const Vec3 above = Vec3(0, 1, 0) * (r.x - l.x) - At(way) * (r.y - l.y);

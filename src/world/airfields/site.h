@@ -10,11 +10,13 @@ public:
     static Color Paint(Color color, Kind kind = Plain, float shade = 1);
     static Color Paint(std::string_view color, Kind kind = Plain, float shade = 1) { return Paint(Color(color), kind, shade); }
 
-    void Face(std::span<const Vec3> points, Color tint, std::span<const Vec2> uvs = {});         // going round anticlockwise, seen from outside
+    // going round anticlockwise, seen from outside
+    void Face(std::span<const Vec3> points, Color tint, std::span<const Vec2> uvs = {});
     void Face(std::initializer_list<Vec3> points, Color tint, std::initializer_list<Vec2> uvs = {}) {
         Face(std::span(points.begin(), points.size()), tint, std::span(uvs.begin(), uvs.size()));
     }
-    void Wall(Vec2 a, Vec2 b, float low, float high, Color tint, float start = 0);               // who goes from a to b has the outside at the right
+    // who goes from a to b has the outside at the right
+    void Wall(Vec2 a, Vec2 b, float low, float high, Color tint, float start = 0);
     void House(std::span<const Vec2> corners, float low, float high, Color tint, Color roof);    // corners anticlockwise from above
     void Block(Vec2 p, Vec2 way, float wide, float deep, float low, float high, Color tint, Color roof);
     void Pole(Vec2 p, float low, float high, float radius, Color tint, float top = -1, int segments = 8, float turn = 0);        // radians

@@ -10,7 +10,8 @@ struct AirfieldStyle {
     std::string places;                                // what the idents of its airports begin with; the longest that fits counts
     Roof roof = Roof::Wing;
     float bay = 48, rise = 4.5f;                       // of the roof: how wide what repeats along it is, how high it swings
-    Color top{0.93f, 0.95f, 0.97f}, edge{0.85f, 0.88f, 0.94f}, frame{0.79f, 0.83f, 0.89f}, base{0.39f, 0.42f, 0.48f};     // its edge; between panes; below them
+    // its edge; between panes; below them
+    Color top{0.93f, 0.95f, 0.97f}, edge{0.85f, 0.88f, 0.94f}, frame{0.79f, 0.83f, 0.89f}, base{0.39f, 0.42f, 0.48f};
     int sides = 12;                                    // of the tower,
     std::vector<Vec2> tower;                           // and its outline: metres below the roof of its cab, radius. All glass from 5 to 0
     float tall = 1;                                    // towers are so much higher than elsewhere
@@ -23,7 +24,8 @@ struct AirfieldStyle {
     float needles = 0.1f;                              // share of its trees that have some
     Color lamps{1, 0.87f, 0.69f};                      // on the masts of the apron
     Color apron{0.93f, 0.94f, 0.95f};
-    FIELDS(name, places, roof, bay, rise, top, edge, frame, base, sides, tower, tall, shaft, hangar, hangars, offices, town, glass, needles, lamps, apron)
+    FIELDS(name, places, roof, bay, rise, top, edge, frame, base, sides, tower, tall, shaft, hangar, hangars, offices, town, glass, needles,
+        lamps, apron)
 
     static const AirfieldStyle& Of(std::string_view ident);              // of an airport
     static const std::vector<AirfieldStyle>& All();

@@ -45,7 +45,8 @@ TaxiNetwork::TaxiNetwork(const AirfieldPlan& plan, float elevation) {
     for (auto& runway : plan.runways) {
         for (auto& end : runway.ways) {
             const int entry = plan.Nearest(end.from + end.way * 15.0f);
-            // All drive one way along the apron: against the way in which they land, so that those who come and those who go don't meet behind it either.
+            // All drive one way along the apron: against the way in which they land, so that those who come and those who go don't meet
+            // behind it either.
             const bool towards1 = glm::dot(end.way, plan.along) < 0;
             const Vec2 flow = towards1 ? plan.along : -plan.along;
             tree("Takeoff " + end.ident, false, flow, entry, {entry});
@@ -78,7 +79,8 @@ struct Trigger { bool isTrigger = true; Vec3 size{1}, center{0}; FIELDS(isTrigge
 struct Bridge {                                        // its parts, as content/Airports/things.py names them
     std::string m_taxiwayPointID;
     std::vector<std::string> m_armParts;
-    std::string m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2, m_shadowPlane3, m_aligmentDoorObj, m_movingArm;
+    std::string m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2, m_shadowPlane3,
+        m_aligmentDoorObj, m_movingArm;
     int m_maxNumberOfIteration = 12;
     FIELDS(m_taxiwayPointID, m_armParts, m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2,
         m_shadowPlane3, m_aligmentDoorObj, m_movingArm, m_maxNumberOfIteration)
@@ -111,7 +113,8 @@ std::string TaxiNetwork::Template(const AirfieldPlan& plan, float elevation) {
     Thing all{.name = "Crossings"};
     for (auto& crossing : plan.crossings) {
         const std::string name = Format("Crossing{0}", all.children.size() + 1);
-        Thing start{name, At(crossing.at, elevation), {0, Heading(crossing.taxiway), 0}, {}, {}};     // whoever comes along the taxiway sets it off
+        // whoever comes along the taxiway sets it off
+        Thing start{name, At(crossing.at, elevation), {0, Heading(crossing.taxiway), 0}, {}, {}};
         start.components = {Typed("BoxCollider", Trigger{true, {60, 30, 2 * AirfieldPlan::CrossWay::Ahead}, {0, 10, 0}}),
             Typed("CrossPathAINav", Crosser{"@Crossings/" + name + "/Route"})};
         start.tag = "Radar";                           // nothing that one could run into
@@ -127,8 +130,10 @@ std::string TaxiNetwork::Template(const AirfieldPlan& plan, float elevation) {
     root.children.emplace_back(all);
     for (size_t i = 0; i < plan.stands.size(); ++i) {
         if (!IsDetailed(i)) continue;
-        root.children.push_back(Json::Of(Format("{{\"template\":\"rworld/templates/JetBridgeArm\",\"name\":\"{0}\",\"position\":{1},\"rotation\":{2},\"components\":[{3}]}}", network.TaxiGates[i].ID,
-                                                ToJson(At(plan.stands[i], elevation)), ToJson(Vec3(0, Heading(plan.out), 0)), Typed("AirportArmIk", Bridge{network.TaxiGates[i].ID}).Text())));
+        root.children.push_back(Json::Of(Format(
+            "{{\"template\":\"rworld/templates/JetBridgeArm\",\"name\":\"{0}\",\"position\":{1},\"rotation\":{2},\"components\":[{3}]}}",
+            network.TaxiGates[i].ID, ToJson(At(plan.stands[i], elevation)), ToJson(Vec3(0, Heading(plan.out), 0)),
+            Typed("AirportArmIk", Bridge{network.TaxiGates[i].ID}).Text())));
     }
     return ToJson(root);
 }

@@ -28,8 +28,10 @@ void RW_Main::LoadAdditionalObjecs(const std::string& AirportIdent, Node& airpor
     const auto markers = airportTR.GetAllBelow<RW_ILS>();
     for (auto& object : RW_AdditionalLevelObject::OfLevel()) {
         if (object.ident != AirportIdent || (object.isPermanentElement && airs && airs->Find(object.id))) continue;
-        auto end = std::ranges::find_if(markers, [&](auto& ils) { return ils->runwayIndex == object.runway && bool(ils->runwayOrder & 1) == object.reverse; });
-        if (end == markers.end()) LogWarning(AirportIdent + " has no runway " + std::to_string(object.runway) + " for " + object.resourcePath);
+        auto end = std::ranges::find_if(
+            markers, [&](auto& ils) { return ils->runwayIndex == object.runway && bool(ils->runwayOrder & 1) == object.reverse; });
+        if (end == markers.end())
+            LogWarning(AirportIdent + " has no runway " + std::to_string(object.runway) + " for " + object.resourcePath);
         else Guard("LoadAdditionalObjecs", object.resourcePath, [&] { Place(object, *(*end)->node); });
     }
 }

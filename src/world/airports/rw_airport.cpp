@@ -18,7 +18,8 @@ void RW_Airport::LoadDetail() {
 }
 
 // The nearest of the points where an airport's air ends.
-static const RW_Waypoint* Nearest(const std::vector<RW_Waypoint>& border, const std::vector<std::string>& exclusions, const RW_Coordinate& to) {
+static const RW_Waypoint* Nearest(
+    const std::vector<RW_Waypoint>& border, const std::vector<std::string>& exclusions, const RW_Coordinate& to) {
     const RW_Waypoint* nearest = nullptr;
     float best = 1e8f;
     for (auto& point : border) {
@@ -50,7 +51,8 @@ RW_Route RW_Airport::GetLandingRoute(const std::string& entrypoint, const std::s
     for (auto& approach : AirportDetail->ApproachList) {
         if (approach.Runway != assignedRunway) continue;
         auto begins = [&](const RW_Star& star) {
-            return !star.ProcedurePoints.empty() && star.Serves(approach.Runway) && star.ProcedurePoints.front().Waypoint.Ident == entrypoint;
+            return !star.ProcedurePoints.empty() && star.Serves(approach.Runway) &&
+                star.ProcedurePoints.front().Waypoint.Ident == entrypoint;
         };
         for (auto& transition : approach.Transitions) {
             if (transition.ProcedurePoints.empty()) continue;
@@ -77,7 +79,7 @@ RW_Route RW_Airport::GetTakeoffRoute(const std::string& exitpoint, const std::st
     return {};
 }
 
-// ---- The runway in the loaded scene ------------------------------------------------------------------------------------------------------
+// ---- The runway in the loaded scene -----------------------------------------------------------------------------------------------------
 Ref<RW_ILS> RW_Airport::GetruntimeILS() {
     if (!m_runtimeIls) evaluateRuntimeIls();
     return m_runtimeIls;
@@ -96,7 +98,8 @@ void RW_Airport::evaluateRuntimeIls() {
     std::erase_if(byIndex, [&](auto& ils) { return useful(ils) < longest; });
     m_runtimeIls = byIndex.front();
     auto& activity = RW_Main::Activity;
-    if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) && activity->Flight->arrivalAirport().get() == this) {
+    if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) &&
+        activity->Flight->arrivalAirport().get() == this) {
         std::vector<std::pair<float, Ref<RW_ILS>>> ways;                 // those free of mountains; where none is, the one with the lowest
         for (auto& ils : byIndex) ways.emplace_back(ils->Obstacle(), ils);
         const float lowest = std::ranges::min(ways, {}, &std::pair<float, Ref<RW_ILS>>::first).first;
@@ -107,7 +110,7 @@ void RW_Airport::evaluateRuntimeIls() {
     m_runtimeIlsTakeoffAI = other == registered.end() ? m_runtimeIls : *other;
 }
 
-// ---- Weather, time, names ------------------------------------------------------------------------------------------------------------------
+// ---- Weather, time, names ---------------------------------------------------------------------------------------------------------------
 const std::shared_ptr<RW_Weather>& RW_Airport::CurrentWeather() {
     if (!m_currentWeather) m_currentWeather = RW_Main::GetNearestWeather(Latitude, Longitude);
     return m_currentWeather;

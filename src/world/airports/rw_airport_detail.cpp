@@ -26,7 +26,10 @@ void RW_AirportDetail::OnLoaded() {
             return !good;
         });
     };
-    for (auto& way : ApproachList) { clean(way.ProcedurePoints); for (auto& transition : way.Transitions) clean(transition.ProcedurePoints); }
+    for (auto& way : ApproachList) {
+        clean(way.ProcedurePoints);
+        for (auto& transition : way.Transitions) clean(transition.ProcedurePoints);
+    }
     for (auto& way : SidList) { clean(way.ProcedurePoints); for (auto& transition : way.Transitions) clean(transition.ProcedurePoints); }
     for (auto& way : StarList) clean(way.ProcedurePoints);
 }

@@ -33,7 +33,8 @@ RW_ZoneHD::RW_ZoneHD(const std::string& AirportIdent) : ID(AirportIdent + "_HD")
 
 void RW_Main::LoadZoneHDs() {
     ZoneHDs.clear();
-    for (auto& z : zones) ZoneHDs.push_back(std::make_shared<RW_ZoneHD>(std::string(z.id), z.latitude, z.longitude, 1, z.rangeIn, z.rangeOut, z.fuseOffset));
+    for (auto& z : zones)
+        ZoneHDs.push_back(std::make_shared<RW_ZoneHD>(std::string(z.id), z.latitude, z.longitude, 1, z.rangeIn, z.rangeOut, z.fuseOffset));
 }
 
 float RW_ZoneHD::HoursAt(std::string_view airport, float longitude) {

@@ -82,7 +82,8 @@ void RW_AirlineStaticData::InitAirline() {
 std::shared_ptr<AirlineData> RW_AirlineStaticData::GetAirline(const std::string& ID) {
     InitAirline();
     auto known = m_allAirlineDictionary.find(ID);
-    return known != m_allAirlineDictionary.end() ? known->second : m_allAirlineDictionary.at(StaticConf::FakeData::GetRandomFakeAirlineCode());
+    return known != m_allAirlineDictionary.end() ? known->second
+                                                 : m_allAirlineDictionary.at(StaticConf::FakeData::GetRandomFakeAirlineCode());
 }
 
 void RW_AirlineStaticData::AddUserAirlineData(const std::string& ID, const AirlineRecord& user) {

@@ -46,15 +46,18 @@ std::shared_ptr<RW_Weather> RW_Main::GetNearestWeather(float latitude, float lon
     std::shared_ptr<RW_Weather> nearest;
     float best = 1e6f;
     for (auto& weather : Weathers)
-        if (float far = RW_Coordinate::Distance(latitude, longitude, weather->Latitude, weather->Longitude); far < best) best = far, nearest = weather;
+        if (float far = RW_Coordinate::Distance(latitude, longitude, weather->Latitude, weather->Longitude); far < best)
+            best = far, nearest = weather;
     return nearest ? nearest : RW_Weather::GetRandom();
 }
 
-// ---- At a flight's two ends --------------------------------------------------------------------------------------------------------------
+// ---- At a flight's two ends -------------------------------------------------------------------------------------------------------------
 static std::string Metar(const std::shared_ptr<RW_Airport>& airport) {
     return airport ? airport->Ident + " " + std::string(Trimmed(airport->CurrentWeather()->Metar)) : "";
 }
-static std::shared_ptr<RW_Weather> Weather(const std::shared_ptr<RW_Airport>& airport) { return airport ? airport->CurrentWeather() : RW_Weather::GetRandom(); }
+static std::shared_ptr<RW_Weather> Weather(const std::shared_ptr<RW_Airport>& airport) {
+    return airport ? airport->CurrentWeather() : RW_Weather::GetRandom();
+}
 std::string RW_Flight::GetOriginMetar() const { return Metar(departureAirport()); }
 std::string RW_Flight::GetDestinationMetar() const { return Metar(arrivalAirport()); }
 std::shared_ptr<RW_Weather> RW_Flight::GetOriginWeather() const { return Weather(departureAirport()); }

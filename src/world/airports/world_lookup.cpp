@@ -13,7 +13,8 @@ static const std::vector<WorldLookup::Place>& Places() {
         auto data = Resources::Load<RW_AirportStaticData>("rworld/data/airportstaticdata");
         for (auto& a : data ? data->Airports : std::vector<std::shared_ptr<RW_Airport>>())
             if (a->IsImplemented)
-                all.push_back({a->Ident, a->IataCode, a->Name, a->Continent, a->Country, a->City, a->Latitude, a->Longitude, a->Elevation, true});
+                all.push_back(
+                    {a->Ident, a->IataCode, a->Name, a->Continent, a->Country, a->City, a->Latitude, a->Longitude, a->Elevation, true});
         return all;
     }();
     return places;
@@ -48,6 +49,7 @@ static bool IsStormy() {
     auto sky = RW_WeatherSet::instance;
     return sky && sky->currentWeather && sky->currentWeather->WeatherType == RW_WeatherType::Storm;
 }
-ENGINE_AT_START((WorldLookup::IsStormy = IsStormy, WorldLookup::Airport = Airport, WorldLookup::Airports = Airports, WorldLookup::Aircraft = Aircraft, WorldLookup::Reachable = Reachable, true))
+ENGINE_AT_START((WorldLookup::IsStormy = IsStormy, WorldLookup::Airport = Airport, WorldLookup::Airports = Airports,
+    WorldLookup::Aircraft = Aircraft, WorldLookup::Reachable = Reachable, true))
 
 }  // namespace game

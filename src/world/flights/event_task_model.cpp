@@ -12,12 +12,21 @@ template<class T> static std::optional<T> NumberIn(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
 }
 
-EventTaskModel::EventTaskModel(const EventTaskData& data, int64_t score)
-    : Id(data.Id), AvailablePoints(data.AvailablePoints), Cost(data.Cost), Description(data.Description), TaskType(RW_FlightActivityType(data.TaskType)),
-      StartAirportId(data.StartAirportId), EndAirportId(data.EndAirportId),
-      DifficultyLevel(Parse<game::DifficultyLevel>(data.DifficultySet).value_or(game::DifficultyLevel::EASY)), EmergencyCondition(data.EmergencyCondition),
-      EmergencyProbability(NumberIn<float>(data.EmergencyValue).value_or(0)), WeatherCondition(data.WeatherCondition), DayTime(data.DayTime),
-      BonusCondition(data.BonusCondition), CurrentScore(score) {
+EventTaskModel::EventTaskModel(const EventTaskData& data, int64_t score) :
+    Id(data.Id),
+    AvailablePoints(data.AvailablePoints),
+    Cost(data.Cost),
+    Description(data.Description),
+    TaskType(RW_FlightActivityType(data.TaskType)),
+    StartAirportId(data.StartAirportId),
+    EndAirportId(data.EndAirportId),
+    DifficultyLevel(Parse<game::DifficultyLevel>(data.DifficultySet).value_or(game::DifficultyLevel::EASY)),
+    EmergencyCondition(data.EmergencyCondition),
+    EmergencyProbability(NumberIn<float>(data.EmergencyValue).value_or(0)),
+    WeatherCondition(data.WeatherCondition),
+    DayTime(data.DayTime),
+    BonusCondition(data.BonusCondition),
+    CurrentScore(score) {
     if (data.Cargo) Cargo = std::make_shared<TaskCargoData>(*data.Cargo);
     CastWeather(data.WeatherValue);
 

@@ -21,14 +21,16 @@ static void SetDates(RW_Flight& flight, const DateTime& time, bool timeLanding) 
     flight.arrivalDate = timeLanding ? time : time.AddSeconds(flight.flightTime);
     flight.departureTerminalDate = flight.departureDate.AddSeconds(-Taxi);
     flight.arrivalTerminalDate = flight.arrivalDate.AddSeconds(Taxi);
-    if (auto& airport = flight.departureAirport()) flight.departureTerminalDateLocal = airport->GetLocalDateTime(flight.departureTerminalDate);
+    if (auto& airport = flight.departureAirport())
+        flight.departureTerminalDateLocal = airport->GetLocalDateTime(flight.departureTerminalDate);
     if (auto& airport = flight.arrivalAirport()) flight.arrivalTerminalDateLocal = airport->GetLocalDateTime(flight.arrivalTerminalDate);
 }
 
 MissionHelper::Flight MissionHelper::CreateFlight(const std::string& AircraftID, const Airport& Departure, const Airport& Arrival,
                                                   const DateTime& DateTimeUTC, bool TimeLanding, bool assignAirports) {
     if (!Departure || !Arrival) return {};
-    auto flight = std::make_shared<RW_Flight>(AircraftID + "_" + Departure->Ident + "_" + Arrival->Ident + "_" + std::to_string(ToTimeStamp(DateTimeUTC)), AircraftID);
+    auto flight = std::make_shared<RW_Flight>(
+        AircraftID + "_" + Departure->Ident + "_" + Arrival->Ident + "_" + std::to_string(ToTimeStamp(DateTimeUTC)), AircraftID);
     if (assignAirports) flight->SetDepartureAirport(Departure), flight->SetArrivalAirport(Arrival);
     Random random(flight->GetHashCode());
     flight->carrierFsCode = StaticConf::FakeData::GetRandomFakeAirlineCode(random);
@@ -50,11 +52,12 @@ MissionHelper::Flight MissionHelper::CreateFlight(const std::string& AircraftID,
                                                   const DateTime& DateTimeUTC, bool TimeLanding) {
     return CreateFlight(AircraftID, RW_Main::GetAirport(Departure), RW_Main::GetAirport(Arrival), DateTimeUTC, TimeLanding);
 }
-MissionHelper::Flight MissionHelper::CreateFlightIata(const std::string& AircraftID, const std::string& Departure, const std::string& Arrival,
-                                                      const DateTime& DateTimeUTC, bool TimeLanding) {
+MissionHelper::Flight MissionHelper::CreateFlightIata(const std::string& AircraftID, const std::string& Departure,
+    const std::string& Arrival, const DateTime& DateTimeUTC, bool TimeLanding) {
     return CreateFlight(AircraftID, RW_Main::GetAirportWithIata(Departure), RW_Main::GetAirportWithIata(Arrival), DateTimeUTC, TimeLanding);
 }
-MissionHelper::Flight MissionHelper::CreateFlight(const std::string& AircraftID, const std::string& Airport, const DateTime& DateTimeUTC, bool IsLanding) {
+MissionHelper::Flight MissionHelper::CreateFlight(
+    const std::string& AircraftID, const std::string& Airport, const DateTime& DateTimeUTC, bool IsLanding) {
     auto here = RW_Main::GetAirport(Airport), there = RW_Main::GetRandomReachableAirport(AircraftID, Airport);
     return IsLanding ? CreateFlight(AircraftID, there, here, DateTimeUTC, true) : CreateFlight(AircraftID, here, there, DateTimeUTC, false);
 }
@@ -76,7 +79,7 @@ MissionHelper::Flight MissionHelper::CreateFlight(const UserSlotData& slot) {
     return flight;
 }
 
-// ---- Copies at another time --------------------------------------------------------------------------------------------------------------
+// ---- Copies at another time -------------------------------------------------------------------------------------------------------------
 static MissionHelper::Flight Copy(const RW_Flight& origin) {
     auto flight = std::make_shared<RW_Flight>();
     flight->SetCoordinate(origin.Coordinate());
@@ -102,8 +105,8 @@ MissionHelper::Flight MissionHelper::CopyShiftFlight(const RW_Flight& origin, co
 }
 MissionHelper::Flight MissionHelper::CopyShiftFlight(const RW_Flight& origin, int secondsOffset) {
     auto flight = Copy(origin);
-    for (auto date : {&RW_Flight::departureDate, &RW_Flight::arrivalDate, &RW_Flight::departureTerminalDate, &RW_Flight::arrivalTerminalDate,
-                      &RW_Flight::departureTerminalDateLocal, &RW_Flight::arrivalTerminalDateLocal})
+    for (auto date : {&RW_Flight::departureDate, &RW_Flight::arrivalDate, &RW_Flight::departureTerminalDate,
+             &RW_Flight::arrivalTerminalDate, &RW_Flight::departureTerminalDateLocal, &RW_Flight::arrivalTerminalDateLocal})
         (*flight).*date = (origin.*date).AddSeconds(secondsOffset);
     return flight;
 }
@@ -117,7 +120,8 @@ MissionHelper::Flights MissionHelper::CreateAirportTraffic(const std::string& Ai
         const int count = landing ? landingsPer10Mins : takeoffPer10Mins;
         Flights candidates;
         for (auto& [hash, flight] : RW_Main::LoadedFlights)
-            if ((landing ? flight->arrivalAirportFsCode : flight->departureAirportFsCode) == airport->IataCode) candidates.push_back(flight);
+            if ((landing ? flight->arrivalAirportFsCode : flight->departureAirportFsCode) == airport->IataCode)
+                candidates.push_back(flight);
         if (candidates.empty() || count <= 0) continue;
         for (int i = 0; i < Minutes10 * count; ++i)
             traffic.push_back(CopyShiftFlight(*candidates[size_t(i) % candidates.size()],
@@ -134,9 +138,10 @@ MissionHelper::Flights MissionHelper::CreateAirportTraffic(const std::string& de
     return traffic;
 }
 
-// ---- Exams ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Exams ------------------------------------------------------------------------------------------------------------------------------
 // Each mission is flown by small airplanes, too: then its other end is the place in their range that lies nearest to the usual one.
-static MissionHelper::Airport InReach(const std::string& airplaneID, const MissionHelper::Airport& here, const MissionHelper::Airport& usual) {
+static MissionHelper::Airport InReach(
+    const std::string& airplaneID, const MissionHelper::Airport& here, const MissionHelper::Airport& usual) {
     const auto aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID);
     if (!aircraft || !here || !usual || *here - *usual <= aircraft->rangeMaxKm * 1000) return usual;
 
@@ -166,10 +171,12 @@ std::shared_ptr<RW_FlightActivity> MissionHelper::CreateLicenseActivity(const st
         auto other = aircraft ? RW_Main::GetRandomReachableAirport(*aircraft, *main, &random) : nullptr;
         const double hour = random.Range(0.f, 24.f) - float(RW_Main::TimeUtc.Split().hour);
         const bool deflate = skill.SkillID == "deflate";
-        auto flight = CreateFlight(license.AirplaneID, other, main, RW_Main::TimeUtc.AddSeconds(hour * 3600), config.isLanding() || deflate);
+        auto flight = CreateFlight(
+            license.AirplaneID, other, main, RW_Main::TimeUtc.AddSeconds(hour * 3600), config.isLanding() || deflate);
         if (!flight) return {};
         activity = RW_FlightActivity::Create(flight, deflate ? RW_FlightActivityType::LANDING : config.actvityType);
-        const bool talks = skill.SkillID.find("changealtitude") != std::string::npos || skill.SkillID.find("changeautopilot") != std::string::npos;
+        const bool talks = skill.SkillID.find("changealtitude") != std::string::npos ||
+            skill.SkillID.find("changeautopilot") != std::string::npos;
         if (skill.ClassEnum() == SkillClass::Communications && talks && RW_FlightActivityEnum::IsLanding(activity->Type))
             activity->ExpireDate = activity->ExpireDate.AddSeconds(-1.7 * 60);
         trafficAhead = 600;

@@ -26,8 +26,8 @@ public:
     static Flight CopyShiftFlight(const RW_Flight& origin, int secondsOffset);
 
     // So many landings and take-offs in each ten minutes from then on: flights of the schedule, brought to that time.
-    static Flights CreateAirportTraffic(const std::string& Airport, const DateTime& DateTimeUTC, int landingsPer10Mins, int takeoffPer10Mins,
-                                        int Minutes10);
+    static Flights CreateAirportTraffic(
+        const std::string& Airport, const DateTime& DateTimeUTC, int landingsPer10Mins, int takeoffPer10Mins, int Minutes10);
     static Flights CreateAirportTraffic(const std::string& departureAirport, const std::string& arrivalAirport,
                                         const DateTime& departureDateTimeUTC, const DateTime& arrivalDateTimeUTC, int landingsPer10Mins,
                                         int takeoffPer10Mins, int Minutes10);

@@ -15,17 +15,22 @@ public:
     virtual bool IsSkillAvailable(std::string_view skillID) const = 0;                   // has he learned to live with it?
 
     virtual const LicenseRecord* GetUserLicenseState(const std::string& licenseID) const { return nullptr; }         // null: never begun
-    virtual std::shared_ptr<LicenseData> GetInProgressLicense(const std::string& airplaneID) const { return {}; }    // none: he is free to begin one
-    virtual std::shared_ptr<LicenseData> GetLastLicenseCompleted(const std::string& airplaneID) const { return {}; } // or that the airplane is his
-    virtual int GetLastLicenseCompletedIndex(const std::string& airplaneID) const { return -1; }                     // among its exams; -1: none
+    // none: he is free to begin one
+    virtual std::shared_ptr<LicenseData> GetInProgressLicense(const std::string& airplaneID) const { return {}; }
+    // or that the airplane is his
+    virtual std::shared_ptr<LicenseData> GetLastLicenseCompleted(const std::string& airplaneID) const { return {}; }
+    // among its exams; -1: none
+    virtual int GetLastLicenseCompletedIndex(const std::string& airplaneID) const { return -1; }
     virtual std::shared_ptr<LicenseData> GetFirstLicenseCompleted(const SkillData& skill) const { return {}; }       // that taught it
     virtual int GetRemainingTime(const LicenseData& license) const { return 0; }         // seconds to wait for the exam
-    virtual int GetFinishLicenseInstantCost(const LicenseData& license) const { return 0; }                          // hard currency to end that wait
+    // hard currency to end that wait
+    virtual int GetFinishLicenseInstantCost(const LicenseData& license) const { return 0; }
     virtual bool IsAirplaneLocked(int airplaneIndex) const { return true; }
     virtual bool IsEndOfGame() const { return false; }
 
     static inline const IUserLicensesDataProvider* charterFleet = nullptr;               // while one of its airplanes is chosen
-    static const IUserLicensesDataProvider* OfPilot();                                   // the fleet, else the player; none before the login
+    // the fleet, else the player; none before the login
+    static const IUserLicensesDataProvider* OfPilot();
 };
 
 // The player's career, as flights and contracts ask for it. PlayerData is one.
@@ -41,6 +46,8 @@ public:
 
 PremiumAccountData FullPremiumAccount();              // what a premium account brings, whether the player has one or not
 
-inline const IUserLicensesDataProvider* IUserLicensesDataProvider::OfPilot() { return charterFleet ? charterFleet : PlayerCareer::Current(); }
+inline const IUserLicensesDataProvider* IUserLicensesDataProvider::OfPilot() {
+    return charterFleet ? charterFleet : PlayerCareer::Current();
+}
 
 }  // namespace game

@@ -24,9 +24,9 @@ public:
     float takeOffRun = 0;                              // metres, half fuelled
     // What can fail
     bool failureSpeedSensor = true, failureAltitudeSensor = true, failureASM = true, failureLeftTank = true, failureRightTank = true,
-        failureAirBrake = true, failureGear = true, failureEngine1 = true, failureEngine2 = true, failureEngine3 = false,
-        failureEngine4 = false, failureFlaps = true, failureTurn = true, failureInversor = true, failureDeflate = true, failureRudder = true,
-        failureBrake = true, failureRadar = true;
+         failureAirBrake = true, failureGear = true, failureEngine1 = true, failureEngine2 = true, failureEngine3 = false,
+         failureEngine4 = false, failureFlaps = true, failureTurn = true, failureInversor = true, failureDeflate = true,
+         failureRudder = true, failureBrake = true, failureRadar = true;
     Color color1{0, 0, 0, 0}, color2{0, 0, 0, 0}, color3{0, 0, 0, 0};
     FIELDS(ID, cockpitID, cockpitInstrumentName, EquipmentIataPrefix, title, iconIndex, iconSize, seatings, maxLoad, VSClean, VLO, maxSpeed,
            decisionSpeed, takeoffSpeed, safetyTakeoffSpeed, landingSpeed, takeoffRampTime, landingRampTime, CruiseAltitude,
@@ -35,7 +35,8 @@ public:
            failureTurn, failureInversor, failureDeflate, failureRudder, failureBrake, failureRadar, color1, color2, color3)
 
     float CruiseSpeed() const { return maxSpeed * 0.9f; }
-    bool CanUse(float runway) const { return runway >= 1.25f * takeOffRun; }         // metres; whatever can leave there stops there in the rain, too
+    // metres; whatever can leave there stops there in the rain, too
+    bool CanUse(float runway) const { return runway >= 1.25f * takeOffRun; }
     bool Reaches(float distance) const {               // metres
         constexpr float longest = 5000;                // km: more would take a whole evening
         return distance > std::max(rangeMinKm, 0.f) * 1000 && distance < std::min(rangeMaxKm, longest) * 1000;

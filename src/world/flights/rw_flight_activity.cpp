@@ -12,7 +12,9 @@
 
 namespace game {
 
-RW_FlightActivityType RW_FlightActivityEnum::GetRandomStdType() { return standardActvitiesType[Randomizer::Range(0, int(std::size(standardActvitiesType)))]; }
+RW_FlightActivityType RW_FlightActivityEnum::GetRandomStdType() {
+    return standardActvitiesType[Randomizer::Range(0, int(std::size(standardActvitiesType)))];
+}
 
 // The rules for as many hubs as the player has. None before the login.
 static std::shared_ptr<SlotData> Slots() {
@@ -22,7 +24,7 @@ static std::shared_ptr<SlotData> Slots() {
 }
 int RW_FlightActivity::PlayableSeconds() { auto slots = Slots(); return slots ? slots->MaxActivityTimeNow : 0; }
 
-// ---- Made for a flight -------------------------------------------------------------------------------------------------------------------
+// ---- Made for a flight ------------------------------------------------------------------------------------------------------------------
 // A slot and its activity keep each other. What nobody else holds any more is let go when the next one is made.
 static void Link(const std::shared_ptr<UserSlotData>& slot, const std::shared_ptr<RW_FlightActivity>& activity) {
     static std::vector<std::weak_ptr<UserSlotData>> linked;
@@ -106,7 +108,7 @@ void RW_FlightActivity::FillSlot() {
     slot.OtherAirportTZOffset = landing ? there : here;
 }
 
-// ---- What it is ---------------------------------------------------------------------------------------------------------------------------
+// ---- What it is -------------------------------------------------------------------------------------------------------------------------
 bool RW_FlightActivity::isContractActivity() const { return UserSlot && UserSlot->isContractSlot(); }
 bool RW_FlightActivity::isGrindActivity() const { return !ExamLicense && UserSlot && !UserSlot->isContractSlot(); }
 bool RW_FlightActivity::isOnTwoHub() const {
@@ -123,11 +125,13 @@ bool RW_FlightActivity::isSelectable() const {
 const std::shared_ptr<RW_Airport>& RW_FlightActivity::ActivtyAirport() const {
     return RW_FlightActivityEnum::IsTakeoff(Type) ? Flight->departureAirport() : Flight->arrivalAirport();
 }
-int RW_FlightActivity::FlightDuration() const { return ActivityGameStartTS ? std::max(0, ToTimeStamp(RW_Main::TimeUtc) - ActivityGameStartTS) : 0; }
+int RW_FlightActivity::FlightDuration() const {
+    return ActivityGameStartTS ? std::max(0, ToTimeStamp(RW_Main::TimeUtc) - ActivityGameStartTS) : 0;
+}
 int RW_FlightActivity::GetSlotID() const { return UserSlot ? UserSlot->SlotID : UserSlotData::INVALID_ID; }
 bool RW_FlightActivity::Equals(const UserSlotData& slot) const { return UserSlot && *UserSlot == slot; }
 
-// ---- What it pays ---------------------------------------------------------------------------------------------------------------------------
+// ---- What it pays -----------------------------------------------------------------------------------------------------------------------
 static Rules::FlightBonus Bonus(RW_FlightActivityType type) {
     return CareerState::current ? Rules::BonusOfFlight(type, *CareerState::current) : Rules::FlightBonus{};
 }
@@ -166,7 +170,8 @@ void RW_FlightActivity::SetReward() {
     int reward = Rules::GrindReward(*slots, *LicenseData, Type, isChallenge());
     const float most = LicenseData->GrindRewVariation;
     reward += RoundToInt(m_rndForRewardAndDifficulty.Range(-most, most) * float(reward));
-    SimulationSoftMaxReward = RoundToInt((1 + Datasets::current()->GetFlightMultiplierByDifficultyNormalized(NormalizedDifficulty)) * float(reward));
+    SimulationSoftMaxReward = RoundToInt(
+        (1 + Datasets::current()->GetFlightMultiplierByDifficultyNormalized(NormalizedDifficulty)) * float(reward));
     SimulationFlightTimeSoftReward = Rules::FlightTimeReward(*slots, *LicenseData, Type, Flight->flightTime);
 }
 
@@ -178,12 +183,13 @@ void RW_FlightActivity::SetAddictiveTime(const std::string& templateID) {
     AddictiveTimeSec = m_rndForRewardAndDifficulty.Range(0, kind ? kind->GetActionTMax(Type) : slots ? slots->GetActionTMax(Type) : 0);
 }
 
-// ---- Whether it can be flown now -------------------------------------------------------------------------------------------------------------
+// ---- Whether it can be flown now --------------------------------------------------------------------------------------------------------
 void RW_FlightActivity::RefreshState() {
     using enum RW_FlightActivityState;
     if (!UserSlot || UserSlot->isRecharging()) return;
     auto tables = Datasets::current();
-    if (!LicenseData && tables && CareerState::current) LicenseData = Rules::LastCompleted(*tables, Flight->AircraftID(), *CareerState::current);
+    if (!LicenseData && tables && CareerState::current)
+        LicenseData = Rules::LastCompleted(*tables, Flight->AircraftID(), *CareerState::current);
     if (!LicenseData) State = LOCKED;
     else if (RW_FlightActivityEnum::IsRefreshable(State)) {
         const DateTime date = Flight->GetActivityDateFromType(Type), &now = RW_Main::TimeUtc;
@@ -192,7 +198,7 @@ void RW_FlightActivity::RefreshState() {
     }
 }
 
-// ---- Its emergency -----------------------------------------------------------------------------------------------------------------------------
+// ---- Its emergency ----------------------------------------------------------------------------------------------------------------------
 // What may happen on such a flight. Nothing freezes in warm air.
 static std::vector<std::shared_ptr<SkillData>> Possible(const RW_FlightActivity& activity, const IUserLicensesDataProvider& player) {
     std::vector<std::shared_ptr<SkillData>> skills;
@@ -227,9 +233,11 @@ void RW_FlightActivity::GenerateCharterEmergency(const std::string& id) {
     auto wanted = std::ranges::find_if(skills, [&](auto& skill) { return EqualAnyCase(skill->SkillID, id); });
     if (wanted != skills.end()) m_emergencySkill = *wanted;
 }
-void RW_FlightActivity::CreateManualEmergencySkill(const std::string& emergency) { SetEmergencySkill(std::make_shared<SkillData>(emergency)); }
+void RW_FlightActivity::CreateManualEmergencySkill(const std::string& emergency) {
+    SetEmergencySkill(std::make_shared<SkillData>(emergency));
+}
 
-// ---- Order ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- Order ------------------------------------------------------------------------------------------------------------------------------
 int RW_FlightActivity::CompareTo(const RW_FlightActivity* other) const {
     return other ? (ExpireDate > other->ExpireDate) - (ExpireDate < other->ExpireDate) : 1;
 }

@@ -93,7 +93,8 @@ public:
     int FlightDuration() const;                        // seconds since it was started
     int SoftCurrencyMaxReward() const;                 // with the player's skills
     int PilotPointsMaxReward() const { return SimulationPPMaxReward; }
-    int MostReward(float malus = 0) const;             // all that a perfect flight brings, with time and skills; a part goes for help in the air
+    // all that a perfect flight brings, with time and skills; a part goes for help in the air
+    int MostReward(float malus = 0) const;
     void ChooseReward(float malus);                    // it is flown with as much help
     float ActivityScaledBonus() const;
     int ActivityFlatBonus() const;

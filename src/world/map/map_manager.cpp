@@ -92,8 +92,12 @@ void MapManager::Map_EndMove() {
 void MapManager::ShowPinsInSight() {
     const float size = ActualZoom();
     auto near = [&](const MapPin& pin) { return size < pin.ZoomFrom && size >= pin.ZoomTo; };
-    auto covered = [&](const MapPin& pin) { return Covered.Width() > 0 && Covered.Contains(Vec2(CalculatePinPosition360(pin.Latitude, pin.Longitude))); };
-    auto inSight = [&](const MapPin& pin) { return near(pin) && (pin.ShowAlways || (IsInMap(pin.Latitude, pin.Longitude) && !covered(pin))); };
+    auto covered = [&](const MapPin& pin) {
+        return Covered.Width() > 0 && Covered.Contains(Vec2(CalculatePinPosition360(pin.Latitude, pin.Longitude)));
+    };
+    auto inSight = [&](const MapPin& pin) {
+        return near(pin) && (pin.ShowAlways || (IsInMap(pin.Latitude, pin.Longitude) && !covered(pin)));
+    };
     const size_t shown = VisiblePins.size();
     for (auto& pin : std::vector(VisiblePins)) if (!inSight(*pin)) HidePin(pin);
     const size_t before = VisiblePins.size();
@@ -117,7 +121,8 @@ void MapManager::SpreadNames() {
     const float edge = CanvasHeight / 2 * float(Screen::width) / float(Screen::height);
     const float from = std::max(NamesWithin.x, -edge), to = std::min(NamesWithin.y, edge);
     for (auto& pin : VisiblePins)
-        if (pin->IsAirportOfPlayer() || pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - dot, Vec2(pin->Position) + dot});
+        if (pin->IsAirportOfPlayer() || pin->pinType == MapPin::Type::GENERIC)
+            taken.push_back({Vec2(pin->Position) - dot, Vec2(pin->Position) + dot});
     for (size_t i = m_mgAirpsOrdByLatitude.size(); i--;) {               // those in front first
         const MapPinRef& pin = m_mgAirpsOrdByLatitude[i];
         const auto view = ViewOf(*pin);
@@ -137,10 +142,12 @@ void MapManager::SpreadNames() {
         view->PutNameLeft(turned);
         taken.push_back(turned ? left : right);
     }
-    for (auto& pin : VisiblePins) if (pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - dot, Vec2(pin->Position) + Vec2(80, 20)});
+    for (auto& pin : VisiblePins)
+        if (pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - dot, Vec2(pin->Position) + Vec2(80, 20)});
     std::vector<std::pair<float, PinCity*>> cities;
     for (auto& pin : VisiblePins)
-        if (auto city = pin->PinSceneObject ? pin->PinSceneObject->Get<PinCity>() : nullptr) cities.emplace_back(-pin->ZoomFrom, city.Get());
+        if (auto city = pin->PinSceneObject ? pin->PinSceneObject->Get<PinCity>() : nullptr)
+            cities.emplace_back(-pin->ZoomFrom, city.Get());
     std::ranges::stable_sort(cities, {}, &std::pair<float, PinCity*>::first);
     for (auto& [size, city] : cities) {
         const Vec2 at(city->node->LocalPosition()), half = city->NameSize() / 2.f;

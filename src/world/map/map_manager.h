@@ -51,8 +51,10 @@ public:
     bool IsInMap(float Latitude, float Longitude) const;
     static float ClampLongitude(float longitude);      // one turn back, when it overshot 180
     float ActualZoom() const;                          // half the height in view
-    Rect Covered;                                      // of the canvas, from its middle: something lies over the map there, so it has no names and lines
-    Vec2 NamesWithin{-FLT_MAX, FLT_MAX};               // across the canvas, from its middle: a list covers the rest, and hubs' names keep out of it
+    // of the canvas, from its middle: something lies over the map there, so it has no names and lines
+    Rect Covered;
+    // across the canvas, from its middle: a list covers the rest, and hubs' names keep out of it
+    Vec2 NamesWithin{-FLT_MAX, FLT_MAX};
     float ActualZoomCorrected() const { return 0.125f * ActualZoom(); }
 
     // ---- Flights of the camera, see MapZoom. Dx: the place ends up right of the middle, beside a panel. ---------------------------------

@@ -34,7 +34,7 @@ void RW_FlightPlan::UpdateDistance() {
     for (size_t i = 1; i < m_targets.size(); ++i) TotalDistance += *m_targets[i] - *m_targets[i - 1];
 }
 
-// ---- The way between two targets ---------------------------------------------------------------------------------------------------------
+// ---- The way between two targets --------------------------------------------------------------------------------------------------------
 static bool IsMadeUp(const RW_Waypoint& point) { return point.uid.starts_with("GPSROUTE__"); }
 static void Number(RW_Waypoint& point, size_t number) {
     point.uid = "GPSROUTE__" + std::to_string(number);
@@ -64,7 +64,7 @@ RW_FlightPlan::Waypoint RW_FlightPlan::NearestRoutePoint(const RW_Coordinate& pl
     return point;
 }
 
-// ---- Kept, and made from a flight ----------------------------------------------------------------------------------------------------------
+// ---- Kept, and made from a flight -------------------------------------------------------------------------------------------------------
 constexpr const char* stored = "FlyPlan";
 std::string RW_FlightPlan::SerializeData() const {
     std::string text;
@@ -97,12 +97,22 @@ void RW_FlightPlan::LoadFlight(const RW_Flight& flight) {
     m_points.back() = m_targets.back();
 }
 
-static RW_Airport* AirportOf(const RW_FlightPlan::Waypoint& point) { return point && point->isAirport() ? dynamic_cast<RW_Airport*>(point.get()) : nullptr; }
-static std::string MetarOf(RW_Airport* airport) { return airport ? airport->Ident + " " + std::string(Trimmed(airport->CurrentWeather()->Metar)) : ""; }
-static std::shared_ptr<RW_Weather> WeatherOf(RW_Airport* airport) { return airport ? airport->CurrentWeather() : RW_Weather::GetFromSettings(); }
+static RW_Airport* AirportOf(const RW_FlightPlan::Waypoint& point) {
+    return point && point->isAirport() ? dynamic_cast<RW_Airport*>(point.get()) : nullptr;
+}
+static std::string MetarOf(RW_Airport* airport) {
+    return airport ? airport->Ident + " " + std::string(Trimmed(airport->CurrentWeather()->Metar)) : "";
+}
+static std::shared_ptr<RW_Weather> WeatherOf(RW_Airport* airport) {
+    return airport ? airport->CurrentWeather() : RW_Weather::GetFromSettings();
+}
 std::string RW_FlightPlan::GetOriginMetar() const { return m_points.empty() ? "" : MetarOf(AirportOf(m_points.front())); }
 std::string RW_FlightPlan::GetDestinationMetar() const { return m_points.empty() ? "" : MetarOf(AirportOf(m_points.back())); }
-std::shared_ptr<RW_Weather> RW_FlightPlan::GetOriginWeather() const { return WeatherOf(m_points.empty() ? nullptr : AirportOf(m_points.front())); }
-std::shared_ptr<RW_Weather> RW_FlightPlan::GetDestinationWeather() const { return WeatherOf(m_points.empty() ? nullptr : AirportOf(m_points.back())); }
+std::shared_ptr<RW_Weather> RW_FlightPlan::GetOriginWeather() const {
+    return WeatherOf(m_points.empty() ? nullptr : AirportOf(m_points.front()));
+}
+std::shared_ptr<RW_Weather> RW_FlightPlan::GetDestinationWeather() const {
+    return WeatherOf(m_points.empty() ? nullptr : AirportOf(m_points.back()));
+}
 
 }  // namespace game

@@ -15,7 +15,8 @@ public:
     int runwayOrder = 0;                               // even: the first end, odd: the other
     FIELDS(runwayIndex, runwayIdent, ILS_ID, runwayOrder)
 
-    float Obstacle() const;                            // metres that the ground stands into the way down, from 12 km out; 0 where it is free
+    // metres that the ground stands into the way down, from 12 km out; 0 where it is free
+    float Obstacle() const;
 
     void KeepFree();                                   // from now on it is the player's, from both ends, until he has left it
     float Length() const;                              // metres to the runway's other end; 0 without one

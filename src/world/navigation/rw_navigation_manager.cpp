@@ -9,12 +9,13 @@ COMPONENT(RW_NavigationManager, UpdateEveryBase)
 COMPONENT(RW_AccurateILSCalculator)
 
 std::string RW_NavigationState::ToString() const {
-    return Format("[Target:{7} ILSState:isAirportIstantiate:{6} inRange:{0} isAlignedForLanding:{5} vAngle:{1} hAngle:{2} TargetSpeed:{3:0} "
-                  "TargetAlt:{4:0} ]", isInRange, VAngle, HAngle, targetSpeed / Knot, targetAltitude / Foot, isAlignedForLanding,
-                  isILSAvailable, Ident);
+    return Format(
+        "[Target:{7} ILSState:isAirportIstantiate:{6} inRange:{0} isAlignedForLanding:{5} vAngle:{1} hAngle:{2} TargetSpeed:{3:0} "
+        "TargetAlt:{4:0} ]",
+        isInRange, VAngle, HAngle, targetSpeed / Knot, targetAltitude / Foot, isAlignedForLanding, isILSAvailable, Ident);
 }
 
-// ---- The glide path ------------------------------------------------------------------------------------------------------------------------
+// ---- The glide path ---------------------------------------------------------------------------------------------------------------------
 void RW_AccurateILSCalculator::OnCreate() {
     m_ILSPov = node->Get<Camera>();
     if (m_ILSPov) m_ILSPov->SetEnabled(false);             // only asked where things lie in its view
@@ -43,7 +44,7 @@ void RW_AccurateILSCalculator::Calculate(RW_NavigationState& state) {
     state.Heading = Degrees(std::atan2(here.x - at.x, here.z - at.z));
 }
 
-// ---- The target ----------------------------------------------------------------------------------------------------------------------------
+// ---- The target -------------------------------------------------------------------------------------------------------------------------
 void RW_NavigationManager::OnCreate() {
     instance = this;
     Master::ReleasingInGameResources.Add(this, [] { instance = nullptr; });
@@ -122,7 +123,8 @@ void RW_NavigationManager::FollowPath() {
     if (!m_currentWaypoint || customAltitudeTarget || !flight || !flight->Aircraft()) return;
     const float here = flight->Aircraft()->Position().y;
     const auto* point = dynamic_cast<const RW_FlightPoint*>(m_currentWaypoint.get());
-    NavigationState.targetAltitude = flight->Altitude() + flight->PathHeight().value_or(point && point->Altitude > 0 ? point->Altitude : here) - here;
+    NavigationState.targetAltitude = flight->Altitude() +
+        flight->PathHeight().value_or(point && point->Altitude > 0 ? point->Altitude : here) - here;
 }
 
 void RW_NavigationManager::OnUpdate() {

@@ -23,8 +23,8 @@ static Ref<Node> Follow(const Ref<RW_ILS>& ils, Vec3 offset, Vec3 angleOffset, c
     });
 }
 
-Ref<Node> RW_ReferencePoint::CreateLinkedToILS(const std::string& AirportIdent, int runwayIndex, bool reverse, Vec3 offset, Vec3 angleOffset,
-                                               const std::string& _scope) {
+Ref<Node> RW_ReferencePoint::CreateLinkedToILS(
+    const std::string& AirportIdent, int runwayIndex, bool reverse, Vec3 offset, Vec3 angleOffset, const std::string& _scope) {
     const std::string start = AirportIdent + "_" + std::to_string(runwayIndex);
     std::vector<Ref<RW_ILS>> ends;
     for (auto& ils : RW_ILS::AllILSs) if (ils && ils->ILS_ID.starts_with(start)) ends.push_back(ils);
@@ -32,17 +32,19 @@ Ref<Node> RW_ReferencePoint::CreateLinkedToILS(const std::string& AirportIdent, 
     std::ranges::stable_sort(ends, {}, [](auto& ils) { return ils->runwayOrder; });
     return Follow(ends[reverse], offset, angleOffset, _scope);
 }
-Ref<Node> RW_ReferencePoint::CreateLinkedToILS(const std::string&, const std::string& runway, Vec3 offset, Vec3 angleOffset, const std::string& _scope) {
+Ref<Node> RW_ReferencePoint::CreateLinkedToILS(
+    const std::string&, const std::string& runway, Vec3 offset, Vec3 angleOffset, const std::string& _scope) {
     for (auto& ils : RW_ILS::AllILSs) if (ils && ils->runwayIdent == runway) return Follow(ils, offset, angleOffset, _scope);
     return {};
 }
 Ref<Node> RW_ReferencePoint::CreateLinkedToWorldPoint(float lat, float lon, float alt, float orientation, const std::string& _scope) {
-    return Make(Format("ReferencePointTo_Coord_{0}_{1}_{2}_{3}", ToInt(lon), ToInt(lat), ToInt(alt), _scope), [&](RW_ReferencePoint& point) {
-        point.Latitude = lat;
-        point.Longitude = lon;
-        point.Altitude = alt;
-        point.Orientation = orientation;
-    });
+    return Make(
+        Format("ReferencePointTo_Coord_{0}_{1}_{2}_{3}", ToInt(lon), ToInt(lat), ToInt(alt), _scope), [&](RW_ReferencePoint& point) {
+            point.Latitude = lat;
+            point.Longitude = lon;
+            point.Altitude = alt;
+            point.Orientation = orientation;
+        });
 }
 
 void RW_ReferencePoint::GoToPlace() {

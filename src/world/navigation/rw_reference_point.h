@@ -14,7 +14,8 @@ public:
     // Each makes a node below the world's "Airs". None when there is no such runway.
     static Ref<Node> CreateLinkedToILS(const std::string& AirportIdent, int runwayIndex, bool reverse, Vec3 offset, Vec3 angleOffset,
                                        const std::string& _scope);
-    static Ref<Node> CreateLinkedToILS(const std::string& AirportIdent, bool reverse, Vec3 offset, Vec3 angleOffset, const std::string& _scope) {
+    static Ref<Node> CreateLinkedToILS(
+        const std::string& AirportIdent, bool reverse, Vec3 offset, Vec3 angleOffset, const std::string& _scope) {
         return CreateLinkedToILS(AirportIdent, 0, reverse, offset, angleOffset, _scope);
     }
     static Ref<Node> CreateLinkedToILS(const std::string& AirportIdent, bool reverse, const std::string& _scope) {

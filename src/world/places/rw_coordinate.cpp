@@ -7,7 +7,8 @@ namespace game {
 
 // Single precision decides which of two places is nearer, so it stays the same on every machine.
 constexpr float ToRadians = 0.017453292f, ToDegrees = 57.29578f;
-constexpr float QuadroWidth = 5.625f, QuadroScale = 2607.5945f, QuadroSouth = 5376;      // degrees; units of 1/256 row for each unit of Mercator
+// degrees; units of 1/256 row for each unit of Mercator
+constexpr float QuadroWidth = 5.625f, QuadroScale = 2607.5945f, QuadroSouth = 5376;
 
 float RW_Coordinate::Distance(float lat1, float lon1, float lat2, float lon2) {
     float south = lat1 * ToRadians, north = lat2 * ToRadians;
@@ -45,7 +46,8 @@ RW_Coordinate RW_Coordinate::TranslateLongitude(float value) const {
 }
 RW_Coordinate RW_Coordinate::TranslateLatitude(float value) const {
     float latitude = Latitude * ToRadians, d = std::abs(value) / EarthRadius, north = value < 0 ? -1 : 1;
-    return {Longitude, std::asin(std::clamp(std::sin(latitude) * std::cos(d) + north * std::sin(d) * std::cos(latitude), -1.f, 1.f)) * ToDegrees};
+    return {Longitude,
+        std::asin(std::clamp(std::sin(latitude) * std::cos(d) + north * std::sin(d) * std::cos(latitude), -1.f, 1.f)) * ToDegrees};
 }
 RW_Coordinate RW_Coordinate::TranslateBearing(float brng, float d) const {
     float a = Latitude * ToRadians, way = d / EarthRadius;

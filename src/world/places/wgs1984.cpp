@@ -18,7 +18,9 @@ char WGS1984::UTMLetterDesignator(float Lat) {
     if (!(Lat >= -80 && Lat <= 84)) return 'Z';
     return "CDEFGHJKLMNPQRSTUVWXX"[ToInt((Lat + 80) / 8)];
 }
-std::string WGS1984::LatLongtoUTMZone(float Lat, float Long) { return std::to_string(LatLongtoUTMZoneInt(Lat, Long)) + UTMLetterDesignator(Lat); }
+std::string WGS1984::LatLongtoUTMZone(float Lat, float Long) {
+    return std::to_string(LatLongtoUTMZoneInt(Lat, Long)) + UTMLetterDesignator(Lat);
+}
 
 int WGS1984::ZoneNumberOf(const std::string& Zone) { return Zone.empty() ? 0 : std::atoi(Zone.substr(0, Zone.size() - 1).c_str()); }
 
@@ -31,7 +33,8 @@ void WGS1984::LatLongZonetoUTM(float Lat, float Long, int ZoneNumber, float& UTM
     float phi = Lat * ToRadians, sine = std::sin(phi), cosine = std::cos(phi), tangent = std::tan(phi);
     float N = a / std::sqrt(1 - e2 * sine * sine), T = tangent * tangent, C = p2 * cosine * cosine;
     float A = cosine * (InTurn(Long) - Middle(ZoneNumber)) * ToRadians, A2 = A * A, A3 = A2 * A, A4 = A2 * A2;
-    float M = a * (0.99832433f * phi - 0.0025146073f * std::sin(2 * phi) + 2.6390467e-6f * std::sin(4 * phi) - 3.4180465e-9f * std::sin(6 * phi));
+    float M = a *
+        (0.99832433f * phi - 0.0025146073f * std::sin(2 * phi) + 2.6390467e-6f * std::sin(4 * phi) - 3.4180465e-9f * std::sin(6 * phi));
     UTMEasting = k0 * N * (A + (1 - T + C) * A3 / 6 + (5 - 18 * T + T * T + 72 * C - 58 * p2) * A4 * A / 120) + 500000;
     UTMNorthing = k0 * (M + N * tangent * (A2 / 2 + (5 - T + 9 * C + 4 * C * C) * A4 / 24 +
                                            (61 - 58 * T + T * T + 600 * C - 330 * p2) * A4 * A2 / 720));

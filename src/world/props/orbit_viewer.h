@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Shows something from all sides: it turns by itself, or a finger or the mouse leads the camera around it. A pinch or the right button zooms,
+// Shows something from all sides: it turns by itself, or a finger or the mouse leads the camera around it. A pinch or the right button
+// zooms,
 // a tap leads back home.
 class RotateAR1 : public Component {
 public:

@@ -8,7 +8,8 @@ void RunwayGenerator::BuildRunway(const std::vector<World_runway>& runways) {
     for (auto& runway : runways) {
         const float heading = Radians(runway.Heading);
         const Vec3 direction(std::sin(heading), 0, std::cos(heading));
-        AddRunwayLine(runway.Offset - direction * (runway.Lenght / 4), direction, runway.Lenght / 2, float(50 + Random::Shared().Range(0, 10)));
+        AddRunwayLine(
+            runway.Offset - direction * (runway.Lenght / 4), direction, runway.Lenght / 2, float(50 + Random::Shared().Range(0, 10)));
     }
     auto mesh = BuildMesh();
     for (auto& shown : RunwaysMeshes) if (shown) shown->mesh = mesh;

@@ -63,7 +63,10 @@ void Montacarichi::MontacarichiSpawn() {
 }
 void Montacarichi::RespawnMontacarichi() { node->Clear(), MontacarichiSpawn(); }
 
-void MontacarichiTranslate::OnUpdate() { node->SetLocalPosition(node->LocalPosition() + node->LocalRotation() * Vec3(-5.4f * Time::dt, 0, 0)); }     // m/s
+// m/s
+void MontacarichiTranslate::OnUpdate() {
+    node->SetLocalPosition(node->LocalPosition() + node->LocalRotation() * Vec3(-5.4f * Time::dt, 0, 0));
+}
 
 void SimpleRotation::OnUpdate() { node->SetLocalRotation(node->LocalRotation() * FromEuler(angle * Time::dt)); }
 

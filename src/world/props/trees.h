@@ -13,7 +13,8 @@ struct RTreeData {
     Ref<Node> TreeGo;                                  // none while nobody sees it
 
     RTreeData() = default;
-    RTreeData(std::shared_ptr<engine::Material> material, Vec3 worldPosition, Vec3 eulerAngles) : Material(std::move(material)), WorldPosition(worldPosition), EulerAngles(eulerAngles) {}
+    RTreeData(std::shared_ptr<engine::Material> material, Vec3 worldPosition, Vec3 eulerAngles) :
+        Material(std::move(material)), WorldPosition(worldPosition), EulerAngles(eulerAngles) {}
     FIELDS(Material, WorldPosition, EulerAngles)
 };
 

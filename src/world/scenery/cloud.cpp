@@ -25,7 +25,8 @@ void Cloud::Grow() {
             const float out = std::sqrt((float(i) + 0.5f) / float(count)), angle = float(i) * 2.39996f + turn;
             const float up = std::sqrt(1 - out * out) * std::pow(next(0, 1), 0.7f),
                         size = half * glm::mix(0.66f, 0.44f, out) * glm::mix(1.0f, 0.72f, up) * next(0.8f, 1.2f);
-            const Vec3 place = middle + Vec3(std::cos(angle) * out * half * 0.85f, up * top + size * 0.30f, std::sin(angle) * out * half * 0.85f);
+            const Vec3 place = middle +
+                Vec3(std::cos(angle) * out * half * 0.85f, up * top + size * 0.30f, std::sin(angle) * out * half * 0.85f);
             m_lumps.push_back({place, size, next(-0.35f, 0.35f), std::floor(next(0, 7.99f)), 1, up});
             m_reach = std::max(m_reach, glm::length(place) + size);
         }
@@ -34,7 +35,8 @@ void Cloud::Grow() {
     // A large one that is longer than wide, and small ones that have just come or are about to go. Of all there are many small ones.
     const float all = wide * next(0.25f, 1) * next(0.5f, 1.5f) * (0.4f + 1.3f * dense);
     for (int k = 0; k < 1 + int(all / 700); ++k) {
-        const float far = k ? std::sqrt(next(0, 1)) : 0, turn = next(0, 2 * Pi), half = std::min(all, 3000.0f) * next(0.18f, 0.32f) * (1 - 0.45f * far);
+        const float far = k ? std::sqrt(next(0, 1)) : 0, turn = next(0, 2 * Pi),
+                    half = std::min(all, 3000.0f) * next(0.18f, 0.32f) * (1 - 0.45f * far);
         const Vec2 off = Vec2(std::cos(turn), 0.6f * std::sin(turn)) * (far * all * 0.5f);
         heap({off.x * std::cos(along) - off.y * std::sin(along), 0, off.x * std::sin(along) + off.y * std::cos(along)}, half,
             half * tall * next(0.6f, 1.9f) * (1.1f - 0.6f * far));
@@ -69,7 +71,8 @@ void Cloud::LightUp(Vec3 toSun) {
 void Cloud::Arrange(Vec3 from, const Quat& turn) {
     m_seenFrom = from;
     std::ranges::sort(m_order, std::greater(), [&](uint16_t i) { const Vec3 off = m_lumps[i].at - from; return glm::dot(off, off); });
-    const float share = std::clamp(9000 / glm::length(from), 0.35f, 1.0f), larger = 1 / std::sqrt(std::sqrt(share));         // fewer and larger ones, far away
+    // fewer and larger ones, far away
+    const float share = std::clamp(9000 / glm::length(from), 0.35f, 1.0f), larger = 1 / std::sqrt(std::sqrt(share));
     const auto seen = uint16_t(share * float(m_lumps.size()));
     m_squares.clear();
     for (uint16_t i : m_order) {
@@ -89,7 +92,8 @@ void Cloud::Fill() {
     way -= Vec3(std::round(way.x / around), 0, std::round(way.z / around)) * around;
     const Vec3 middle = eye->node->Position() - way;
     const float far = glm::length(way);
-    if (far > 45000 + m_reach || (!m_lumps.empty() && glm::dot(way, eye->node->Forward()) > m_reach)) return;      // gone in the haze, or behind
+    // gone in the haze, or behind
+    if (far > 45000 + m_reach || (!m_lumps.empty() && glm::dot(way, eye->node->Forward()) > m_reach)) return;
     // A few in a frame: the others take their turns, when many come at once or the sun has moved.
     static uint64_t frame = 0;
     static int work = 0;

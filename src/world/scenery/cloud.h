@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Heaps of clouds that stand together: lumps that face the camera, flat below, each lit as far as the others let the sun through. No two look
+// Heaps of clouds that stand together: lumps that face the camera, flat below, each lit as far as the others let the sun through. No two
+// look
 // alike. Its node is the middle of its underside.
 class Cloud : public Swarm {
 public:

@@ -52,7 +52,8 @@ void CloudDeck::Show(float cover, float alpha) {
     m_cover = cover;
     float deep = 0;                                    // its valleys, where they stay well above the ground
     if (auto sky = Sky::Current(); sky && cover > 0.4f) {
-        const auto ground = Earth::Get().At(WorldMap::CalculatePixelFromLongitude(sky->longitude), WorldMap::CalculatePixelFromLatitude(sky->latitude));
+        const auto ground = Earth::Get().At(
+            WorldMap::CalculatePixelFromLongitude(sky->longitude), WorldMap::CalculatePixelFromLatitude(sky->latitude));
         deep = InverseLerp(500, 2000, node->Position().y - ground.height);
     }
     for (auto& material : {m_closed, m_broken}) if (material) material->SetFloat("_Deep", deep);
@@ -77,7 +78,9 @@ void CloudDeck::OnLateUpdate() {
     if (m_renderer->materials.empty() || m_renderer->materials[0] != material) m_renderer->materials = {material};
     if (auto sky = Sky::Current()) {
         const float high = at.y - node->Position().y;
-        const float deep = m_cover > 0.99f ? m_alpha * glm::smoothstep(-30.0f, 70.0f, high) * glm::smoothstep(Sky::CloudLayer + 80, Sky::CloudLayer - 60, high) : 0;
+        const float deep = m_cover > 0.99f
+            ? m_alpha * glm::smoothstep(-30.0f, 70.0f, high) * glm::smoothstep(Sky::CloudLayer + 80, Sky::CloudLayer - 60, high)
+            : 0;
         sky->Surround(deep);
         m_renderer->visible = m_alpha > 0 && deep < 0.99f;               // who is in it sees nothing of it
         if (m_broken) m_broken->SetColor("_TintColor", Color(1, 1, 1, m_alpha * (1 - deep)));

@@ -37,7 +37,8 @@ void Downtowns::Refresh() {
     auto manager = world ? world->Manager() : Ref<GroundManager>();
     if (!manager || !manager->Loaded || !world->CurrentCoord || !RW_Main::MapStaticData) return;
     auto look = [&](const RW_City& city) {
-        const float far = RW_Coordinate::Distance(world->CurrentCoord->Latitude, world->CurrentCoord->Longitude, city.Latitude, city.Longitude);
+        const float far = RW_Coordinate::Distance(
+            world->CurrentCoord->Latitude, world->CurrentCoord->Longitude, city.Latitude, city.Longitude);
         auto here = m_near.find(&city);
         if (here == m_near.end()) {
             const Vec3 middle = world->WorldPositionFromCoords(city.Latitude, city.Longitude);
@@ -52,7 +53,11 @@ void Downtowns::Refresh() {
     for (const RW_City& place : Skylines()) look(place);
     for (const RW_City& city : RW_Main::MapStaticData->Cities)            // of thousands: a glance first
         if (std::abs(city.Latitude - world->CurrentCoord->Latitude) < 0.5f || m_near.contains(&city))
-            if (std::ranges::none_of(Skylines(), [&](auto& row) { return std::abs(row.Latitude - city.Latitude) < 0.11f && RW_Coordinate::Distance(row.Latitude, row.Longitude, city.Latitude, city.Longitude) < 12000; })) look(city);
+            if (std::ranges::none_of(Skylines(), [&](auto& row) {
+                    return std::abs(row.Latitude - city.Latitude) < 0.11f &&
+                        RW_Coordinate::Distance(row.Latitude, row.Longitude, city.Latitude, city.Longitude) < 12000;
+                }))
+                look(city);
 }
 
 // Maps tell the place of a city to a kilometre: it moves to where people live on dry and even land and no airport is in the way.
@@ -69,12 +74,15 @@ Ref<Node> Downtowns::Build(const RW_City& city, Vec3 middle) const {
             low = std::min(low, land.Height(place)), high = std::max(high, land.Height(place));
         }
         const auto coord = world->CoordsFromWorldPosition(At(at));
-        return high - low < 90 && coord && std::ranges::none_of(Airfields::All(), [&](auto& airport) {         // of thousands: a glance first
-            return std::abs(coord->Latitude - float(airport.latitude)) < 0.05f && RW_Coordinate::Distance(coord->Latitude, coord->Longitude, float(airport.latitude), float(airport.longitude)) < 4500;
+        // of thousands: a glance first
+        return high - low < 90 && coord && std::ranges::none_of(Airfields::All(), [&](auto& airport) {
+            return std::abs(coord->Latitude - float(airport.latitude)) < 0.05f &&
+                RW_Coordinate::Distance(coord->Latitude, coord->Longitude, float(airport.latitude), float(airport.longitude)) < 4500;
         });
     };
     // Rather a smaller one than one far away.
-    for (auto [size, away] : {std::pair(1.0f, 0.0f), {1, 600}, {0.6f, 0}, {0.6f, 600}, {1, 1200}, {0.6f, 1200}, {1, 2200}, {1, 3300}, {1, 4400}}) {
+    for (auto [size, away] :
+        {std::pair(1.0f, 0.0f), {1, 600}, {0.6f, 0}, {0.6f, 600}, {1, 1200}, {0.6f, 1200}, {1, 2200}, {1, 3300}, {1, 4400}}) {
         for (int k = 0; k < (away > 0 ? 8 : 1); ++k) {
             const Vec2 at = Vec2(middle.x, middle.z) + Vec2(std::sin(float(k) * Pi / 4), std::cos(float(k) * Pi / 4)) * away;
             if (!room(at, size)) continue;

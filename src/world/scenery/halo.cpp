@@ -6,7 +6,8 @@ COMPONENT(Halo)
 
 void Halo::OnCreate() {
     if ((m_renderer = node->Get<MeshRenderer>())) return;
-    static std::map<std::tuple<uint32_t, float, float, float, float>, std::weak_ptr<Mesh>> meshes;       // lamps of one kind are drawn together
+    // lamps of one kind are drawn together
+    static std::map<std::tuple<uint32_t, float, float, float, float>, std::weak_ptr<Mesh>> meshes;
     auto& kept = meshes[{color.Bytes(), size, way.x, way.y, way.z}];
     auto mesh = kept.lock();
     if (!mesh) {

@@ -41,7 +41,8 @@ void DirectionalHalo::UpdateEvery() {
     backwardGroup->SetActive(*along < -0.25f);
 }
 
-void FlashingHalo::OnEnable() { Every(0, updateEvery + float(Random::Shared().Range(0, 100)) / 5000, &FlashingHalo::UpdateEvery); }    // neighbours drift apart
+// neighbours drift apart
+void FlashingHalo::OnEnable() { Every(0, updateEvery + float(Random::Shared().Range(0, 100)) / 5000, &FlashingHalo::UpdateEvery); }
 void FlashingHalo::UpdateEvery() {
     auto along = LooksAlong(*node);
     if (!along || !RenderTarget) return;

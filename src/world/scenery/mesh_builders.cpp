@@ -25,7 +25,8 @@ void MeshBuilder::BuildMesh() {
 
 void RLineRender::AddLine(Vec3 start, Vec3 end, float lineWidth, bool fineConnect) {
     const float length = glm::distance(start, end);
-    const Vec3 way = length > 0.00001f ? (end - start) / length : Vec3(0), side = glm::angleAxis(Pi / 2, glm::normalize(lookAt)) * way * (lineWidth / 2);
+    const Vec3 way = length > 0.00001f ? (end - start) / length : Vec3(0),
+               side = glm::angleAxis(Pi / 2, glm::normalize(lookAt)) * way * (lineWidth / 2);
     const uint32_t n = uint32_t(vertices.size());
     vertices.push_back({start + side, {0, 1, 0}, {1, 1}}), vertices.push_back({start - side, {0, 1, 0}, {1, 0}});
     vertices.push_back({end + side, {0, 1, 0}, {0, 1}}), vertices.push_back({end - side, {0, 1, 0}, {0, 0}});
@@ -70,7 +71,8 @@ Node& KavrinHaloGenerator::CreateHaloSceneObject(std::span<const KavrinHaloDef> 
     auto mesh = std::make_shared<Mesh>();
     for (auto& halo : halos) {
         const uint32_t n = uint32_t(mesh->vertices.size()), color = halo.color.Bytes();
-        for (Vec2 corner : {Vec2(1, 0), Vec2(0, 0), Vec2(0, 1), Vec2(1, 1)}) mesh->vertices.push_back({halo.position, {0, halo.size, 0}, corner, color});
+        for (Vec2 corner : {Vec2(1, 0), Vec2(0, 0), Vec2(0, 1), Vec2(1, 1)})
+            mesh->vertices.push_back({halo.position, {0, halo.size, 0}, corner, color});
         mesh->indices.insert(mesh->indices.end(), {n, n + 1, n + 2, n + 2, n + 3, n});
         minY = std::min(minY, halo.position.y - halo.size), maxY = std::max(maxY, halo.position.y + halo.size);
     }

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Meshes from lines, points and squares that are added one by one, on a node with a MeshRenderer. It is hidden while there is nothing to show.
+// Meshes from lines, points and squares that are added one by one, on a node with a MeshRenderer. It is hidden while there is nothing to
+// show.
 class MeshBuilder : public Component {
 public:
     void Clear() { vertices.clear(), triangles.clear(); }
@@ -43,7 +44,8 @@ public:
 class KavrinHaloGenerator {
 public:
     struct KavrinHaloDef { Vec3 position; float size = 1; Color color; };// half its width, metres
-    float minY = std::numeric_limits<float>::infinity(), maxY = -std::numeric_limits<float>::infinity();         // of the lamps with their glow
+    // of the lamps with their glow
+    float minY = std::numeric_limits<float>::infinity(), maxY = -std::numeric_limits<float>::infinity();
     Node& CreateHaloSceneObject(std::span<const KavrinHaloDef> halos, std::shared_ptr<Material> material);
 };
 

@@ -74,7 +74,8 @@ void RW_Main::ParseFlights() {
     auto parse = [](std::string& text, bool fixOffset) {
         EachLine(text, [&](std::string_view line) {
             if (Trimmed(line).empty()) return;
-            auto id = line.substr(0, line.find(';'));                    // the files of a day overlap: most repeats are told from this alone
+            // the files of a day overlap: most repeats are told from this alone
+            auto id = line.substr(0, line.find(';'));
             const uint32_t hash = TextHash(id.data(), id.size());
             if (LoadedFlights.contains(hash)) return;
             auto flight = ParseFlight(line, fixOffset);

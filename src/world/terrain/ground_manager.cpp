@@ -13,7 +13,8 @@ void GroundManager::OnCreate() {
 }
 
 float GroundManager::North(const RW_Coordinate& at) const {
-    const Vec3 way = WorldPositionFromCoords(at.Latitude + 0.05f, at.Longitude) - WorldPositionFromCoords(at.Latitude - 0.05f, at.Longitude);
+    const Vec3 way = WorldPositionFromCoords(at.Latitude + 0.05f, at.Longitude) -
+        WorldPositionFromCoords(at.Latitude - 0.05f, at.Longitude);
     return std::atan2(way.x, way.z);
 }
 
@@ -21,7 +22,8 @@ float GroundManager::North(const RW_Coordinate& at) const {
 void GroundManager::Begin(Land::Frame frame, const RW_Coordinate& around) {
     auto world = RW_WorldManager::instance;
     if (auto shown = world ? world->Manager() : Ref<GroundManager>(); shown && shown->Loaded && shown != this) {
-        const Vec3 was = shown->WorldPositionFromCoords(around.Latitude, around.Longitude), is = WorldPositionFromCoords(around.Latitude, around.Longitude);
+        const Vec3 was = shown->WorldPositionFromCoords(around.Latitude, around.Longitude),
+                   is = WorldPositionFromCoords(around.Latitude, around.Longitude);
         const LandPattern& old = LandPattern::current;
         frame.pattern.turn = old.turn + North(around) - shown->North(around);
         frame.pattern.offset = old.At({was.x, was.z}) - frame.pattern.At({is.x, is.z});

@@ -16,7 +16,8 @@ public:
     virtual void LoadWorld(Ref<IUpdateProgress> updateProgress);         // around the world manager's place; at once when it was prepared
     void Finish();                                                       // what is being loaded, in this call
     bool Hurries() const { return m_hurries; }                           // Finish() runs
-    virtual Task<> Leave() { return {}; }                                // soon it is unloaded: what nobody sees can go, a little in each frame
+    // soon it is unloaded: what nobody sees can go, a little in each frame
+    virtual Task<> Leave() { return {}; }
     virtual void Unload();
     // Metres in the scene, x east and z north.
     virtual Vec3 WorldPositionFromCoords(float Latitude, float Longitude, float Altitude = 0) const = 0;

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Stands on the model of a hub that comes with a bundle of its own, and puts the pictures from there onto the land and the buildings. Without the
+// Stands on the model of a hub that comes with a bundle of its own, and puts the pictures from there onto the land and the buildings.
+// Without the
 // bundle the model stays as it is.
 class HDAirportLoader : public Component {
 public:

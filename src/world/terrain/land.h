@@ -12,12 +12,14 @@ public:
 
     // How the scene lies on the world's map, for the corners of squares; between them the map is straight. It goes on beyond the date line.
     using ToMap = std::function<Vec2(Vec2)>;
-    struct Level {                                     // an airport: the ground around it is level, and low where one comes down to a runway
+    // an airport: the ground around it is level, and low where one comes down to a runway
+    struct Level {
         struct Way { Vec2 from, way; };                // a runway: its middle, from the airport's; along it
         Vec2 at;                                       // pixels of the map
         float height;                                  // metres
         std::vector<Way> ways;
-        std::function<float(Vec2)> Ground;             // metres that a place lies within the ground it needs, less than 0 outside; from `at`, any thread
+        // metres that a place lies within the ground it needs, less than 0 outside; from `at`, any thread
+        std::function<float(Vec2)> Ground;
         float Under(Vec2 pixel, float metres, float high) const;         // how high the ground is there instead; metres of a pixel
     };
     struct Frame {

@@ -27,7 +27,7 @@ float Land::Level::Under(Vec2 pixel, float metres, float high) const {
     return high;
 }
 
-// ---- Shores ------------------------------------------------------------------------------------------------------------------------------
+// ---- Shores -----------------------------------------------------------------------------------------------------------------------------
 // Looks at `fine` x `fine` places of a lattice of n x n points: with the point before each, and how far it lies between that and the next.
 template <class Look> static void EachBetween(int n, int fine, Look&& look) {
     auto between = [&](int i) {
@@ -80,7 +80,7 @@ static std::vector<uint8_t> FindShores(const std::vector<Vec2>& pixels, float wi
     return shores;
 }
 
-// ---- A square ------------------------------------------------------------------------------------------------------------------------------
+// ---- A square ---------------------------------------------------------------------------------------------------------------------------
 struct LandBuilder {
     static constexpr int rim = Terrain::Rim, n = Terrain::Points, wide = n + 2 * rim;
 

@@ -19,12 +19,13 @@ void RW_TerrainManager::OnCreate() {
     }
 }
 
-// ---- Loading -------------------------------------------------------------------------------------------------------------------------------
+// ---- Loading ----------------------------------------------------------------------------------------------------------------------------
 void RW_TerrainManager::Prepare(const RW_Coordinate& around) {
     node->SetActive(true);
     CenterCoordinate = around;
     OffsetX = OffsetY = 0;
-    for (int column = 0; column < 3; ++column) for (int row = 0; row < 3; ++row) terrainPart[size_t(column)][size_t(row)]->LoadTerrain(column - 1, 1 - row);
+    for (int column = 0; column < 3; ++column)
+        for (int row = 0; row < 3; ++row) terrainPart[size_t(column)][size_t(row)]->LoadTerrain(column - 1, 1 - row);
     Begin(MakeFrame(), around);
 }
 void RW_TerrainManager::LoadWorld(Ref<IUpdateProgress> updateProgress) { GroundManager::LoadWorld(updateProgress); }
@@ -47,18 +48,21 @@ void RW_TerrainManager::LoadStep(int step) {
     part->InitTerrain();
 }
 void RW_TerrainManager::Complete() {
-    for (auto& column : terrainPart) for (auto& part : column) part->ValidData = true, part->CloudsTransform->SetActive(true), part->RefreshTerrainElements();
+    for (auto& column : terrainPart)
+        for (auto& part : column) part->ValidData = true, part->CloudsTransform->SetActive(true), part->RefreshTerrainElements();
 }
 void RW_TerrainManager::Unload() {
     for (auto& column : terrainPart) for (auto& part : column) part->Unload(), part->CloudsTransform->Clear();
     GroundManager::Unload();
 }
 
-// ---- Places ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Places -----------------------------------------------------------------------------------------------------------------------------
 Vec3 RW_TerrainManager::WorldPositionFromCoords(float Latitude, float Longitude, float Altitude) const {
     const auto& m = Middle();
-    const double x = WorldMap::Near(WorldMap::CalculatePixelFromLongitude(Longitude), (m.lx1 + m.lx2) / 2), y = WorldMap::CalculatePixelFromLatitude(Latitude);
-    return {float(((x - m.lx1) / (m.lx2 - m.lx1) - 0.5) * TerrainWidth), Altitude, float(((y - m.ly1) / (m.ly2 - m.ly1) - 0.5) * TerrainHeight)};
+    const double x = WorldMap::Near(WorldMap::CalculatePixelFromLongitude(Longitude), (m.lx1 + m.lx2) / 2),
+                 y = WorldMap::CalculatePixelFromLatitude(Latitude);
+    return {float(((x - m.lx1) / (m.lx2 - m.lx1) - 0.5) * TerrainWidth), Altitude,
+        float(((y - m.ly1) / (m.ly2 - m.ly1) - 0.5) * TerrainHeight)};
 }
 RW_Coordinate RW_TerrainManager::CoordsFromWorldPosition(Vec3 position) const {
     const auto& m = Middle();
@@ -67,7 +71,7 @@ RW_Coordinate RW_TerrainManager::CoordsFromWorldPosition(Vec3 position) const {
     return {float(WorldMap::CalculateLongitudeFromPixel(x)), float(WorldMap::CalculateLatitudeFromPixel(y))};
 }
 
-// ---- Flying on ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Flying on --------------------------------------------------------------------------------------------------------------------------
 void RW_TerrainManager::OnFixedUpdate() {
     auto flight = WorldFlight::Active;
     auto aircraft = flight ? flight->Aircraft() : Ref<Node>();

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The ground between 75 degrees south and north: 3 x 3 tiles with the airplane over the middle one. When it leaves that, the tiles behind it
+// The ground between 75 degrees south and north: 3 x 3 tiles with the airplane over the middle one. When it leaves that, the tiles behind
+// it
 // go ahead of it, and the world moves back by a tile.
 class RW_TerrainManager : public GroundManager {
 public:
@@ -28,7 +29,12 @@ private:
     Land::Frame MakeFrame() const override;
     void LoadStep(int step) override;
     void Complete() override;
-    bool AllStands() const override { for (auto& column : terrainPart) for (auto& part : column) if (part->Builds()) return false; return true; }
+    bool AllStands() const override {
+        for (auto& column : terrainPart)
+            for (auto& part : column)
+                if (part->Builds()) return false;
+        return true;
+    }
     float Progress(float done) const override { return 0.3f + 0.7f * done; }
     void Shift(int east, int north);
     void setNeighbors();

@@ -75,7 +75,7 @@ void RW_TerrainManagerHD::LoadWorld(Ref<IUpdateProgress> updateProgress) {
     GroundManager::LoadWorld(updateProgress);
 }
 
-// ---- What stands there -------------------------------------------------------------------------------------------------------------------------------
+// ---- What stands there ------------------------------------------------------------------------------------------------------------------
 Task<bool> RW_TerrainManagerHD::MayGoOn(bool beside, int visit) const {
     while (beside && !SpareTime::Left()) co_await NextFrame();
     co_return Alive() && visit == m_visit;
@@ -100,7 +100,8 @@ Task<> RW_TerrainManagerHD::Build(bool beside) {
         const Ref<Node> field = co_await made.field->StandUp(&Node::Make("Elements", HDElements.Get()), true, beside);
         if (!co_await MayGoOn(beside, visit)) co_return;
         m_field = field;
-        const std::string name = "Ways/" + TerrainHDName;                // where the loader doesn't take them for the airport's own at the next visit
+        // where the loader doesn't take them for the airport's own at the next visit
+        const std::string name = "Ways/" + TerrainHDName;
         if (beside) co_await LoadTemplateBeside(name, made.ways); else LoadTemplate(name, made.ways);
         if (!co_await MayGoOn(beside, visit)) co_return;
         Instantiate(name, HDTerrain.Get());
@@ -151,7 +152,7 @@ void RW_TerrainManagerHD::Unload() {
     m_made = {}, m_making.reset();
 }
 
-// ---- Places --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Places -----------------------------------------------------------------------------------------------------------------------------
 Vec3 RW_TerrainManagerHD::WorldPositionFromCoords(float latitude, float longitude, float Altitude) const {
     if (!m_zone) return Vec3(0);
     float northing = 0, easting = 0;
@@ -160,7 +161,8 @@ Vec3 RW_TerrainManagerHD::WorldPositionFromCoords(float latitude, float longitud
 }
 RW_Coordinate RW_TerrainManagerHD::CoordsFromWorldPosition(Vec3 position) const {
     RW_Coordinate at;
-    if (m_zone) WGS1984::UTMtoLL(position.z + m_zone->UTMNorthing, position.x + m_zone->UTMEasting, m_zone->UTMZone, at.Latitude, at.Longitude);
+    if (m_zone)
+        WGS1984::UTMtoLL(position.z + m_zone->UTMNorthing, position.x + m_zone->UTMEasting, m_zone->UTMZone, at.Latitude, at.Longitude);
     return at;
 }
 RW_Coordinate RW_TerrainManagerHD::CoordsFromWorldPositionFixedForMap(Vec3 position) const {

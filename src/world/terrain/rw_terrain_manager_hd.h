@@ -18,7 +18,8 @@ public:
     float Latitude = 0, Longitude = 0;
     float m_per_deg_lat = 0, m_per_deg_lon = 0;
     std::shared_ptr<RW_Airport> airport;
-    const Airfield* Field() const { return Loaded ? m_made.field.get() : nullptr; }           // null where the airport has a model of its own
+    // null where the airport has a model of its own
+    const Airfield* Field() const { return Loaded ? m_made.field.get() : nullptr; }
 
     void Prepare(const RW_Coordinate& around) override;
     bool Prepared() const override { return GroundManager::Prepared() && ElementsReady(); }

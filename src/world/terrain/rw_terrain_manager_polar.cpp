@@ -28,7 +28,7 @@ Land::Frame RW_TerrainManagerPolar::MakeFrame() const {
     return frame;
 }
 
-// ---- Places --------------------------------------------------------------------------------------------------------------------------------------
+// ---- Places -----------------------------------------------------------------------------------------------------------------------------
 float RW_TerrainManagerPolar::Heading(Vec3 from) const {
     const float angle = std::atan2(poloPosition.x - from.x, poloPosition.z - from.z);
     return m_pole > 0 ? angle : angle + Pi;
@@ -44,7 +44,7 @@ RW_Coordinate RW_TerrainManagerPolar::CoordsFromWorldPosition(Vec3 position) con
     return {longitude, m_pole > 0 ? m_pole - far : m_pole + far};
 }
 
-// ---- Flying on -----------------------------------------------------------------------------------------------------------------------------------
+// ---- Flying on --------------------------------------------------------------------------------------------------------------------------
 void RW_TerrainManagerPolar::OnFixedUpdate() {
     auto flight = WorldFlight::Active;
     auto aircraft = flight ? flight->Aircraft() : Ref<Node>();

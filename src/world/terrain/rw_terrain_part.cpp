@@ -28,7 +28,9 @@ void RW_TerrainPart::LoadTerrain(int offsetx, int offsety) {
     xx = offsetx + TerrainManager->OffsetX, yy = offsety + TerrainManager->OffsetY;
     node->SetLocalPosition(Vec3(float(offsetx), 0, float(offsety)) * Size);
     const RW_Coordinate& middle = TerrainManager->CenterCoordinate;
-    auto corner = [&](float side) { return middle.AddMeters(float(offsetx) * Size + side * Size / 2, float(offsety) * Size + side * Size / 2); };
+    auto corner = [&](float side) {
+        return middle.AddMeters(float(offsetx) * Size + side * Size / 2, float(offsety) * Size + side * Size / 2);
+    };
     Area = RW_Coordinate::GetArea(corner(-1), corner(1));
     StartPoint = RW_Coordinate(Area.min.x, Area.min.y);
     lx1 = WorldMap::CalculatePixelFromLongitude(Area.min.x), lx2 = WorldMap::CalculatePixelFromLongitude(Area.max.x);
@@ -40,7 +42,7 @@ bool RW_TerrainPart::Covers(const RW_Coordinate& place) const {
     return Area.Contains({longitude, place.Latitude});
 }
 
-// ---- Airports ------------------------------------------------------------------------------------------------------------------------------
+// ---- Airports ---------------------------------------------------------------------------------------------------------------------------
 void RW_TerrainPart::RefreshTerrainElements() {
     for (auto& airport : RW_WorldManager::instance->Airports) {
         if (!Covers(*airport)) continue;

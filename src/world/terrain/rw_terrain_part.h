@@ -6,7 +6,8 @@ namespace game {
 class RW_Airport;
 class RW_TerrainManager;
 
-// A tile of 30 x 30 km in the grid that follows the airplane: which part of the world it shows, its clouds, and the airports that stand on it.
+// A tile of 30 x 30 km in the grid that follows the airplane: which part of the world it shows, its clouds, and the airports that stand on
+// it.
 class RW_TerrainPart : public Component {
 public:
     static constexpr float Size = 30000;               // metres

@@ -32,7 +32,7 @@ Ref<GroundManager> RW_WorldManager::Manager(RW_TerrainMode mode) const {
 Ref<GroundManager> RW_WorldManager::Manager() const { return Manager(TerrainMode); }
 bool RW_WorldManager::IsLoading() const { auto manager = Manager(); return manager && manager->IsLoading; }
 
-// ---- Loading ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Loading ----------------------------------------------------------------------------------------------------------------------------
 void RW_WorldManager::LoadWorld(float Latitude, float Longitude) {
     CurrentCoord = std::make_shared<RW_Coordinate>(Longitude, Latitude);
     LoadWorld();
@@ -58,7 +58,8 @@ void RW_WorldManager::LoadWorld() {
 
 // The airplane lies in the middle half of the block, but for the edges of the map.
 void RW_WorldManager::BuildBlock() {
-    const double px = WorldMap::CalculatePixelFromLongitude(CurrentCoord->Longitude), py = WorldMap::CalculatePixelFromLatitude(CurrentCoord->Latitude);
+    const double px = WorldMap::CalculatePixelFromLongitude(CurrentCoord->Longitude),
+                 py = WorldMap::CalculatePixelFromLatitude(CurrentCoord->Latitude);
     int x = int(std::floor(px / 256)), y = std::min(int(std::floor(py / 256)), 40);
     if (std::floor(px - x * 256) <= 127) --x;
     if (std::floor(py - y * 256) <= 127) --y;
@@ -131,7 +132,7 @@ void RW_WorldManager::Turn(Node& aircraft, float angle) {
     }
 }
 
-// ---- Each step -----------------------------------------------------------------------------------------------------------------------------------
+// ---- Each step --------------------------------------------------------------------------------------------------------------------------
 void RW_WorldManager::OnFixedUpdate() {
     if (!CurrentCoord) return;
     if (!IsLoading() && TerrainMode != RW_TerrainMode::None) Change();
@@ -163,8 +164,10 @@ void RW_WorldManager::Change() {
     m_quiet = false;
 }
 
-// ---- Places ----------------------------------------------------------------------------------------------------------------------------------------
-Vec3 RW_WorldManager::WorldPositionFromCoords(float Latitude, float Longitude) const { return WorldPositionFromCoords(Latitude, Longitude, 0); }
+// ---- Places -----------------------------------------------------------------------------------------------------------------------------
+Vec3 RW_WorldManager::WorldPositionFromCoords(float Latitude, float Longitude) const {
+    return WorldPositionFromCoords(Latitude, Longitude, 0);
+}
 Vec3 RW_WorldManager::WorldPositionFromCoords(float Latitude, float Longitude, float Altitude) const {
     auto manager = Manager();
     return manager ? manager->WorldPositionFromCoords(Latitude, Longitude, Altitude) : Vec3(0);
@@ -197,7 +200,7 @@ void RW_WorldManager::MoveWorldAirsDelta(Vec3 delta) {
     }
 }
 
-// ---- Things in the air -------------------------------------------------------------------------------------------------------------------------------
+// ---- Things in the air ------------------------------------------------------------------------------------------------------------------
 Node& RW_WorldManager::AddAirElement(Vec3 position, const std::string& ID, const std::string& resourceName) {
     Node& element = Instantiate(resourceName, Airs.Get());
     element.SetPosition(position);
@@ -205,7 +208,8 @@ Node& RW_WorldManager::AddAirElement(Vec3 position, const std::string& ID, const
     InstantiatedElements.push_back(&element);
     return element;
 }
-Node& RW_WorldManager::AddAirElement(const RW_Coordinate& coordinate, float altitude, const std::string& ID, const std::string& resourceName) {
+Node& RW_WorldManager::AddAirElement(
+    const RW_Coordinate& coordinate, float altitude, const std::string& ID, const std::string& resourceName) {
     return AddAirElement(WorldPositionFromCoords(coordinate, altitude), ID, resourceName);
 }
 void RW_WorldManager::AddAirElement(const std::shared_ptr<RW_Waypoint>& element, const std::string& resourceName, bool, float altitude) {
@@ -215,7 +219,8 @@ void RW_WorldManager::AddAirElement(const std::shared_ptr<RW_Waypoint>& element,
     altitude += Ground::At(at).value_or(0);
     AddAirElement({at.x, altitude, at.z}, element->Ident, resourceName);
 }
-Task<Ref<Node>> RW_WorldManager::AddAirElementAsync(RW_Coordinate coordinate, float altitude, std::string flightId, std::string aircraftId, bool beside) {
+Task<Ref<Node>> RW_WorldManager::AddAirElementAsync(
+    RW_Coordinate coordinate, float altitude, std::string flightId, std::string aircraftId, bool beside) {
     auto loader = AirplaneLoader();
     if (!loader) co_return nullptr;
     auto airplane = co_await loader->LoadOtherAirplane(aircraftId, beside);
@@ -226,7 +231,8 @@ Task<Ref<Node>> RW_WorldManager::AddAirElementAsync(RW_Coordinate coordinate, fl
         co_return nullptr;
     }
     Node& element = Instantiate(*airplane, Airs.Get());
-    element.SetPosition(WorldPositionFromCoords(coordinate, altitude));                                 // the world may have moved meanwhile
+    // the world may have moved meanwhile
+    element.SetPosition(WorldPositionFromCoords(coordinate, altitude));
     element.name = flightId;
     InstantiatedElements.push_back(&element);
     co_return &element;

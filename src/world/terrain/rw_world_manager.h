@@ -56,7 +56,8 @@ public:
     void LoadWorld(float Latitude, float Longitude);
     void LoadWorld();                                  // around CurrentCoord
     void LoadWorldEnded();                             // called by the mode that has loaded
-    // The map's four quadrants around the airplane, 512 x 512: red is the height, green water, blue how densely people live. Made when first asked for.
+    // The map's four quadrants around the airplane, 512 x 512: red is the height, green water, blue how densely people live. Made when
+    // first asked for.
     const std::shared_ptr<Texture>& World();
     void BuildBlock();                                 // the four quadrants around CurrentCoord, and what lies in them
     Ref<GroundManager> Manager() const;                // of the present mode; none before the first load
@@ -67,7 +68,9 @@ public:
     Vec3 WorldPositionFromCoords(float Latitude, float Longitude) const;
     Vec3 WorldPositionFromCoords(float Latitude, float Longitude, float Altitude) const;
     Vec3 WorldPositionFromCoords(const RW_Coordinate& coord) const { return WorldPositionFromCoords(coord.Latitude, coord.Longitude); }
-    Vec3 WorldPositionFromCoords(const RW_Coordinate& coord, float Altitude) const { return WorldPositionFromCoords(coord.Latitude, coord.Longitude, Altitude); }
+    Vec3 WorldPositionFromCoords(const RW_Coordinate& coord, float Altitude) const {
+        return WorldPositionFromCoords(coord.Latitude, coord.Longitude, Altitude);
+    }
     std::optional<RW_Coordinate> CoordsFromWorldPosition(Vec3 position) const;           // none before the first load
 
     float LatitudeHeight() const;                      // metres, of the present quadrant or polar tile
@@ -83,7 +86,8 @@ public:
     Node& AddAirElement(Vec3 position, const std::string& ID, const std::string& resourceName);
     void AddAirElement(const std::shared_ptr<RW_Waypoint>& element, const std::string& resourceName, bool isVisibleInRadar, float altitude);
     // An airplane. `beside`: see IAirplaneLoader.
-    Task<Ref<Node>> AddAirElementAsync(RW_Coordinate coordinate, float altitude, std::string flightId, std::string aircraftId, bool beside = false);
+    Task<Ref<Node>> AddAirElementAsync(
+        RW_Coordinate coordinate, float altitude, std::string flightId, std::string aircraftId, bool beside = false);
     void RemoveElement(std::string_view name);         // all of that name, in any case
     void RemoveElement(const Ref<Node>& element);
     IAirplaneLoader* AirplaneLoader();                 // null where there is none

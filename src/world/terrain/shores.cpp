@@ -10,7 +10,7 @@ namespace game {
 
 static constexpr float kDegree = 111133;               // metres
 
-// ---- Reading them ------------------------------------------------------------------------------------------------------------------------
+// ---- Reading them -----------------------------------------------------------------------------------------------------------------------
 Shores::Shores() : m_cells(size_t(Columns) * Rows + 1) {
     m_known = Read("coasts", false);
     if (m_known) Read("atolls", false), Read("lakes", false);
@@ -32,7 +32,8 @@ bool Shores::Read(const char* name, bool river) {
     constexpr float step = 2000;
     int16_t about = 0;
     uint32_t points = 0;
-    m_pieces.reserve(m_pieces.size() + bytes->size() / 2);               // most points take two bytes; growing by itself it would keep twice the room
+    // most points take two bytes; growing by itself it would keep twice the room
+    m_pieces.reserve(m_pieces.size() + bytes->size() / 2);
     while (take(about) && take(points)) {
         int place[2]{};
         Vec2 from(0);
@@ -45,7 +46,8 @@ bool Shores::Read(const char* name, bool river) {
                 place[axis] = int(std::clamp<int64_t>(sum, axis ? -90 * 2000 : -180 * 2000, axis ? 90 * 2000 : 180 * 2000));
             }
             const Vec2 to = Vec2(float(place[0]), float(place[1])) / step;
-            if (i > 0 && std::abs(to.x - from.x) > 180) {                // over the date line: what is land and water south of here changes with it
+            // over the date line: what is land and water south of here changes with it
+            if (i > 0 && std::abs(to.x - from.x) > 180) {
                 from.x = -from.x;
                 if (!river) m_pieces.push_back({-180, -90, -180, from.y, AsLand, 0});
             }
@@ -64,13 +66,15 @@ void Shores::Sort() {
         for (int y = row(std::min(p.ay, p.by)); y <= row(std::max(p.ay, p.by)); ++y)
             for (int x = column(std::min(p.ax, p.bx)); x <= column(std::max(p.ax, p.bx)); ++x) each(size_t(y) * Columns + size_t(x));
     };
-    auto limit = [](const Piece& p) { return p.ax == -180 && p.bx == -180; };            // no shore: it only says what is land beyond the date line
+    // no shore: it only says what is land beyond the date line
+    auto limit = [](const Piece& p) { return p.ax == -180 && p.bx == -180; };
     for (const Piece& p : m_pieces) if (!limit(p)) cells(p, [&](size_t cell) { ++m_cells[cell + 1].first; });
     for (size_t i = 1; i < m_cells.size(); ++i) m_cells[i].first += m_cells[i - 1].first;
     m_inCells.resize(m_cells.back().first);
     std::vector<uint32_t> next;
     for (auto& cell : m_cells) next.push_back(cell.first);
-    for (uint32_t i = 0; i < m_pieces.size(); ++i) if (!limit(m_pieces[i])) cells(m_pieces[i], [&](size_t cell) { m_inCells[next[cell]++] = i; });
+    for (uint32_t i = 0; i < m_pieces.size(); ++i)
+        if (!limit(m_pieces[i])) cells(m_pieces[i], [&](size_t cell) { m_inCells[next[cell]++] = i; });
 
     // Along each row's southern edge land and water take turns at every shore.
     std::vector<std::vector<std::pair<float, int16_t>>> crossings(Rows);
@@ -111,7 +115,7 @@ template<class P, class F> static void Bend(const P& p, float shortest, F&& each
 }
 static bool Rough(float a) { return std::abs(a * 500 - std::round(a * 500)) < 0.05f; }                   // pack.py says so by its steps
 
-// ---- Questions ---------------------------------------------------------------------------------------------------------------------------
+// ---- Questions --------------------------------------------------------------------------------------------------------------------------
 // The places are halved again and again; each part only looks at what can be nearest somewhere in it.
 struct Shores::Survey {
     const std::vector<Place>& places;
@@ -123,7 +127,8 @@ struct Shores::Survey {
 
     void Add(const Piece& p, Place begin, float turn) {                  // degrees around the Earth, for those beyond the date line
         const size_t first = pieces.size();
-        if (Rough(p.ax) && Rough(p.ay) && Rough(p.bx) && Rough(p.by)) Bend(p, std::max(500.0f, 4 * step), [&](const Piece& part) { pieces.push_back(part); });
+        if (Rough(p.ax) && Rough(p.ay) && Rough(p.bx) && Rough(p.by))
+            Bend(p, std::max(500.0f, 4 * step), [&](const Piece& part) { pieces.push_back(part); });
         else pieces.push_back(p);
         if (!p.wide && pieces.size() > first + 1) {
             begin.longitude -= turn;
@@ -136,7 +141,8 @@ struct Shores::Survey {
 
     static float Away(const Piece& p, const Place& at, float shrink) {   // metres
         const float ax = float(p.ax - at.longitude) * shrink, ay = float(p.ay - at.latitude), wx = (p.bx - p.ax) * shrink, wy = p.by - p.ay;
-        const float length = wx * wx + wy * wy, t = length > 0 ? Clamp01(-(ax * wx + ay * wy) / length) : 0, x = ax + wx * t, y = ay + wy * t;
+        const float length = wx * wx + wy * wy, t = length > 0 ? Clamp01(-(ax * wx + ay * wy) / length) : 0, x = ax + wx * t,
+                    y = ay + wy * t;
         return std::sqrt(x * x + y * y) * kDegree;
     }
     float Edge(const Piece& p) const { return p.wide ? std::max(float(p.wide), 0.76f * step) : 0; }
@@ -176,7 +182,8 @@ struct Shores::Survey {
             else if (away[k] < shore) shore = away[k], level = Level(p.level);
         }
         if (std::min(shore, river) > Reach + around) {
-            for (int j = low; j < top; ++j) for (int i = left; i < right; ++i) found[size_t(j * wide + i)] = {land ? Reach : -Reach, Reach, land ? 0 : level};
+            for (int j = low; j < top; ++j)
+                for (int i = left; i < right; ++i) found[size_t(j * wide + i)] = {land ? Reach : -Reach, Reach, land ? 0 : level};
             return;
         }
         std::vector<uint32_t> kept;

@@ -29,7 +29,8 @@ public:
 private:
     static constexpr int Columns = 1440, Rows = 720;   // of cells, a quarter of a degree each
     static constexpr int16_t AsLand = -9999;           // instead of a level
-    struct Piece { float ax, ay, bx, by; int16_t level; uint16_t wide; };            // of a line, degrees. Half a river's width; a shore has none
+    // of a line, degrees. Half a river's width; a shore has none
+    struct Piece { float ax, ay, bx, by; int16_t level; uint16_t wide; };
     struct Cell { uint32_t first = 0; bool land = false; int16_t level = 0; };       // its pieces; what lies in its south-western corner
     struct Survey;                                     // one call of Around
     static float Level(int16_t level) { return level == AsLand ? 0 : float(level); }

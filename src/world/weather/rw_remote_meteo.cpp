@@ -16,7 +16,8 @@ static constexpr size_t longest = 1u << 20;           // bytes; all airports of 
 // "EGLL 071120Z 25012KT ...": it begins with an airport.
 static bool IsReport(std::string_view line) {
     const auto ident = line.substr(0, line.find(' '));
-    return ident.size() >= 3 && ident.size() <= 7 && std::ranges::all_of(ident, [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); });
+    return ident.size() >= 3 && ident.size() <= 7 &&
+        std::ranges::all_of(ident, [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); });
 }
 // They are kept for days. Some odd lines among them do no harm.
 static bool AreReports(std::string_view file) {
@@ -36,7 +37,8 @@ Routine RW_RemoteMeteo::DownloadConfig() {
     Preferences::SetString("LastDownloadMeteo", std::to_string(DateTime::Now().ticks));                  // tried, whatever comes of it
     if (!App::Online()) co_return;
     struct Released : WebRequest { using WebRequest::WebRequest; ~Released() { Abort(); } };
-    Released request("GET", ConfigUrlPrefix.empty() ? StaticConf::CloudflareBaseURL() + "/file/Torvane/airportsmetars.txt" : ConfigUrlPrefix);
+    Released request(
+        "GET", ConfigUrlPrefix.empty() ? StaticConf::CloudflareBaseURL() + "/file/Torvane/airportsmetars.txt" : ConfigUrlPrefix);
     request.most = longest;
     auto sent = request.Send();
     float waited = 0;

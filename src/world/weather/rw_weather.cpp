@@ -104,7 +104,8 @@ void RW_Weather::ParseWind(std::string_view group) {                       // "2
     WindDirection = direction ? *direction : Random::Shared().Range(0.0f, 359.0f);
     SetWind(!speed ? Random::Shared().Range(0.0f, 10.0f) : group.find("KT") != group.npos ? *speed * Knot : *speed);
 }
-void RW_Weather::ParseVisibility(std::string_view group) {                 // "4000", "9999" for all above; miles in America: "6SM", "1/2SM", "1 1/2SM"
+// "4000", "9999" for all above; miles in America: "6SM", "1/2SM", "1 1/2SM"
+void RW_Weather::ParseVisibility(std::string_view group) {
     if (Visibility > 0) return;                        // what follows is a forecast
     if (group.ends_with("SM")) {
         const size_t slash = group.find('/');

@@ -33,7 +33,8 @@ public:
 
     RW_Weather() = default;
     RW_Weather(float _TimeUTC, RW_WeatherType _WeatherType, RW_CloudType _CloudType, float _CloudsBase, float _Wind, float _WindDirection);
-    RW_Weather(const DateTime& _TimeUTC, RW_WeatherType _WeatherType, RW_CloudType _CloudType, float _CloudsBase, float _Wind, float _WindDirection);
+    RW_Weather(const DateTime& _TimeUTC, RW_WeatherType _WeatherType, RW_CloudType _CloudType, float _CloudsBase, float _Wind,
+        float _WindDirection);
     RW_Weather(float _TimeLocal, RW_WeatherType _WeatherType, RW_CloudType _CloudType, float _CloudsBase, float _Wind, float _WindDirection,
                const std::string& AirportIdent, int _WeatherTemplate, const DateTime& _date = DateTime::Of(2015, 5, 1));
     RW_Weather(const std::string& ident, float latitude, float longitude, const std::string& metar);

@@ -52,7 +52,8 @@ float RW_WeatherSet::Height() const {
 
 // Reports say where the wind comes from, a flight wants to know where it is carried.
 void RW_WeatherSet::Blow(float wind, float from, const RW_Weather* gusts) {
-    const float to = RW_Weather::Downwind(from), turn = Radians(to + (RW_WorldManager::instance ? RW_WorldManager::instance->PoleHeading : 0));
+    const float to = RW_Weather::Downwind(from),
+                turn = Radians(to + (RW_WorldManager::instance ? RW_WorldManager::instance->PoleHeading : 0));
     m_windNow = Vec3(std::sin(turn), 0, std::cos(turn)) * wind;
     auto flight = WorldFlight::Active;
     if (!flight) return;
@@ -60,7 +61,7 @@ void RW_WeatherSet::Blow(float wind, float from, const RW_Weather* gusts) {
     else flight->UpdateWindSetting(wind, to);
 }
 
-// ---- A weather ---------------------------------------------------------------------------------------------------------------------------------
+// ---- A weather --------------------------------------------------------------------------------------------------------------------------
 void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fadeTime) {
     currentWeather = std::move(_weather);
     const RW_Weather& w = *currentWeather;
@@ -92,7 +93,8 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     m_target.snow = w.WeatherType == Type::Snow;
 
     if (_fadeTime != 0) {
-        if (!cloudSettedUnder && Height() > w.CloudsBase + kAbove) m_target = AboveClouds();             // it changes below a cruising airplane
+        // it changes below a cruising airplane
+        if (!cloudSettedUnder && Height() > w.CloudsBase + kAbove) m_target = AboveClouds();
         startFade(_fadeTime);
         if (Height() < w.CloudsBase + kUnder) StartEffect();
         return;
@@ -148,7 +150,8 @@ void RW_WeatherSet::Apply(const Look& look) {
     sky->haze = Seen(look.haze, thick);
     sky->hazeHeight = Lerp(1500.0f, 300.0f, std::max(thick, look.low));
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
-    if (auto sun = Sun::Current()) sun->shadows = look.clouds < 0.97f || look.wet < 0.5f;                // in rain there are mirrors instead
+    // in rain there are mirrors instead
+    if (auto sun = Sun::Current()) sun->shadows = look.clouds < 0.97f || look.wet < 0.5f;
 }
 
 void RW_WeatherSet::SetDeck(float alpha) {
@@ -172,7 +175,7 @@ void RW_WeatherSet::StartEffect() {
     }
 }
 
-// ---- Fading ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Fading -----------------------------------------------------------------------------------------------------------------------------
 void RW_WeatherSet::startFade(float _fadeTime) {
     cloudLayerSetted = false;
     m_start = m_now;
@@ -192,7 +195,7 @@ void RW_WeatherSet::OnUpdate() {
     if (CloudsLayer) CloudsLayer->Fade(Clamp01(t > 0.5f ? (t - 0.5f) * 2 : 1 - 2 * t));
 }
 
-// ---- On the way ----------------------------------------------------------------------------------------------------------------------------------
+// ---- On the way -------------------------------------------------------------------------------------------------------------------------
 RW_WeatherSet::Look RW_WeatherSet::AboveClouds() const {
     Look look{0, 0.8f, 1, 0};
     look.haze = m_now.clouds > 0.8f ? 0.0001f : std::max(m_target.haze, 0.00005f);

@@ -8,7 +8,8 @@ namespace game {
 class LightsGroup;
 class RW_WeatherEvents;
 
-// Makes the scene look and feel like a weather: sky, haze, clouds, wind, rain and snow, and the lamps of the night. Above the clouds it is clear.
+// Makes the scene look and feel like a weather: sky, haze, clouds, wind, rain and snow, and the lamps of the night. Above the clouds it is
+// clear.
 class RW_WeatherSet : public Component {
 public:
     static inline Ref<RW_WeatherSet> instance;

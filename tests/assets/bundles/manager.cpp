@@ -51,7 +51,10 @@ struct BundleManagers : BundleHost {
 
 TEST_F(BundleManagers, WhatIsWantedIsFetchedWithAllThatItNeedsAndStaysOnTheDisk) {
     Publish("shared", {{"Colors.json", R"({"name": "Colors"})"}});
-    Publish("sunrise", {{"Paint.json", R"({"name": "Paint", "children": [{"template": "Parts/Body"}, {"template": "Colors"}]})"}, {"Parts/Body.json", R"({"name": "Body"})"}}, {"shared"});
+    Publish("sunrise",
+        {{"Paint.json", R"({"name": "Paint", "children": [{"template": "Parts/Body"}, {"template": "Colors"}]})"},
+            {"Parts/Body.json", R"({"name": "Body"})"}},
+        {"shared"});
     auto& worker = Start();
     worker.DeclareBundle(" sunrise ", true);
     EXPECT_TRUE(worker.RequestLoadBundle("sunrise", &fan) && worker.RequestLoadBundle("sunrise", &fan));

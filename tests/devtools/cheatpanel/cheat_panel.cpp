@@ -4,7 +4,7 @@
 
 namespace game {
 
-// ---- What there is to register -----------------------------------------------------------------------------------------------------------
+// ---- What there is to register ----------------------------------------------------------------------------------------------------------
 ENUM(Brakes, Released, Set, Worn = -1)
 
 struct TruckCheats {
@@ -173,7 +173,8 @@ TEST_F(CheatPanel, AWrongTableIsTold) {
 }
 
 TEST_F(CheatPanel, TypesCanBeShownAsSomethingElse) {
-    cheats.AddValueAdapter<int, std::string>([](int liters) { return std::to_string(liters) + " l"; }, [](int, std::string text) { TruckCheats::liters = std::atoi(text.c_str()); });
+    cheats.AddValueAdapter<int, std::string>([](int liters) { return std::to_string(liters) + " l"; },
+        [](int, std::string text) { TruckCheats::liters = std::atoi(text.c_str()); });
     cheats.AddValuesSource<bool>([] { return std::vector{true}; });
     EXPECT_THROW(cheats.AddValuesSource<bool>([] { return std::vector{true}; }), std::invalid_argument);
     CheatPanelService::InitAttributedCheats({{"Trucks"}}, &cheats);

@@ -11,10 +11,18 @@ struct CheatPanelView : UITest {
     Ref<CheatPanelCanvas> panel = &Instantiate<CheatPanelCanvas>("UI/CheatPanelCanvas", ui->GetParent(true, 0)->node);
 
     CheatPanelView() {
-        cheats.RegisterValue<int>(this, [this] { return liters; }, [this](int value) { liters = value; }, {.Name = "Fuel", .CategoryId = "Truck", .HeightMult = 2, .CloseAfterApply = true});
-        cheats.RegisterValue<bool>(this, [this] { return lights; }, [this](bool value) { lights = value; }, {.Name = "Lights", .CategoryId = "Truck", .AutoUpdate = true});
-        cheats.RegisterSelectValue<std::string>(this, [] { return std::vector<std::string>{"red", "green"}; }, [this](std::string value) { color = value; }, false,
-                                                {.Name = "Colour", .CategoryId = "Crane"}, {}, [this] { return color; });
+        cheats.RegisterValue<int>(
+            this, [this] { return liters; }, [this](int value) { liters = value; },
+            {.Name = "Fuel", .CategoryId = "Truck", .HeightMult = 2, .CloseAfterApply = true});
+        cheats.RegisterValue<bool>(
+            this, [this] { return lights; }, [this](bool value) { lights = value; },
+            {.Name = "Lights", .CategoryId = "Truck", .AutoUpdate = true});
+        cheats.RegisterSelectValue<std::string>(
+            this,
+            [] {
+                return std::vector<std::string>{"red", "green"};
+            },
+            [this](std::string value) { color = value; }, false, {.Name = "Colour", .CategoryId = "Crane"}, {}, [this] { return color; });
         cheats.RegisterButton(this, [] { throw std::runtime_error("out of order"); }, {.Name = "Lift", .CategoryId = "Crane"});
         panel->Init(&cheats, {nullptr, [this] { ++closed; }});
         Frames(1);

@@ -40,7 +40,8 @@ TEST_F(PaintTest, EverythingItCanDraw) {
     lines.Arc({400, 140}, 20, 5, -135, 135, Color("#FFBE45"));
     lines.Arc({400, 140}, 10, 2, 0, 360, Color("#63DBF7"));
     Vec2 star[10];
-    for (int i = 0; i < 10; ++i) star[i] = Vec2(60, 70) + (i % 2 ? 18.0f : 45.0f) * Vec2(std::sin(float(i) * Pi / 5), std::cos(float(i) * Pi / 5));
+    for (int i = 0; i < 10; ++i)
+        star[i] = Vec2(60, 70) + (i % 2 ? 18.0f : 45.0f) * Vec2(std::sin(float(i) * Pi / 5), std::cos(float(i) * Pi / 5));
     lines.Shape(star, Color("#ffffff80"));
 
     auto chess = Texture::Make(8, 8, Texture::NoMipmaps, Texture::Filter::Point);

@@ -59,7 +59,8 @@ TEST_F(TextureTest, AFolderOfPicturesIsOneAtlas) {
     EXPECT_EQ(sprite->Size(), Vec2(13, 20));
     EXPECT_EQ(sprite->border, Vec4(1, 2, 3, 4));
     EXPECT_EQ(sprite->texture, atlas->Get("f0")->texture);
-    for (Vec2 at : {sprite->area.min, sprite->area.max - 1.0f}) EXPECT_EQ(sprite->texture->Pixel(int(at.x), int(at.y)).Bytes(), Color(0, 0.6f, 1).Bytes());
+    for (Vec2 at : {sprite->area.min, sprite->area.max - 1.0f})
+        EXPECT_EQ(sprite->texture->Pixel(int(at.x), int(at.y)).Bytes(), Color(0, 0.6f, 1).Bytes());
     EXPECT_FALSE(atlas->Get("f9"));
 }
 
@@ -80,8 +81,11 @@ TEST_F(TextureTest, PackedPicturesLookTheSame) {
         const int which = int(alpha >> (16 + 3 * in) & 7);
         const float share[] = {1, 0, 2 / 3.0f, 1 / 3.0f}, a = which == 0 ? 1 : which == 1 ? 0 : float(8 - which) / 7;
         auto part = [](uint64_t c, int shift, int most) { return float(c >> shift & uint64_t(most)) / float(most); };
-        auto mixed = [&](int shift, int most) { return Lerp(part(color >> 16, shift, most), part(color, shift, most), share[color >> (32 + 2 * in) & 3]); };
-        const Color was = t->Pixel(x, y), is{mixed(11, 31), mixed(5, 63), mixed(0, 31), Lerp(float(alpha >> 8 & 255), float(alpha & 255), a) / 255};
+        auto mixed = [&](int shift, int most) {
+            return Lerp(part(color >> 16, shift, most), part(color, shift, most), share[color >> (32 + 2 * in) & 3]);
+        };
+        const Color was = t->Pixel(x, y),
+                    is{mixed(11, 31), mixed(5, 63), mixed(0, 31), Lerp(float(alpha >> 8 & 255), float(alpha & 255), a) / 255};
         for (float off : {was.r - is.r, was.g - is.g, was.b - is.b, was.a - is.a}) EXPECT_LT(std::abs(off), 0.05f) << x << ", " << y;
     }
 }

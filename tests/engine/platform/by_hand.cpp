@@ -10,7 +10,9 @@ struct ByHand : WorldTest {};
 static std::vector<std::string> felt;
 struct Feeler : Component {
     void OnUpdate() override {
-        for (auto& touch : Input::Touches()) if (touch.phase != Input::Phase::Moved) felt.push_back(Format("{0},{1}", touch.position.x, Screen::height - 1 - touch.position.y));
+        for (auto& touch : Input::Touches())
+            if (touch.phase != Input::Phase::Moved)
+                felt.push_back(Format("{0},{1}", touch.position.x, Screen::height - 1 - touch.position.y));
         for (const char* key : {"Space", "LeftArrow"}) if (Input::KeyDown(key)) felt.push_back(key);
         if (!Input::typed.empty()) felt.push_back(Input::typed);
     }
@@ -25,6 +27,7 @@ TEST_F(ByHand, DoesEachLineAndAnswers) {
     PlayByHand(lines, answers);
     EXPECT_EQ(felt, (std::vector<std::string>{"10,20", "10,20", "10,20", "30,40", "Space", "LeftArrow", "Blue Heron"}));
     EXPECT_GT(Time::now - before, 0.5);
-    EXPECT_EQ(answers.str(), "done: tap 10,20\ndone: drag 10,20 30,40 0.1\ndone: key Space\ndone: key Left\ndone: type Blue Heron\ndone: wait 0.5\n"
-                             "not understood: tap here\nnot understood: jump\n");
+    EXPECT_EQ(answers.str(),
+        "done: tap 10,20\ndone: drag 10,20 30,40 0.1\ndone: key Space\ndone: key Left\ndone: type Blue Heron\ndone: wait 0.5\n"
+        "not understood: tap here\nnot understood: jump\n");
 }

@@ -77,7 +77,8 @@ TEST(Format, PlainValues) {
 
 // Patterns come from translators and servers.
 TEST(Format, BrokenPatternsStandAsTheyAre) {
-    for (const char* pattern : {"{", "}", "{0", "{}", "{a}", "{0} {1}", "{0:", "{-1}", "{0,}", "{0,x}", "{99999999999}", "{0:Q}", "100 % } {0}"})
+    for (const char* pattern :
+        {"{", "}", "{0", "{}", "{a}", "{0} {1}", "{0:", "{-1}", "{0,}", "{0,x}", "{99999999999}", "{0:Q}", "100 % } {0}"})
         EXPECT_EQ(Format(pattern, 5), pattern);
     EXPECT_EQ(Format("no place", 1, 2), "no place");
 }

@@ -70,7 +70,8 @@ TEST_F(TextLayouts, FitsTheRoomThatItAskedFor) {
 TEST_F(TextLayouts, CutsWhatDoesNotFit) {
     const char* text = "The crew is ready and waits for your answer";
     TextStyle single{.wrap = false};
-    auto cut = LayOut(text, single, {200, 100}, Overflow::Cut), dots = LayOut(text, single, {200, 100}, Overflow::Ellipsis), open = LayOut(text, single, {200, 100});
+    auto cut = LayOut(text, single, {200, 100}, Overflow::Cut), dots = LayOut(text, single, {200, 100}, Overflow::Ellipsis),
+         open = LayOut(text, single, {200, 100});
     EXPECT_TRUE(cut->cut && dots->cut && open->cut);
     EXPECT_LE(cut->size.x, 200.1f);
     EXPECT_LE(dots->size.x, 200.1f);
@@ -83,13 +84,15 @@ TEST_F(TextLayouts, CutsWhatDoesNotFit) {
 }
 
 TEST_F(TextLayouts, TagsChangeTheLookAndNothingElse) {
-    auto plain = LayOut("Name 100", {}, {Endless, Endless}), rich = LayOut("<b>Name</b> <color=#FFBE45>100</color>", {}, {Endless, Endless});
+    auto plain = LayOut("Name 100", {}, {Endless, Endless}),
+         rich = LayOut("<b>Name</b> <color=#FFBE45>100</color>", {}, {Endless, Endless});
     ASSERT_EQ(rich->glyphs.size(), plain->glyphs.size());
     EXPECT_NE(rich->glyphs[0].face, plain->glyphs[0].face);
     EXPECT_EQ(rich->glyphs[4].face, plain->glyphs[4].face);
     EXPECT_EQ(rich->glyphs[4].color, Color(1, 190 / 255.f, 69 / 255.f).Bytes());
     EXPECT_EQ(rich->glyphs[0].color, 0u);
-    EXPECT_EQ(LayOut("<font-weight=\"900\">3</font-weight> / 4", {}, {Endless, Endless})->glyphs[0].face, LayOut("3", {.weight = 900}, {Endless, Endless})->glyphs[0].face);
+    EXPECT_EQ(LayOut("<font-weight=\"900\">3</font-weight> / 4", {}, {Endless, Endless})->glyphs[0].face,
+        LayOut("3", {.weight = 900}, {Endless, Endless})->glyphs[0].face);
     EXPECT_EQ(LayOut("<size=200%>A</size>", {}, {Endless, Endless})->glyphs[0].size, 64);
     EXPECT_EQ(PlainText("a<b>b</b> <i>c</i><br>1 < 2 <nobody> <color=blu>x</color>"), "ab c\n1 < 2 <nobody> <color=blu>x");
     EXPECT_EQ(LayOut("<b>x</b>", {.rich = false}, {Endless, Endless})->glyphs.size(), 8u);
@@ -176,7 +179,8 @@ TEST_F(TextLayouts, AskingAgainGivesTheSameOne) {
 
 TEST_F(TextLayouts, GlyphsHavePictures) {
     auto layout = LayOut("H🇩🇪", {}, {Endless, Endless});
-    GlyphBitmap letter = Rasterize(layout->glyphs[0].face, layout->glyphs[0].index, 100), flag = Rasterize(layout->glyphs[1].face, layout->glyphs[1].index, 40);
+    GlyphBitmap letter = Rasterize(layout->glyphs[0].face, layout->glyphs[0].index, 100),
+                flag = Rasterize(layout->glyphs[1].face, layout->glyphs[1].index, 40);
     EXPECT_NEAR(letter.height, 73, 1.5);                                 // capitals of Inter
     EXPECT_NEAR(letter.top, 73, 1.5);
     EXPECT_EQ(*std::max_element(letter.pixels.begin(), letter.pixels.end()), 255);

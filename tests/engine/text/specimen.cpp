@@ -48,8 +48,10 @@ TEST_F(Specimen, AllLanguages) {
     }
     Culture::SetDevice(before);
     at.y -= write(number, at, 580, pale, "LIS 04:12  2 480 500 <sprite name=\"coin\">");
-    at.y -= write(number, at, 580, pale, "<size=32><color=#FFBE45>84%</color> <sprite=1> <sprite=2> <sprite=3> <color=#33ccff>Ʋ</color></size> 🇵🇹🇳🇴");
-    write(caption, at - Vec2(0, 6), 580, pale, "400 <b>bold</b> <i>slanted</i> <sprite name=\"airplane-takeoff\"> <sprite name=\"weather-snowy\">");
+    at.y -= write(
+        number, at, 580, pale, "<size=32><color=#FFBE45>84%</color> <sprite=1> <sprite=2> <sprite=3> <color=#33ccff>Ʋ</color></size> 🇵🇹🇳🇴");
+    write(caption, at - Vec2(0, 6), 580, pale,
+        "400 <b>bold</b> <i>slanted</i> <sprite name=\"airplane-takeoff\"> <sprite name=\"weather-snowy\">");
 
     Renderer::Batch batch{&paint, Mat4(1), Color(), {{0, 0}, size}, 0, nullptr};
     Renderer::Get()->Begin();

@@ -15,7 +15,8 @@ TEST_F(Blocks, ShowTheirValues) {
     }
     Node& timer = Instantiate("UI/Blocks/TimerText", &canvas);
     FromJson(R"({"ready": "Ready"})", *timer.Get<TimerText>());
-    for (auto [seconds, words, color] : {std::tuple(9600.0, "2:40:00", "text"), {300.0, "05:00", "amber"}, {59.2, "01:00", "red"}, {0.3, "00:01", "red"}, {0.0, "Ready", "green"}, {-5.0, "Ready", "green"}}) {
+    for (auto [seconds, words, color] : {std::tuple(9600.0, "2:40:00", "text"), {300.0, "05:00", "amber"}, {59.2, "01:00", "red"},
+             {0.3, "00:01", "red"}, {0.0, "Ready", "green"}, {-5.0, "Ready", "green"}}) {
         timer.Get<TimerText>()->SetSeconds(seconds);
         EXPECT_EQ(text(timer), words);
         UI::Sheets();                                 // here it learns what it is written on

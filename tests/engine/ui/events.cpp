@@ -5,7 +5,9 @@ namespace engine {
 struct Pointers : UITest {};
 struct Focus : UITest {
     Focus() {                                         // 3 x 2 buttons, rows from the top
-        for (int i = 0; i < 6; ++i) buttons.emplace_back(&Add<Button>("B" + std::to_string(i), {100.0f + float(i % 3) * 200, 800.0f - float(i / 3) * 200}, {150, 100}));
+        for (int i = 0; i < 6; ++i)
+            buttons.emplace_back(
+                &Add<Button>("B" + std::to_string(i), {100.0f + float(i % 3) * 200, 800.0f - float(i / 3) * 200}, {150, 100}));
         world.Step(0.02f);
     }
     int Chosen() const {
@@ -148,7 +150,10 @@ TEST_F(Focus, GoesInTheDirectionPressedToTheNearestThatFits) {
     Key("RightArrow");                                                   // the first press only shows it
     EXPECT_EQ(Chosen(), 0);
     EXPECT_EQ(buttons[0]->Current(), Selectable::State::Focus);
-    struct { const char* key; int then; } steps[] = {{"RightArrow", 1}, {"DownArrow", 4}, {"RightArrow", 5}, {"RightArrow", 5}, {"UpArrow", 2}, {"LeftArrow", 1}};
+    struct {
+        const char* key;
+        int then;
+    } steps[] = {{"RightArrow", 1}, {"DownArrow", 4}, {"RightArrow", 5}, {"RightArrow", 5}, {"UpArrow", 2}, {"LeftArrow", 1}};
     for (auto& s : steps) {
         Key(s.key);
         EXPECT_EQ(Chosen(), s.then) << s.key;
@@ -191,7 +196,8 @@ TEST_F(Focus, KeysChooseAndAFingerHidesTheRing) {
     EXPECT_EQ(Chosen(), 1);
     EXPECT_EQ(buttons[1]->Current(), Selectable::State::Rest);
 
-    Input::Controller pad{.id = 1, .name = "Pad", .guid = "", .axes = std::vector<float>(6), .buttons = std::vector<bool>(21), .pressed = {}};
+    Input::Controller pad{
+        .id = 1, .name = "Pad", .guid = "", .axes = std::vector<float>(6), .buttons = std::vector<bool>(21), .pressed = {}};
     Input::Events::Plug(pad);
     auto press = [&](int button) {
         for (bool down : {true, false}) { Input::Events::NewFrame(); Input::Events::Button(1, button, down); world.Step(0.02f); }

@@ -5,7 +5,8 @@ namespace engine {
 // Three pages, 600 units wide each.
 struct Pagers : UITest {
     Pagers() {
-        LoadTemplate("Pager", R"({"components": [{"type": "RectTransform", "size": [600, 400]}, {"type": "Image"}, {"type": "RectMask"}, {"type": "Pager", "content": "@Pages"}],
+        LoadTemplate("Pager",
+            R"({"components": [{"type": "RectTransform", "size": [600, 400]}, {"type": "Image"}, {"type": "RectMask"}, {"type": "Pager", "content": "@Pages"}],
             "children": [{"name": "Pages", "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}],
                           "children": [{"name": "A"}, {"name": "B"}, {"name": "C"}]}]})");
         pager = Instantiate("Pager", &canvas).Get<Pager>();

@@ -14,7 +14,8 @@ TEST_F(UIPictures, TheBoardOfAllParts) {
 }
 
 TEST_F(UIPictures, EffectsChangeTheFaceOfAKey) {
-    LoadTemplate("Keys", R"({"components": [{"type": "RectTransform", "size": [1600, 800]}, {"type": "GridLayout", "cellSize": [700, 300], "spacing": [100, 100]}], "children": [
+    LoadTemplate("Keys",
+        R"({"components": [{"type": "RectTransform", "size": [1600, 800]}, {"type": "GridLayout", "cellSize": [700, 300], "spacing": [100, 100]}], "children": [
         {"components": [{"type": "Box", "look": "key.blue"}, {"type": "GradientEffect", "style": {"kind": "Horizontal", "gradient": {"colorKeys": [
             {"color": "red", "time": 0}, {"color": "amber", "time": 0.3}, {"color": "green", "time": 1}]}}}]},
         {"components": [{"type": "Box", "look": "key.yellow"}, {"type": "ShineEffect", "pause": 0, "seconds": 1}]},
@@ -28,7 +29,8 @@ TEST_F(UIPictures, EffectsChangeTheFaceOfAKey) {
 
 // A white square covers a red one. Half faded, the blue ground shines through, but never the red.
 TEST_F(UIPictures, AGroupFadesAsOnePicture) {
-    LoadTemplate("Squares", R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "Image", "color": "#0000FF"}], "children": [
+    LoadTemplate("Squares",
+        R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "Image", "color": "#0000FF"}], "children": [
         {"name": "Group", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup", "alpha": 0.5}], "children": [
             {"components": [{"type": "RectTransform", "size": [400, 400]}, {"type": "Image", "color": "#FF0000"}]},
             {"name": "Inner", "components": [{"type": "RectTransform", "size": [200, 200]}, {"type": "CanvasGroup", "alpha": 0.5}], "children": [
@@ -58,7 +60,8 @@ TEST_F(UIPictures, ACanvasShowsOnAMesh) {
                 {"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0.5, 1], "size": [0, 0]}, {"type": "Image", "color": "#00FF00"}]}]}]}]})");
     Node& cockpit = Instantiate("Cockpit");
     auto square = std::make_shared<Mesh>();
-    for (Vec2 at : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)}) square->vertices.push_back({.position = Vec3(at, 0), .normal = {0, 0, -1}, .uv = at * 0.5f + 0.5f});
+    for (Vec2 at : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)})
+        square->vertices.push_back({.position = Vec3(at, 0), .normal = {0, 0, -1}, .uv = at * 0.5f + 0.5f});
     square->indices = {0, 1, 2, 0, 2, 3};
     square->Changed();
     cockpit.Find("Screen")->Get<MeshRenderer>()->mesh = square;

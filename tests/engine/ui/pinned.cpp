@@ -24,7 +24,8 @@ TEST_F(Pins, FollowWhatTheyBelongTo) {
 }
 TEST_F(Pins, ShowTheWayToWhatIsOutOfSight) {
     struct Case { Vec3 place; Vec2 pin; };
-    for (auto& c : {Case{{5000, 0, 10}, {1820, 540}}, Case{{0, -5000, 10}, {960, 100}}, Case{{-1, 0, -100}, {100, 540}}, Case{{0, 30, -100}, {960, 980}}}) {
+    for (auto& c : {Case{{5000, 0, 10}, {1820, 540}}, Case{{0, -5000, 10}, {960, 100}}, Case{{-1, 0, -100}, {100, 540}},
+             Case{{0, 30, -100}, {960, 980}}}) {
         plane.SetPosition(c.place);
         const Vec2 at = At(pin);
         EXPECT_NEAR(at.x, c.pin.x, 0.5f);

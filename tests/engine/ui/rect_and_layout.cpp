@@ -104,7 +104,8 @@ TEST_F(Layouts, ARowGivesEachWhatItAsksForAndSharesTheRest) {
 }
 
 TEST_F(Layouts, APanelGrowsWithTheTextInIt) {
-    Node& panel = Show(R"({"components": [{"type": "RectTransform", "size": [480, 0]}, {"type": "VerticalLayout", "padding": [20, 20, 20, 20], "spacing": [0, 10]},
+    Node& panel = Show(
+        R"({"components": [{"type": "RectTransform", "size": [480, 0]}, {"type": "VerticalLayout", "padding": [20, 20, 20, 20], "spacing": [0, 10]},
                                           {"type": "SizeFitter", "height": "Preferred"}], "children": [
         {"name": "Text", "components": [{"type": "Label", "text": "One line"}]},
         {"name": "Line", "components": [{"type": "LayoutElement", "preferredHeight": 2, "flexibleWidth": 1}]}]})");
@@ -120,7 +121,8 @@ TEST_F(Layouts, APanelGrowsWithTheTextInIt) {
 }
 
 TEST_F(Layouts, AKeysWordsShrinkBeforeTheyWrap) {
-    Node& key = Show(R"({"components": [{"type": "RectTransform", "size": [360, 188]}, {"type": "Label", "style": "action", "minSize": 44, "shrinksFirst": true}]})");
+    Node& key = Show(
+        R"({"components": [{"type": "RectTransform", "size": [360, 188]}, {"type": "Label", "style": "action", "minSize": 44, "shrinksFirst": true}]})");
     auto words = key.Get<Label>();
     struct Case { const char* text; size_t lines; float size; };
     for (auto& c : {Case{"Fly", 1, 72}, Case{"Look around", 1, 60}, Case{"Accept the contract", 2, 64}}) {
@@ -135,7 +137,8 @@ TEST_F(Layouts, AGridFillsItsLines) {
     std::string cells;
     for (int i = 0; i < 5; ++i) cells += R"({"name": "C)" + std::to_string(i) + R"(", "components": [{"type": "RectTransform"}]},)";
     Node& grid = Show(R"({"components": [{"type": "RectTransform", "size": [340, 0]}, {"type": "SizeFitter", "height": "Preferred"},
-                          {"type": "GridLayout", "cellSize": [100, 50], "spacing": [20, 10], "alignX": "Center"}], "children": [)" + cells + "]}");
+                          {"type": "GridLayout", "cellSize": [100, 50], "spacing": [20, 10], "alignX": "Center"}], "children": [)" +
+        cells + "]}");
     EXPECT_EQ(Place(*grid.Find("C2")), Vec4(240, 0, 100, 50));
     EXPECT_EQ(Place(*grid.Find("C3")), Vec4(0, 60, 100, 50));
     EXPECT_EQ(grid.Rectangle()->Size().y, 110);
@@ -146,7 +149,8 @@ TEST_F(Layouts, AGridFillsItsLines) {
 }
 
 TEST_F(Layouts, ATemplateThatWasNeverCreatedKnowsItsSize) {
-    ASSERT_TRUE(LoadTemplate("Row", R"({"components": [{"type": "RectTransform", "size": [300, 10]}, {"type": "VerticalLayout", "padding": [0, 8, 0, 8]}],
+    ASSERT_TRUE(LoadTemplate(
+        "Row", R"({"components": [{"type": "RectTransform", "size": [300, 10]}, {"type": "VerticalLayout", "padding": [0, 8, 0, 8]}],
                                         "children": [{"components": [{"type": "LayoutElement", "minHeight": 60}]}, {"components": [{"type": "Label", "text": "Oslo"}]}]})"));
     const float height = Layout::SizesOf(*FindTemplate("Row")->Rectangle(), 1).preferred;
     EXPECT_GT(height, 76 + 30);

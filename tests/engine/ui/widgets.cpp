@@ -6,7 +6,8 @@ struct Widgets : UITest {};
 struct ScrollLists : UITest {
     // A viewport of 400 x 400 with 20 rows of 100.
     ScrollLists() {
-        LoadTemplate("List", R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "size": [400, 400]}, {"type": "Image"},
+        LoadTemplate("List",
+            R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "size": [400, 400]}, {"type": "Image"},
             {"type": "RectMask"}, {"type": "ScrollRect", "content": "@Rows"}], "children": [{"name": "Rows", "components": [
             {"type": "RectTransform", "anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0.5, 1], "size": [0, 0]}, {"type": "VerticalLayout", "expandWidth": true},
             {"type": "SizeFitter", "height": "Preferred"}]}]})");
@@ -28,7 +29,8 @@ struct ScrollLists : UITest {
 };
 struct Fields : UITest {
     Fields() {
-        LoadTemplate("Field", R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "size": [400, 80]}, {"type": "Box", "look": "field"},
+        LoadTemplate("Field",
+            R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "size": [400, 80]}, {"type": "Box", "look": "field"},
             {"type": "InputField", "label": "@Text", "marks": "@Marks"}], "children": [
             {"name": "Marks", "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "Drawing"}]},
             {"name": "Text", "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "Label", "wrap": false}]}]})");
@@ -328,7 +330,8 @@ TEST_F(Fields, NumbersTakeNothingElse) {
 }
 
 TEST_F(Widgets, ADropdownOpensItsListAndTakesOneChoice) {
-    LoadTemplate("Dropdown", R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "position": [100, 500], "size": [300, 80]}, {"type": "Box"},
+    LoadTemplate("Dropdown",
+        R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "position": [100, 500], "size": [300, 80]}, {"type": "Box"},
         {"type": "Dropdown", "caption": "@Caption", "list": "@List", "item": "@List/Item", "options": [{"text": "Clear"}, {"text": "Rain"}, {"text": "Snow"}]}], "children": [
         {"name": "Caption", "components": [{"type": "RectTransform"}, {"type": "Label"}]},
         {"name": "List", "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 0], "pivot": [0.5, 1], "size": [0, 0]}, {"type": "Box"},

@@ -79,7 +79,8 @@ TEST_F(Cameras, NoneStandsInAHillOrAnAirplane) {
 
     Node& mount = Node::Make("FlyBy", rig->Target.Get());
     mount.SetActive(false);
-    LoadTemplate("Mount", R"({"name": "Mount", "components": [{"type": "AircraftCameraDynamic", "CameraHolder": "@Holder"}], "children": [{"name": "Holder"}]})");
+    LoadTemplate("Mount",
+        R"({"name": "Mount", "components": [{"type": "AircraftCameraDynamic", "CameraHolder": "@Holder"}], "children": [{"name": "Holder"}]})");
     auto& camera = Instantiate<AircraftCameraDynamic>("Mount", rig->Target.Get());
     for (int shot = 0; shot < 20; ++shot) {
         camera.Init();
@@ -87,7 +88,8 @@ TEST_F(Cameras, NoneStandsInAHillOrAnAirplane) {
         const Vec3 at = flight->views.MainCamera->Position();
         EXPECT_GE(at.y, AboveGround(at, 90).y);
         EXPECT_GT(glm::distance(at, rig->Target->Position()), 20);
-        EXPECT_GT(glm::dot(flight->views.MainCamera->Forward(), glm::normalize(rig->Target->Position() - at)), 0.99f) << "it looks at the airplane";
+        EXPECT_GT(glm::dot(flight->views.MainCamera->Forward(), glm::normalize(rig->Target->Position() - at)), 0.99f)
+            << "it looks at the airplane";
     }
 }
 
@@ -96,14 +98,16 @@ TEST_F(Cameras, FromTheTowerNoRoofHidesIt) {
     Node& tower = Node::Make("Tower");
     tower.SetPosition({0, 60, 0});
     tower.Add<ControlTower>();
-    LoadTemplate("Tower", R"({"name": "Tower", "components": [{"type": "AircraftCameraTower", "CameraHolder": "@Holder"}], "children": [{"name": "Holder"}]})");
+    LoadTemplate("Tower",
+        R"({"name": "Tower", "components": [{"type": "AircraftCameraTower", "CameraHolder": "@Holder"}], "children": [{"name": "Holder"}]})");
     Instantiate<AircraftCameraTower>("Tower", rig->Target.Get()).Init();
     for (float east : {60.f, -60.f, 1500.f}) {
         rig->Target->SetPosition({east, 5, 0});
         Frames(2);
         const Vec3 at = flight->views.MainCamera->Position();
         EXPECT_GT(at.x * std::copysign(1.f, east), 9) << "beyond the edge of its roof";
-        const float half = std::tan(Radians(flight->views.MainCameraComponent->fieldOfView / 2)) * glm::distance(at, rig->Target->Position());
+        const float half = std::tan(Radians(flight->views.MainCameraComponent->fieldOfView / 2)) *
+            glm::distance(at, rig->Target->Position());
         EXPECT_GT(half, 17) << "all of an A320 fits into the picture, from " << east;
         EXPECT_LT(half, 60);
     }

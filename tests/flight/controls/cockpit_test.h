@@ -31,7 +31,9 @@ struct CockpitTest : WorldTest, TestAirfield {
         RPlayerSettings::ActiveControlSetting = ControlSetting::ACCELEROMETER;
     }
     Aircraft& Sit(const std::string& type, Vec3 at = {0, 0, 100}) { return *(level->ActiveAircraft = &Place(type, at)); }
-    Aircraft& SitInTheAir(const std::string& type, Vec3 at, float speed) { return *(level->ActiveAircraft = &PlaceInTheAir(type, at, speed)); }
+    Aircraft& SitInTheAir(const std::string& type, Vec3 at, float speed) {
+        return *(level->ActiveAircraft = &PlaceInTheAir(type, at, speed));
+    }
 
     void Touch(Input::Phase phase, Vec2 at, int finger = 1) {
         Input::Events::NewFrame();

@@ -25,8 +25,10 @@ struct Controls : CockpitTest {
     }
     // From a template's text, below the canvas.
     template<class T> T& Make(const std::string& components, const std::string& children = "", const std::string& name = "Control") {
-        LoadTemplate(name, "{\"name\": \"" + name + "\", \"components\": [{\"type\": \"RectTransform\", \"size\": [100, 100]}, {\"type\": \"ControlListener\"}, " +
-                               components + "], \"children\": [" + children + "]}");
+        LoadTemplate(name,
+            "{\"name\": \"" + name +
+                "\", \"components\": [{\"type\": \"RectTransform\", \"size\": [100, 100]}, {\"type\": \"ControlListener\"}, " + components +
+                "], \"children\": [" + children + "]}");
         return *Instantiate(name, canvas.Get()).Get<T>();
     }
     static std::string Heard(Component& control) { return std::exchange(control.node->Get<ControlListener>()->heard, ""); }
@@ -44,7 +46,8 @@ TEST_F(Controls, StandWhereTheLayoutSays) {
     Master::IsTablet = false;
 
     auto& b = Make<SingleControlManager>(R"({"type": "SingleControlManager", "side": "TopRight", "phoneHeight": 0.1})", "", "B");
-    LoadTemplate("Pair", R"({"name": "Pair", "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}], "children": [
+    LoadTemplate("Pair",
+        R"({"name": "Pair", "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}], "children": [
         {"name": "Low", "components": [{"type": "RectTransform", "size": [100, 100]}, {"type": "SingleControlManager", "side": "Bottom", "phoneHeight": 0.25}]},
         {"name": "High", "components": [{"type": "RectTransform", "size": [100, 100]}, {"type": "SingleControlManager", "side": "Top", "phoneHeight": 0.25}]},
         {"name": "Middle", "components": [{"type": "RectTransform", "size": [50, 50]},
@@ -86,8 +89,9 @@ TEST_F(Controls, StepBackWhileNobodyTouchesThem) {
 }
 
 TEST_F(Controls, AHintTapsUntilItIsTakenBack) {
-    auto& control = Make<SingleControlManager>(R"({"type": "Box", "look": "plate"}, {"type": "SingleControlManager", "timeForPulseOnEvidence": 1})",
-                                               R"({"name": "click0", "active": false, "components": [{"type": "RectTransform"}]}, {"name": "up", "active": false, "components": [{"type": "RectTransform"}]})");
+    auto& control = Make<SingleControlManager>(
+        R"({"type": "Box", "look": "plate"}, {"type": "SingleControlManager", "timeForPulseOnEvidence": 1})",
+        R"({"name": "click0", "active": false, "components": [{"type": "RectTransform"}]}, {"name": "up", "active": false, "components": [{"type": "RectTransform"}]})");
     auto finger = control.node->Find("click0"), arrow = control.node->Find("up");
     control.Evidence("click0");
     EXPECT_EQ(control.node->Get<engine::Box>()->State(), "focus");
@@ -134,7 +138,8 @@ TEST_F(Controls, SwitchesTellWhatTheyAre) {
 
 TEST_F(Controls, ThrustStaysAndReverseSpringsBack) {
     Sit("A320");
-    auto& thrust = Make<SingleControlManager_SliderZoneAutoReturn>(std::string(lever) + R"({"type": "SingleControlManager_SliderZoneAutoReturn"})");
+    auto& thrust = Make<SingleControlManager_SliderZoneAutoReturn>(
+        std::string(lever) + R"({"type": "SingleControlManager_SliderZoneAutoReturn"})");
     thrust.slider->SetValue(0.6f);
     Frames(50);
     EXPECT_EQ(thrust.slider->Value(), 0.6f);
@@ -158,7 +163,8 @@ TEST_F(Controls, OnTheGroundOneReverserTakesTheOthersAlong) {
         {"name": "A", "components": [{"type": "Slider", "value": 0.2}, {"type": "SingleControlManager_SliderZoneAutoReturn", "linkedSlider": ["@B"]}]},
         {"name": "B", "components": [{"type": "Slider", "value": 0.2}, {"type": "SingleControlManager_SliderZoneAutoReturn"}]}]})"));
     Node& two = Instantiate("Two", canvas.Get());
-    auto one = two.Find("A")->Get<SingleControlManager_SliderZoneAutoReturn>(), other = two.Find("B")->Get<SingleControlManager_SliderZoneAutoReturn>();
+    auto one = two.Find("A")->Get<SingleControlManager_SliderZoneAutoReturn>(),
+         other = two.Find("B")->Get<SingleControlManager_SliderZoneAutoReturn>();
     for (auto state : {eAereoState::ATERRA, eAereoState::INVOLO}) {
         a->Stato = state;
         a->SetEnabled(false);
@@ -173,7 +179,8 @@ TEST_F(Controls, OnTheGroundOneReverserTakesTheOthersAlong) {
 }
 
 TEST_F(Controls, APanelIsChosenByATapOrADrag) {
-    auto& chooser = Make<SingleControlManager_Selector>(R"({"type": "Image"}, {"type": "SingleControlManager_Selector", "ForceShow": true, "manageSizeAndPos": false})",
+    auto& chooser = Make<SingleControlManager_Selector>(
+        R"({"type": "Image"}, {"type": "SingleControlManager_Selector", "ForceShow": true, "manageSizeAndPos": false})",
         R"({"name": "Place0", "components": [{"type": "RectTransform", "position": [0, 30]}]}, {"name": "Place1"}, {"name": "Place2"})");
     EXPECT_EQ(chooser.SelectedIndex(), 1);
     world.Step(0.02f);

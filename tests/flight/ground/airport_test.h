@@ -18,12 +18,14 @@ struct LiveAirport {
             marker.SetPosition(At(end.from));
             marker.SetRotation(FromEuler({0, Heading(end.way), 0}));
             auto& ils = marker.Add<RW_ILS>();
-            ils.runwayIdent = end.ident, ils.runwayIndex = int(&runway - plan.runways.data()), ils.ILS_ID = ident + "_" + std::to_string(ils.runwayIndex) + "_" + end.ident;
+            ils.runwayIdent = end.ident, ils.runwayIndex = int(&runway - plan.runways.data()),
+            ils.ILS_ID = ident + "_" + std::to_string(ils.runwayIndex) + "_" + end.ident;
         }
         Node& node = Node::Make("Level");
         node.SetActive(false);
         Level::ActiveLevel = &node.Add<Level>();
-        LoadTemplate("Other", R"({"name": "Other", "components": [{"type": "Body", "kinematic": true, "size": [34, 4, 38]}, {"type": "RW_OtherAirplane", "AirplaneModel": "@Model"}, {"type": "AircraftAgent"}],
+        LoadTemplate("Other",
+            R"({"name": "Other", "components": [{"type": "Body", "kinematic": true, "size": [34, 4, 38]}, {"type": "RW_OtherAirplane", "AirplaneModel": "@Model"}, {"type": "AircraftAgent"}],
                                   "children": [{"name": "Model"}, {"name": "door_target_left", "position": [-2, 3, 14]}, {"name": "door_target_right", "position": [2, 3, 14]}]})");
     }
     ~LiveAirport() {
@@ -34,7 +36,9 @@ struct LiveAirport {
     static AirfieldPlan Plan(const std::string& ident) {
         const auto& airport = *Airfields::Find(ident);
         const double middle = airport.latitude, around = airport.longitude, wide = 111320 * std::cos(Radians(float(middle)));
-        return {airport, [=](double latitude, double longitude) { return Vec2(float((longitude - around) * wide), float((latitude - middle) * 111132)); }};
+        return {airport, [=](double latitude, double longitude) {
+                    return Vec2(float((longitude - around) * wide), float((latitude - middle) * 111132));
+                }};
     }
     std::shared_ptr<RW_Flight> Flight(RW_FlightState state, const std::string& runway) {
         auto flight = std::make_shared<RW_Flight>("X" + std::to_string(++m_made), "A320");

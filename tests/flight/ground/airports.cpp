@@ -132,7 +132,8 @@ TEST_F(Apron, OthersAreStillAtTheirGatesAndFlashOnTheRunway) {
     const auto strobes = plane.node->Find("Airplane/Far/Strobes");
     auto& agent = *plane.node->Get<AircraftAgent>();
     bool lined = false;
-    ASSERT_TRUE(agent.StartAINav(airport.Flight(RW_FlightState::TAXI_START, airport.plan.runways[0].ways[0].ident), AircraftAgent::Status::TAKEOFF, [&](TaxiwayPointRef) { lined = true; }));
+    ASSERT_TRUE(agent.StartAINav(airport.Flight(RW_FlightState::TAXI_START, airport.plan.runways[0].ways[0].ident),
+        AircraftAgent::Status::TAKEOFF, [&](TaxiwayPointRef) { lined = true; }));
     plane.Show(true, true);
     Frames(60, 1 / 60.f);
     EXPECT_EQ(signs->Power(), 0);
@@ -163,10 +164,12 @@ TEST_F(Apron, WhoeverFliesToASmallAirportVanishesHighAboveIt) {
     }
 }
 
-// An hour of a busy hub: one lands on one runway and one is pushed back for the other as often as there is room. Who has landed goes to a gate,
+// An hour of a busy hub: one lands on one runway and one is pushed back for the other as often as there is room. Who has landed goes to a
+// gate,
 // who has departed is gone. Nobody touches anybody, nobody vanishes, and nobody stands for long.
 TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
-    std::istringstream hubs(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL OMDB NZAA");          // a large one, one with a single way to its gates, one with a single runway
+    // a large one, one with a single way to its gates, one with a single runway
+    std::istringstream hubs(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL OMDB NZAA");
     for (std::string icao; hubs >> icao;) {
         LiveAirport airport(icao);
         Random::Shared() = Random(3);
@@ -179,7 +182,8 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
         GroundWatch watch;
         auto start = [&](bool landing) {
             const auto& way = landing ? lands : departs;
-            if (landing && RW_OtherAirplane::RunwayUser(*RW_OtherAirplane::Runway(nullptr, way.ident), 0, {})) return;           // it goes around
+            // it goes around
+            if (landing && RW_OtherAirplane::RunwayUser(*RW_OtherAirplane::Runway(nullptr, way.ident), 0, {})) return;
             auto one = std::make_shared<One>(&airport.Airplane(), landing);
             auto flight = airport.Flight(landing ? RW_FlightState::TAXI_END : RW_FlightState::TAXI_START, way.ident);
             if (landing && !one->agent->HasWayToGate(flight)) return one->agent->node->Destroy();
@@ -194,7 +198,8 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
                 if (landing) gate->GateStatus = TaxiwayPoint::TaxiwayGateStatus::FREEABLE;
             };
             plane.Show(true, true);
-            if (one->agent->StartAINav(flight, landing ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF, done)) all.push_back(one);
+            if (one->agent->StartAINav(flight, landing ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF, done))
+                all.push_back(one);
             else plane.node->Destroy();
         };
         for (int second = 0; second < 3600; ++second) {
@@ -210,7 +215,9 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
             });
             watch.Look(1);
         }
-        if (std::getenv("FLIGHT_REPORT")) std::printf("%s: %d landed, %d departed, %d vanished; %s\n", icao.c_str(), came[1], came[0], vanished, watch.Report().c_str()), std::fflush(stdout);
+        if (std::getenv("FLIGHT_REPORT"))
+            std::printf("%s: %d landed, %d departed, %d vanished; %s\n", icao.c_str(), came[1], came[0], vanished, watch.Report().c_str()),
+                std::fflush(stdout);
         EXPECT_GT(came[0], 25) << icao << ": departed";
         EXPECT_GT(came[1], 25) << icao << ": at a gate";
         EXPECT_EQ(vanished, 0) << icao;

@@ -67,7 +67,8 @@ TEST_F(Crossings, NobodyDrivesBeforeWhoDoesNotStop) {
         Taxi("EGLL LFPG A320 departure clear");
         auto& plane = *level()->ActiveAircraft;
         Drive(30, [&] { return first->PlayersRoom().value_or(1e6f) < 220; });
-        const Vec3 way = Align(Ribbon().GetPathLengthToNearestPoint(plane.node->Position()));            // two degrees off, he would come too near by himself
+        // two degrees off, he would come too near by himself
+        const Vec3 way = Align(Ribbon().GetPathLengthToNearestPoint(plane.node->Position()));
         for (int i = 0; i < 60 * 30 && first->PlayersRoom(); ++i) {
             plane.RigidBody->velocity = way * speed;
             Frames(1, 1 / 30.f);

@@ -19,17 +19,25 @@ public:
         std::vector<Shape> all;
         if (auto player = level.ActiveAircraft; player && !player->Flies()) all.emplace_back(*player->node, "the player");
         for (auto& other : level.OtherAirplanes) {
-            if (!other || other->Removed || !other->IsActive || other->status() == RW_OtherAirplane::Status::INFLIGHT || other->status() == RW_OtherAirplane::Status::GO_AROUND) continue;
+            if (!other || other->Removed || !other->IsActive || other->status() == RW_OtherAirplane::Status::INFLIGHT ||
+                other->status() == RW_OtherAirplane::Status::GO_AROUND)
+                continue;
             auto agent = other->node->Get<AircraftAgent>();
             const bool drives = agent->Enabled() && agent->Drive().Drives();         // not at its gate
-            all.emplace_back(*other->node, other->node->name + (drives ? agent->status() == AircraftAgent::Status::LANDING ? " to its gate" : " to the runway" : agent->lockedgate ? " at its gate" : Format(" on the runway, {0}, {1:0} m/s", Name(other->status()), other->currentSpeed)));
+            all.emplace_back(*other->node,
+                other->node->name +
+                    (drives                     ? agent->status() == AircraftAgent::Status::LANDING ? " to its gate" : " to the runway"
+                            : agent->lockedgate ? " at its gate"
+                                                : Format(" on the runway, {0}, {1:0} m/s", Name(other->status()), other->currentSpeed)));
             float& stands = m_stands[other->node];
             const Vec3 moved = other->node->Position() - std::exchange(m_places[other->node], other->node->Position());
             stands = drives && glm::length(moved) < 0.05f * seconds ? stands + seconds : 0;
             if (stands > longest) longest = stands, stood = all.back().Tell();
         }
         auto crossings = TaxiwayManager::instance ? TaxiwayManager::instance->crossPathManager() : nullptr;
-        if (crossings) for (auto& one : crossings->m_crossPath) if (one && one->AircraftTransform()) all.emplace_back(*one->AircraftTransform(), "who crosses");
+        if (crossings)
+            for (auto& one : crossings->m_crossPath)
+                if (one && one->AircraftTransform()) all.emplace_back(*one->AircraftTransform(), "who crosses");
         for (size_t i = 0; i < all.size(); ++i)
             for (size_t j = 0; j < i; ++j)
                 if (const float gap = all[i].Gap(all[j]); gap < nearest) nearest = gap, who = all[i].Tell() + " and " + all[j].Tell();
@@ -44,14 +52,16 @@ private:
             const Vec3 size = airplane.Get<Body>()->size, at = airplane.Position(), ahead = airplane.Forward();
             const Vec2 way = glm::normalize(Vec2(ahead.x, ahead.z)), side(way.y, -way.x);
             middle = {at.x, at.z}, high = at.y;
-            nose = middle + way * (size.z / 2), tail = middle - way * (size.z / 2), right = middle + side * (size.x / 2), left = middle - side * (size.x / 2);
+            nose = middle + way * (size.z / 2), tail = middle - way * (size.z / 2), right = middle + side * (size.x / 2),
+            left = middle - side * (size.x / 2);
         }
         float Gap(const Shape& o) const {
             if (std::abs(high - o.high) > 15 || glm::distance(middle, o.middle) > 160) return 1e6f;
             float gap = 1e6f;
             for (auto [a, b] : {std::pair(nose, tail), {left, right}})
                 for (auto [c, d] : {std::pair(o.nose, o.tail), {o.left, o.right}})
-                    gap = Crossing(a, b, c, d) ? 0 : std::min({gap, FarFrom(a, c, d), FarFrom(b, c, d), FarFrom(c, a, b), FarFrom(d, a, b)});
+                    gap = Crossing(a, b, c, d) ? 0
+                                               : std::min({gap, FarFrom(a, c, d), FarFrom(b, c, d), FarFrom(c, a, b), FarFrom(d, a, b)});
             return gap - 3;                            // half of a body, or of a wing's end
         }
         std::string Tell() const { return Format("{0} ({1:0}, {2:0})", name, middle.x, middle.y); }

@@ -30,7 +30,8 @@ struct WaysThroughTheAir : Database {
         Frames(3);
         for (auto& towers : Node::FindAll<Downtowns>()) {
             towers->Refresh();
-            for (auto& shown : towers->node->GetAllBelow<MeshRenderer>()) if (!shown->node->Get<MeshCollider>()) shown->node->Add<MeshCollider>().SetMesh(shown->mesh);
+            for (auto& shown : towers->node->GetAllBelow<MeshRenderer>())
+                if (!shown->node->Get<MeshCollider>()) shown->node->Add<MeshCollider>().SetMesh(shown->mesh);
         }
         Frames(1);
         land = RW_WorldManager::instance->Manager()->GetLand().View();
@@ -40,21 +41,27 @@ struct WaysThroughTheAir : Database {
     const std::vector<GroundSet::House>& HousesOf(std::pair<int, int> square) {
         auto [at, isNew] = houses.try_emplace(square);
         if (!isNew) return at->second;
-        auto free = [&](Vec2 p) { return std::ranges::none_of(clear, [&](auto& strip) { return FarFrom(p, strip.a, strip.b) < strip.wide / 2; }); };
-        for (auto& house : land->Houses(Vec2(float(square.first), float(square.second)) * 200.f, 200)) if (free(house.at)) at->second.push_back(house);
+        auto free = [&](Vec2 p) {
+            return std::ranges::none_of(clear, [&](auto& strip) { return FarFrom(p, strip.a, strip.b) < strip.wide / 2; });
+        };
+        for (auto& house : land->Houses(Vec2(float(square.first), float(square.second)) * 200.f, 200))
+            if (free(house.at)) at->second.push_back(house);
         return at->second;
     }
     // What stands within `room` metres below that place, or beside it.
     std::string Touches(Vec3 p, Vec3 side, float room) {
         for (float aside : {0.f, -kWing, kWing}) {
             const Vec3 at = p + side * aside;
-            if (auto hit = Physics::Raycast(at + Vec3(0, 500, 0), {0, -1, 0}, 500 + room, ~OnLayers(Layer::Land, Layer::Asphalt))) return hit->collider->node->name;
+            if (auto hit = Physics::Raycast(at + Vec3(0, 500, 0), {0, -1, 0}, 500 + room, ~OnLayers(Layer::Land, Layer::Asphalt)))
+                return hit->collider->node->name;
         }
         const float ground = land->Height({p.x, p.z});
         if (p.y - ground > 60) return "";
         for (int i = -1; i <= 1; ++i) for (int k = -1; k <= 1; ++k)
             for (auto& house : HousesOf({int(std::floor(p.x / 200)) + i, int(std::floor(p.z / 200)) + k}))
-                if (glm::distance(house.at, {p.x, p.z}) < kWing + glm::length(house.half) && land->Height(house.at) + house.high > p.y - room) return "House";
+                if (glm::distance(house.at, {p.x, p.z}) < kWing + glm::length(house.half) &&
+                    land->Height(house.at) + house.high > p.y - room)
+                    return "House";
         return "";
     }
     // Along the way, as the band leads.
@@ -69,7 +76,8 @@ struct WaysThroughTheAir : Database {
             if (high > 900 || !land->Find({at.x, at.z})) continue;
             std::string what = Touches(at, side, glm::clamp(0.3f * high, 5.f, 60.f));
             if (what.empty() && high > 60 && at.y - land->Height({at.x, at.z}) < 0.4f * high) what = "ground";
-            if (!what.empty() && what != before) faults.insert(Format("{0}: {1} at {2:0} m, {3:0} m before its end", name, what, high, way.Length() - run));
+            if (!what.empty() && what != before)
+                faults.insert(Format("{0}: {1} at {2:0} m, {3:0} m before its end", name, what, high, way.Length() - run));
             before = what;
         }
     }
@@ -90,7 +98,8 @@ TEST_F(WaysThroughTheAir, LeadPastAllThatIsSolid) {
                 auto& runways = lands ? airport->AirportDetail->ActiveLandingRunwayList : airport->AirportDetail->ActiveTakeoffRunwayList;
                 for (int i = 0; i < int(runways.size()); ++i) {
                     auto there = RW_Main::GetAirport(other);
-                    auto flight = MissionHelper::CreateFlight("A320", lands ? there : airport, lands ? airport : there, RW_Main::TimeUtc, lands, true);
+                    auto flight = MissionHelper::CreateFlight(
+                        "A320", lands ? there : airport, lands ? airport : there, RW_Main::TimeUtc, lands, true);
                     (lands ? flight->landingRunwayIndex : flight->takeoffRunwayIndex) = i;
                     flight->CalculateFlightPath(false);
                     Ref<RW_ILS> ils;
@@ -101,20 +110,25 @@ TEST_F(WaysThroughTheAir, LeadPastAllThatIsSolid) {
                         const Vec3 off = ils->node->Position() + ils->node->Forward() * (0.6f * ils->Length()) + Vec3(0, 12, 0);
                         points = {off, off + ils->node->Forward() * 2000.f + Vec3(0, 200, 0)};
                     }
-                    for (auto& point : flight->FlightPath) if (const Vec3 at = place(point); glm::length(Vec2(at.x, at.z)) < 40000) points.push_back(at);
+                    for (auto& point : flight->FlightPath)
+                        if (const Vec3 at = place(point); glm::length(Vec2(at.x, at.z)) < 40000) points.push_back(at);
                     if (lands) points.back().y = ils->node->Position().y;
                     else points.erase(points.begin() + 2);
-                    Check(Format("{0} {1} {2} {3}", icao, lands ? "from" : "to", other, runways[size_t(i)]), points, ils->node->Position().y, faults);
+                    Check(Format("{0} {1} {2} {3}", icao, lands ? "from" : "to", other, runways[size_t(i)]), points,
+                        ils->node->Position().y, faults);
                 }
             }
         }
         // Who can't land goes round to another runway, or to the same one.
         auto& ends = airport->AirportDetail->ActiveLandingRunwayList;
         for (auto& from : RW_ILS::OfAirport(icao)) for (auto& to : RW_ILS::OfAirport(icao)) {
-            if (std::ranges::find(ends, from->runwayIdent) == ends.end() || std::ranges::find(ends, to->runwayIdent) == ends.end()) continue;
-            auto at = [](const RW_ILS& ils, Vec3 p) { return Vec3(ils.node->ToWorld() * Vec4(p, 1)); };
-            Check(Format("{0} round from {1} to {2}", icao, from->runwayIdent, to->runwayIdent),
-                  {at(*from, {0, 60, 0}), at(*from, {0, 500, 3000}), at(*from, {-4000, 500, 3000}), at(*to, {-4000, 500, -4000}), at(*to, {0, 500, -4000}), at(*to, {})}, to->node->Position().y, faults);
+                if (std::ranges::find(ends, from->runwayIdent) == ends.end() || std::ranges::find(ends, to->runwayIdent) == ends.end())
+                    continue;
+                auto at = [](const RW_ILS& ils, Vec3 p) { return Vec3(ils.node->ToWorld() * Vec4(p, 1)); };
+                Check(Format("{0} round from {1} to {2}", icao, from->runwayIdent, to->runwayIdent),
+                    {at(*from, {0, 60, 0}), at(*from, {0, 500, 3000}), at(*from, {-4000, 500, 3000}), at(*to, {-4000, 500, -4000}),
+                        at(*to, {0, 500, -4000}), at(*to, {})},
+                    to->node->Position().y, faults);
         }
         std::string report;
         for (auto& fault : faults) report += fault + "\n";

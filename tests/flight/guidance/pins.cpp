@@ -7,8 +7,10 @@ namespace game {
 struct FlightPins : WorldTest {
     FlightPins() {
         Screen::width = 1920, Screen::height = 1080;
-        LoadTemplate("Pin", R"({"template": "rworld/hudpins/Pin", "name": "Pin", "components": [{"type": "HudPinBase", "Main": "@Main", "canvasGroup": "@"}]})");
-        LoadTemplate("Picture", R"({"name": "Picture", "components": [{"type": "Canvas"}, {"type": "HudPinSort", "groups": ["@First", "@Second"], "clearOf": ["@Strip"]}], "children": [
+        LoadTemplate("Pin",
+            R"({"template": "rworld/hudpins/Pin", "name": "Pin", "components": [{"type": "HudPinBase", "Main": "@Main", "canvasGroup": "@"}]})");
+        LoadTemplate("Picture",
+            R"({"name": "Picture", "components": [{"type": "Canvas"}, {"type": "HudPinSort", "groups": ["@First", "@Second"], "clearOf": ["@Strip"]}], "children": [
             {"name": "Second", "components": [{"type": "RectTransform"}]}, {"name": "First", "components": [{"type": "RectTransform"}]},
             {"name": "Strip", "components": [{"type": "RectTransform", "anchorMin": [0.5, 1], "anchorMax": [0.5, 1], "pivot": [0.5, 1], "position": [0, -36], "size": [800, 124]}]}]})");
         picture = &Instantiate("Picture");
@@ -29,7 +31,8 @@ struct FlightPins : WorldTest {
 
 // Points of the way stay where they are; other airplanes, and whatever a message would cover, move.
 TEST_F(FlightPins, NeverCoverEachOtherNorTheMessage) {
-    std::vector<Node*> pins{&Add("First", {960, 500}), &Add("Second", {980, 510}), &Add("Second", {900, 490}), &Add("First", {960, 900}), &Add("Second", {940, 1000})};
+    std::vector<Node*> pins{&Add("First", {960, 500}), &Add("Second", {980, 510}), &Add("Second", {900, 490}), &Add("First", {960, 900}),
+        &Add("Second", {940, 1000})};
     Frames(120);
     std::vector<Rect> words{Of(*picture->Find("Strip"))};
     for (Node* pin : pins) {

@@ -42,7 +42,8 @@ TEST(RoundedWays, CornersBecomeArcs) {
     RoundedWay corner;
     corner.Set({{0, 0, 0}, {0, 0, 900}, {900, 0, 900}}, 100);
     EXPECT_NEAR(glm::distance(corner.curvedPoints[1], Vec3(0, 0, 800)), 0, 0.1f) << "the arc begins where it touches the first leg";
-    for (size_t i = 1; i + 1 < corner.curvedPoints.size(); ++i) EXPECT_NEAR(glm::distance(corner.curvedPoints[i], Vec3(100, 0, 800)), 100, 0.1f);
+    for (size_t i = 1; i + 1 < corner.curvedPoints.size(); ++i)
+        EXPECT_NEAR(glm::distance(corner.curvedPoints[i], Vec3(100, 0, 800)), 100, 0.1f);
     EXPECT_NEAR(corner.lenghts[1], 800, 0.1f);
 
     const Vec3 back = Vec3(std::sin(Radians(-170.f)), 0, std::cos(Radians(-170.f))) * 9000.f + Vec3(0, 0, 9000);
@@ -76,7 +77,11 @@ TEST_F(Ways, WhoLeavesTheFlightPathIsWarnedThenFails) {
     EXPECT_EQ(ribbon.nextPoint, 4);
 
     StandAt(Far(1000) + Vec3(400, 0, 0));
-    struct { int seconds; float left; const char* said; } stages[] = {{5, 1, ""}, {4, 0.9f, "gen_flightpath_alert1"}, {18, 0.7f, "gen_flightpath_alert2"}, {18, 0.2f, "gen_flightpath_alert3"}};
+    struct {
+        int seconds;
+        float left;
+        const char* said;
+    } stages[] = {{5, 1, ""}, {4, 0.9f, "gen_flightpath_alert1"}, {18, 0.7f, "gen_flightpath_alert2"}, {18, 0.2f, "gen_flightpath_alert3"}};
     for (auto& s : stages) {
         Wait(s.seconds);
         EXPECT_FALSE(ribbon.onPath);
@@ -110,7 +115,9 @@ TEST_F(Ways, TheTaxiWayWantsOneToKeepRolling) {
     auto& ribbon = Node::Make("Taxi").Add<TaxiwayPathRibbon>();
     StandAt({0, 0, 100});
     ribbon.Show({{0, 1, 0}, {0, 1, 400}, {400, 1, 400}}, 0);
-    auto run = [&](Engine::EngineState state) { for (auto& engine : flight->ActiveAircraft->goEngineManager->engines) engine->initFromState(state); };
+    auto run = [&](Engine::EngineState state) {
+        for (auto& engine : flight->ActiveAircraft->goEngineManager->engines) engine->initFromState(state);
+    };
     run(Engine::EngineState::Off);
     Wait(100);
     EXPECT_EQ(flight->marks.TaxiwayPath, 1) << "nobody can roll yet";

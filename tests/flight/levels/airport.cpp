@@ -7,7 +7,8 @@ struct AHub : LiveFlight {
     static bool LooksAtSomebody() {
         auto camera = Level::ActiveLevel->views.MainCamera;
         return std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) {
-            return other && other->IsActive && glm::dot(glm::normalize(other->node->Position() - camera->Position()), camera->Forward()) > 0.9999f;
+            return other && other->IsActive &&
+                glm::dot(glm::normalize(other->node->Position() - camera->Position()), camera->Forward()) > 0.9999f;
         });
     }
 };

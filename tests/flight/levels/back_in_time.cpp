@@ -16,7 +16,10 @@ TEST_P(BackInTime, DISABLED_TheFlightGoesOn) {
     meanwhile = [&](float seconds) {
         const Aircraft& a = *level()->ActiveAircraft;
         const bool flies = a.Flies(), landed = a.AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident && !flies;
-        const bool there = when == "climb" ? flies && a.Altitude > 150 : when == "taxi" ? a.Velocita > 5 && seconds > 60 && !flies : when == "touchdown" ? landed && a.Velocita > 30 : landed && a.Velocita < 12;
+        const bool there = when == "climb" ? flies && a.Altitude > 150
+            : when == "taxi"               ? a.Velocita > 5 && seconds > 60 && !flies
+            : when == "touchdown"          ? landed && a.Velocita > 30
+                                           : landed && a.Velocita < 12;
         since = there ? since + 0.5f : 0;
         if (since < 3 || backs == 2) return;
         since = 0, ++backs;
@@ -26,13 +29,16 @@ TEST_P(BackInTime, DISABLED_TheFlightGoesOn) {
         LevelTimeRewinder::Rewind();
         Frames(2);
         EXPECT_GT(glm::distance(here, a.node->Position()), 5);
-        for (auto& [other, was] : others) if (other) EXPECT_LT(glm::distance(other->node->Position(), was), 30) << other->node->name << " goes back, too";
-        std::printf("%s: back by %.0f m, at %.0f m/s, %s\n", flight, glm::distance(here, a.node->Position()), a.Velocita, Name(a.Stato).data());
+        for (auto& [other, was] : others)
+            if (other) EXPECT_LT(glm::distance(other->node->Position(), was), 30) << other->node->name << " goes back, too";
+        std::printf(
+            "%s: back by %.0f m, at %.0f m/s, %s\n", flight, glm::distance(here, a.node->Position()), a.Velocita, Name(a.Stato).data());
     };
     EXPECT_TRUE(Fly(std::string(flight)));
     EXPECT_EQ(backs, 2);
 }
-INSTANTIATE_TEST_SUITE_P(Kinds, BackInTime, testing::Values(std::pair("EGLL LFPG A320 takeoff clear", "climb"), std::pair("EGLL LFPG A320 departure clear", "taxi"),
-    std::pair("EGLL LFPG A320 landing clear", "touchdown"), std::pair("EGLL LFPG A320 arrival clear", "leaving the runway")));
+INSTANTIATE_TEST_SUITE_P(Kinds, BackInTime,
+    testing::Values(std::pair("EGLL LFPG A320 takeoff clear", "climb"), std::pair("EGLL LFPG A320 departure clear", "taxi"),
+        std::pair("EGLL LFPG A320 landing clear", "touchdown"), std::pair("EGLL LFPG A320 arrival clear", "leaving the runway")));
 
 }  // namespace game

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// The largest airplane at a hub, and all that one sees around it: at the gate, on the way to the runway, on its threshold, and coming down to it.
+// The largest airplane at a hub, and all that one sees around it: at the gate, on the way to the runway, on its threshold, and coming down
+// to it.
 struct SeenFlights : LiveFlight {
     SeenFlights() {
         OpenIdleWindow(320, 180);                      // nobody looks at these pictures: they are only counted
@@ -52,7 +53,10 @@ private:
         int calls = 0, triangles = 0;
         Renderer::Get()->Begin();
         Renderer::Get()->DrawCameras();                // what paint reflects is drawn only now and then
-        auto count = [&] { calls = std::max(calls, Renderer::Get()->counts.drawCalls), triangles = std::max(triangles, Renderer::Get()->counts.vertices / 3); };
+        auto count = [&] {
+            calls = std::max(calls, Renderer::Get()->counts.drawCalls),
+            triangles = std::max(triangles, Renderer::Get()->counts.vertices / 3);
+        };
         for (int k = 0; k < 8; ++k) {
             const Quat around = glm::angleAxis(Radians(45.f * float(k)), Vec3(0, 1, 0));
             eye.SetPosition(middle + around * (from - middle));
@@ -61,7 +65,8 @@ private:
             Renderer::Get()->DrawCameras();
             count();
         }
-        do {                                          // the cockpit, the cameras on the airplane and beside it, with all that lies over the picture
+        // the cockpit, the cameras on the airplane and beside it, with all that lies over the picture
+        do {
             level()->views.NextCameraView();
             for (int i = 0; i < 3; ++i) Frames(1, 1 / 30.f), count();
         } while (level()->views.CameraView != 0);
@@ -84,8 +89,10 @@ TEST_F(SeenFlights, APhoneCanDrawThem) {
 // HUBS says which, or "all"; WEATHER, when it shall not be a night in the rain.
 TEST_F(SeenFlights, DISABLED_Everywhere) {
     RW_Main::Init();
-    const std::string some = std::getenv("HUBS") ? std::getenv("HUBS") : "", weather = std::getenv("WEATHER") ? std::getenv("WEATHER") : "22:00 rain";
-    for (auto& airport : RW_Main::AirportStaticData->Airports) if (airport->IsManaged && (some == "all" || some.find(airport->Ident) != some.npos)) Look(airport->Ident, weather);
+    const std::string some = std::getenv("HUBS") ? std::getenv("HUBS") : "",
+                      weather = std::getenv("WEATHER") ? std::getenv("WEATHER") : "22:00 rain";
+    for (auto& airport : RW_Main::AirportStaticData->Airports)
+        if (airport->IsManaged && (some == "all" || some.find(airport->Ident) != some.npos)) Look(airport->Ident, weather);
     Renderer::unseen = false;
 }
 

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The first five airplanes of a career, flown by who has never flown. On the runway he waits until somebody tells him what to do; in the air he
+// The first five airplanes of a career, flown by who has never flown. On the runway he waits until somebody tells him what to do; in the
+// air he
 // follows the blue path with unsteady hands. Each way to hold an airplane has its turn.
 struct Newcomers : WholeFlight, testing::WithParamInterface<std::pair<const char*, Manner::Hands>> {
     std::optional<Pointer> pointer;                    // finger or mouse
@@ -42,7 +43,8 @@ TEST_P(Newcomers, Land) {
     manner = Manner::Beginner(hands);
     Fly(std::string("SBGL SBSP ") + airplane + " landing clear", 12, Others::StayAway);
 }
-INSTANTIATE_TEST_SUITE_P(Each, Newcomers, testing::Values(std::pair("S340", Manner::Keys), std::pair("AT42", Manner::Phone), std::pair("E140", Manner::Stick),
-                                                          std::pair("CRJ9", Manner::Mouse), std::pair("AT72", Manner::Finger)));
+INSTANTIATE_TEST_SUITE_P(Each, Newcomers,
+    testing::Values(std::pair("S340", Manner::Keys), std::pair("AT42", Manner::Phone), std::pair("E140", Manner::Stick),
+        std::pair("CRJ9", Manner::Mouse), std::pair("AT72", Manner::Finger)));
 
 }  // namespace game

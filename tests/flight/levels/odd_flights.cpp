@@ -22,11 +22,14 @@ struct OddFlights : LiveFlight {
 };
 
 TEST_F(OddFlights, WhatCannotBeginSaysSo) {
-    struct { const char *words, *logged; void (*spoil)(RW_FlightActivity&); } cases[] = {
+    struct { const char *words, *logged; void (*spoil)(RW_FlightActivity&);
+    } cases[] = {
         {"EGLL LFPG A320 landing", "no level named Nowhere", [](RW_FlightActivity& a) { a.LevelName = "Nowhere"; }},
         {"EGLL LFPG A320 high-speed", "Level_Nowhere", [](RW_FlightActivity& a) { a.LevelClass = "Level_Nowhere"; }},
-        {"EGLL LFPG A320 landing", "has no airport", [](RW_FlightActivity& a) { a.Flight->SetArrivalAirport(nullptr), a.Flight->arrivalAirportFsCode = "???"; }},
-        {"EGLL LFPG A320 takeoff", "has no airport", [](RW_FlightActivity& a) { a.Flight->SetDepartureAirport(nullptr), a.Flight->departureAirportFsCode = "???"; }},
+        {"EGLL LFPG A320 landing", "has no airport",
+            [](RW_FlightActivity& a) { a.Flight->SetArrivalAirport(nullptr), a.Flight->arrivalAirportFsCode = "???"; }},
+        {"EGLL LFPG A320 takeoff", "has no airport",
+            [](RW_FlightActivity& a) { a.Flight->SetDepartureAirport(nullptr), a.Flight->departureAirportFsCode = "???"; }},
     };
     for (auto& c : cases) {
         auto activity = Activity(c.words);

@@ -10,7 +10,8 @@
 
 namespace game {
 
-// Flies any flight of the schedule from its start to the debrief, as a player does: he looks at the way ahead, the instruments and the messages
+// Flies any flight of the schedule from its start to the debrief, as a player does: he looks at the way ahead, the instruments and the
+// messages
 // four times a second, and moves sticks, levers and switches.
 class Player {
 public:
@@ -70,7 +71,8 @@ private:
     std::optional<Pointer> pointer;
     Vec2 taps{0};                                      // parts of that time for which he holds a key
     Vec2 held{0};                                      // degrees that he wants the airplane to lie, to the right and up
-    bool flared = false, landsLong = false, goesAround = false, goesBack = false, rejects = false, stalls = false, dives = false, turnsKnobs = false, crossed = false;
+    bool flared = false, landsLong = false, goesAround = false, goesBack = false, rejects = false, stalls = false, dives = false,
+         turnsKnobs = false, crossed = false;
     float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
     float waitsUntil = 0;                              // seconds of the level: for his clearance
     RoundedWay taxiway;                                // the yellow line goes on where the band ends

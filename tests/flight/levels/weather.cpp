@@ -32,7 +32,8 @@ TEST_F(ReportedWeather, IsWhatTheFlightMeets) {
     EXPECT_NEAR(sock.w, report.Wind(), wavers);
     EXPECT_LT(drops.y, -10);
 
-    LoadTemplate("Arrow", R"({"name": "Arrow", "components": [{"type": "RectTransform"}, {"type": "Label"}, {"type": "GUI_Wind_Heading"}]})");
+    LoadTemplate(
+        "Arrow", R"({"name": "Arrow", "components": [{"type": "RectTransform"}, {"type": "Label"}, {"type": "GUI_Wind_Heading"}]})");
     Node& arrow = Instantiate("Arrow");
     Frames(14);
     const float nose = ToEuler(plane.node->Rotation()).y, shown = nose - arrow.LocalEuler().z;       // it points where the wind blows

@@ -25,7 +25,8 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
 
     // BEGINNER=keys or phone sends somebody clumsy.
     void TakeManner() {
-        if (const char* hands = std::getenv("BEGINNER")) manner = Manner::Beginner(std::string_view(hands) == "phone" ? Manner::Phone : Manner::Keys);
+        if (const char* hands = std::getenv("BEGINNER"))
+            manner = Manner::Beginner(std::string_view(hands) == "phone" ? Manner::Phone : Manner::Keys);
     }
     static void StayAlone() {
         auto traffic = RW_FlightManagerInGame::instance;
@@ -40,7 +41,8 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     }
     // The one that has begun.
     bool FlyOn(const std::string& name, float minutes = 12, Others others = Others::Fly) {
-        if (!pictures) for (auto& cover : Node::FindAll<GroundCover>()) cover->SetEnabled(false);        // trees that nobody sees take as long as all the rest
+        // trees that nobody sees take as long as all the rest
+        if (!pictures) for (auto& cover : Node::FindAll<GroundCover>()) cover->SetEnabled(false);
         const Ref<Level> level = Level::ActiveLevel;
         Aircraft& plane = *level->ActiveAircraft;
         if (others == Others::StayAway) StayAlone();
@@ -50,20 +52,26 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         const int tells = every ? std::max(int(std::atof(every) * 30), 1) : 0;
         const bool skips = std::getenv("FLIGHT_SKIPS");                  // the ways over the airport
         std::string hit;
-        Collisione::CollisionEvent.Add(level, [&](Collider& other) { for (Node* part = other.node; part; part = part->Parent()) hit += " < " + part->name; });
+        Collisione::CollisionEvent.Add(level, [&](Collider& other) {
+            for (Node* part = other.node; part; part = part->Parent()) hit += " < " + part->name;
+        });
         plane.wheelBroke.Add(level, [&](Wheel& wheel) {
             auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, OnLayers(Layer::Land, Layer::Asphalt));
-            hit += Format(" | {0} broke on {1} at {2:0.0} m/s", wheel.node->name, ground ? ground->collider->node->name : "nothing", plane.Velocita);
+            hit += Format(
+                " | {0} broke on {1} at {2:0.0} m/s", wheel.node->name, ground ? ground->collider->node->name : "nothing", plane.Velocita);
         });
         GroundWatch watch;
         const int most = int(minutes * 60 * 30);
         for (int i = 0; i < most && !player.Done(); ++i) {
             if (level->LevelTime >= dreams) player.Fly();
-            if (auto skip = Manager::instance->SkipButton; skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && !plane.Flies()) this->level()->SkipTaxi(true);
+            if (auto skip = Manager::instance->SkipButton;
+                skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && !plane.Flies())
+                this->level()->SkipTaxi(true);
             this->Frames(1, 1 / 30.f);
             const auto& step = level->script.CurrentStep;
             const bool waitsForHim = step && step->pauseWithDarkBGOnExecute;
-            if (Time::scale == 0 && !Master::Paused() && !waitsForHim) this->Until([] { return Time::scale > 0; });          // the land behind a skipped cruise
+            // the land behind a skipped cruise
+            if (Time::scale == 0 && !Master::Paused() && !waitsForHim) this->Until([] { return Time::scale > 0; });
             if (i % 15 == 0) watch.Look(0.5f), meanwhile(float(i) / 30);
             if (pictures) {                            // one every 5 seconds
                 Renderer::unseen = (i + 1) % 150;

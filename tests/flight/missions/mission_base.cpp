@@ -22,7 +22,8 @@ public:
     }
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
     void Watch() override { ++watched, rule(); }
-    using Level_Mission::Fail, Level_Mission::PhaseNow, Level_Mission::PlayFirst, Level_Mission::PlayInstead, Level_Mission::PlayNext, Level_Mission::timer;
+    using Level_Mission::Fail, Level_Mission::PhaseNow, Level_Mission::PlayFirst, Level_Mission::PlayInstead, Level_Mission::PlayNext,
+        Level_Mission::timer;
 };
 COMPONENT(TrialMission, Level_Mission)
 

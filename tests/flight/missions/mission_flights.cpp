@@ -48,7 +48,8 @@ TEST_F(MissionFlights, TheFirstOneStaysUprightWhileHeLooks) {
     for (int i = 0; i < 30 * 60 && his < 5; ++i) {
         Frames(1, 1 / 30.f);
         const auto& step = lesson.script.CurrentStep;
-        if (dynamic_cast<LevelStep_QrChangePanel*>(step.get())) lesson.panels.SetCurrentPanelIndex(step->levelPhaseID == 2 ? systems : engines);
+        if (dynamic_cast<LevelStep_QrChangePanel*>(step.get()))
+            lesson.panels.SetCurrentPanelIndex(step->levelPhaseID == 2 ? systems : engines);
         if (step && step->levelPhaseID >= steering) bank = std::max(bank, std::abs(WrapAngle(lesson.ActiveAircraft->node->LocalEuler().z)));
         if (step && step->levelPhaseID == landing) his += 1 / 30.f;
     }

@@ -27,7 +27,9 @@ TEST_F(ChallengeReplays, HaveTheLightOfTheirFlight) {
     if (pictures) window.emplace(1280, 720), Renderer::unseen = true;
     ApplicationContext::MakeSureOfCurrent();
     ApplicationContext::current()->SetServerPlayFab(server);
-    auto challenge = std::ranges::find_if(server->datasets()->challengeData, [](auto& row) { return row->Time >= 19 && RW_FlightActivityEnum::IsLanding(ChallengeKind::find(row->ChallengeTypeEnum()).activityType); });
+    auto challenge = std::ranges::find_if(server->datasets()->challengeData, [](auto& row) {
+        return row->Time >= 19 && RW_FlightActivityEnum::IsLanding(ChallengeKind::find(row->ChallengeTypeEnum()).activityType);
+    });
     ASSERT_NE(challenge, server->datasets()->challengeData.end());
     const ChallengeData& wanted = **challenge;
     auto flight = MissionHelper::CreateFlight(wanted.AirplaneID, wanted.Hub, wanted.GetChallengeTime(), true);
@@ -40,12 +42,16 @@ TEST_F(ChallengeReplays, HaveTheLightOfTheirFlight) {
     const float hour = Sky::Current()->hour;
     const int day = Sky::Current()->day;
     Take("flown");
-    const auto file = ReplaySerialization::ZipReplay(ReplaySerialization::StringfyReplay(*ReplaySerialization::SaveReplayInfo(level()->replayFrames, wanted.TournamentID, {"Tern", "FF0000", "00FF00", "0000FF"})));
+    const auto file = ReplaySerialization::ZipReplay(ReplaySerialization::StringfyReplay(
+        *ReplaySerialization::SaveReplayInfo(level()->replayFrames, wanted.TournamentID, {"Tern", "FF0000", "00FF00", "0000FF"})));
 
     RW_Main::TimeUtc = server->ServerDateTime();         // the next day, in the menu
     RW_Main::ReplaySer = ReplaySerialization::ReadReplay(file);
     Scenes::Load("airport");
-    auto shown = [] { auto* replay = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get()); return replay && !dynamic_cast<Level_LiveBase*>(replay) && replay->ReplayFrameCount(); };
+    auto shown = [] {
+        auto* replay = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get());
+        return replay && !dynamic_cast<Level_LiveBase*>(replay) && replay->ReplayFrameCount();
+    };
     ASSERT_TRUE(Until(shown));
     Frames(60, 1 / 30.f);
     EXPECT_NEAR(Sky::Current()->hour, hour, 0.05f);

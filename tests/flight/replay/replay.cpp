@@ -45,7 +45,8 @@ TEST_F(Replays, AMinuteFitsIntoAFewHundredKilobytesAndComesBackAsItWas) {
     ASSERT_EQ(a->Stato, eAereoState::INVOLO);
     const int count = level->ReplayFrameCount();
     ASSERT_GT(count, 1400);
-    const std::string file = Pack(ReplaySerialization::StringfyReplay(*ReplaySerialization::SaveReplayInfo(level->replayFrames, 7, {"Tern", "FF0000", "00FF00", "0000FF"})));
+    const std::string file = Pack(ReplaySerialization::StringfyReplay(
+        *ReplaySerialization::SaveReplayInfo(level->replayFrames, 7, {"Tern", "FF0000", "00FF00", "0000FF"})));
     EXPECT_LT(file.size(), 300'000u);
     RecordProperty("bytes", int(file.size()));
 
@@ -69,16 +70,18 @@ TEST_F(Replays, FilesFromOthersChooseNothing) {
     auto read = [](const std::string& frame) {
         return Pack(R"({"replay": [{"replayFrame": [{"objName": "A", "frame": )" + frame + R"(}]}], "tournamentId": 1})");
     };
-    const std::string plane = R"({"$type": "ObjectFrameAircraft, Velmora", "Position": {"x": 1, "y": 2, "z": 3, "magnitude": 9}, "StatoAereo": )";
+    const std::string plane =
+        R"({"$type": "ObjectFrameAircraft, Velmora", "Position": {"x": 1, "y": 2, "z": 3, "magnitude": 9}, "StatoAereo": )";
     EXPECT_EQ(ReplaySerialization::ReadReplay(read(plane + "0}"))->replay[0].replayFrame[0].frame->Position, Vec3(1, 2, 3));
-    for (const std::string& file : {std::string("no replay"), std::string(), Pack("{"), Pack("[1, 2]"), read(plane + "99}"), read(R"({"Position": {"x": 1e30}})"),
-                                    read(R"({"$type": "System.Process, Velmora"})"), read(R"({"$type": "Level_Live"})")})
+    for (const std::string& file : {std::string("no replay"), std::string(), Pack("{"), Pack("[1, 2]"), read(plane + "99}"),
+             read(R"({"Position": {"x": 1e30}})"), read(R"({"$type": "System.Process, Velmora"})"), read(R"({"$type": "Level_Live"})")})
         EXPECT_ANY_THROW(ReplaySerialization::ReadReplay(file)) << *InflateRaw(file);
     std::string many = R"({"replay": [)";
     for (int i = 0; i < 4000; ++i) many += i ? ",{}" : "{}";
     EXPECT_ANY_THROW(ReplaySerialization::ReadReplay(Pack(many + "]}")));
 
-    // A few kilobytes that would fill a phone: the parts of an airplane are named anew all the time, and what lies between two frames is filled in.
+    // A few kilobytes that would fill a phone: the parts of an airplane are named anew all the time, and what lies between two frames is
+    // filled in.
     std::string names = R"({"replay": [)";
     for (int i = 0; i < 60; ++i) {
         names += i ? R"(,{"replayFrame": [)" : R"({"replayFrame": [)";
@@ -93,7 +96,10 @@ TEST_F(Replays, FilesFromOthersChooseNothing) {
 
 // What somebody has changed in a file is refused, or plays without harm. REPLAYS says how many are tried, SEED with which one they begin.
 TEST_F(Replays, DamagedOnesDoNoHarm) {
-    auto number = [](const char* name, uint64_t usual) { const char* given = std::getenv(name); return given ? std::strtoull(given, nullptr, 10) : usual; };
+    auto number = [](const char* name, uint64_t usual) {
+        const char* given = std::getenv(name);
+        return given ? std::strtoull(given, nullptr, 10) : usual;
+    };
     a->SetPotenza(1);
     Until([] { return false; }, 0.4f);
     Random::Shared() = Random(1);
@@ -101,8 +107,10 @@ TEST_F(Replays, DamagedOnesDoNoHarm) {
     const std::string json = ToJson(*whole), packed = Pack(json);
     std::vector<std::pair<size_t, size_t>> numbers;                    // where they begin, and how long they are
     for (size_t i = 0; i < json.size(); ++i)
-        if (json[i] == ':' && (std::isdigit(uint8_t(json[i + 1])) || json[i + 1] == '-')) numbers.push_back({i + 1, json.find_first_of(",}", i) - i - 1});
-    const char* odd[] = {"-1", "0", "1", "7", "99", "1e7", "-9999999", "1e-40", "1e30", "1e999", "-0", "2147483647", "4294967296", "0.5", "null", "true", "\"x\"", "[]", "{}"};
+        if (json[i] == ':' && (std::isdigit(uint8_t(json[i + 1])) || json[i + 1] == '-'))
+            numbers.push_back({i + 1, json.find_first_of(",}", i) - i - 1});
+    const char* odd[] = {"-1", "0", "1", "7", "99", "1e7", "-9999999", "1e-40", "1e30", "1e999", "-0", "2147483647", "4294967296", "0.5",
+        "null", "true", "\"x\"", "[]", "{}"};
 
     Master::Replay = true;
     int played = 0;
@@ -110,13 +118,16 @@ TEST_F(Replays, DamagedOnesDoNoHarm) {
     for (uint64_t seed = first; seed < first + count; ++seed) {
         Random random(seed);
         std::string file = packed;
-        if (seed % 8 == 0) for (int i = random.Range(1, 6); i--;) file[size_t(random.Range(0, int(file.size())))] = char(random.Range(0, 256));
+        if (seed % 8 == 0)
+            for (int i = random.Range(1, 6); i--;) file[size_t(random.Range(0, int(file.size())))] = char(random.Range(0, 256));
         else {
             std::string text = json;
             for (int i = random.Range(1, 4); i--;) {
                 if (random.Value() < 0.2f) { text[size_t(random.Range(0, int(text.size())))] = char(random.Range(32, 127)); continue; }
                 const auto [at, length] = numbers[size_t(random.Range(0, int(numbers.size())))];
-                text.replace(at, length, (std::string(odd[random.Range(0, int(std::size(odd)))]) + std::string(length, ' ')).substr(0, std::max<size_t>(length, 12)));
+                text.replace(at, length,
+                    (std::string(odd[random.Range(0, int(std::size(odd)))]) + std::string(length, ' '))
+                        .substr(0, std::max<size_t>(length, 12)));
                 if (text.size() != json.size()) break;                 // the places of the others have moved
             }
             file = Pack(text);

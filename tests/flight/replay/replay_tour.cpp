@@ -33,17 +33,23 @@ struct ReplayTour : LiveFlight {
         const Camera& camera = *level()->views.MainCameraComponent;
         const Vec3 from = camera.node->Position(), way = plane().node->Position() - from;
         const float far = glm::length(way), along = glm::dot(way, camera.node->Forward()), half = std::tan(Radians(camera.fieldOfView) / 2);
-        const float aside = glm::length(way - along * camera.node->Forward()) / (along * half), size = 0.5f * plane().CameraDistance / (far * half);      // in half pictures
+        // in half pictures
+        const float aside = glm::length(way - along * camera.node->Forward()) / (along * half),
+                    size = 0.5f * plane().CameraDistance / (far * half);
         std::string wrong;
         if (along <= 0 || aside > 0.7f) wrong += ", looks elsewhere";
         if (size < 0.1f || size > 1.6f) wrong += size < 1 ? ", too small" : ", too large";
-        if (far > 80 && Physics::Raycast(from, way / far, far - 40, OnLayers(Layer::Building, Layer::Land, Layer::Asphalt))) wrong += ", sees no airplane";
+        if (far > 80 && Physics::Raycast(from, way / far, far - 40, OnLayers(Layer::Building, Layer::Land, Layer::Asphalt)))
+            wrong += ", sees no airplane";
         if (AboveGround(from, 0).y > from.y) wrong += ", stands in the ground";
         const Vec3 edge = glm::normalize(camera.node->Forward() - half * camera.node->Up());
         if (Physics::Raycast(from, edge, camera.nearClip, kGroundLayers | OnLayers(Layer::Asphalt))) wrong += ", cuts the ground away";
         for (auto& other : level()->OtherAirplanes)
-            if (other && other->IsActive && other->node->Active() && glm::distance(other->node->Position(), from) < 25) wrong += ", stands in an airplane";
-        if (std::getenv("SHOW")) std::printf("%-8s %5.0f m away, %.1f degrees, size %.2f, aside %.2f%s\n", name.c_str(), far, camera.fieldOfView, size, aside, wrong.c_str());
+            if (other && other->IsActive && other->node->Active() && glm::distance(other->node->Position(), from) < 25)
+                wrong += ", stands in an airplane";
+        if (std::getenv("SHOW"))
+            std::printf("%-8s %5.0f m away, %.1f degrees, size %.2f, aside %.2f%s\n", name.c_str(), far, camera.fieldOfView, size, aside,
+                wrong.c_str());
         return wrong;
     }
     // Returns the cameras' names.
@@ -63,7 +69,8 @@ struct ReplayTour : LiveFlight {
                 EXPECT_EQ(Look(name), "") << name << " at " << moment;
                 if (pictures) {
                     Renderer::unseen = false, Frames(2, 1 / 60.f), Renderer::unseen = true;
-                    Files::Write(Format("{0}/{1:00}-{2}-{3}.png", pictures, int(moment * 100), number, name), Renderer::Get()->Picture()->EncodePng());
+                    Files::Write(Format("{0}/{1:00}-{2}-{3}.png", pictures, int(moment * 100), number, name),
+                        Renderer::Get()->Picture()->EncodePng());
                 }
                 replay.NextReplayCamera();
                 if (!replay.ActiveReplayCamera()) break;
@@ -78,7 +85,8 @@ TEST_F(ReplayTour, EveryCameraShowsTheAirplane) {
     Record("KMIA SEQM A320 landing clear", 30);        // between mountains
     EXPECT_THAT(Watch({0.1f, 0.8f}), testing::IsSupersetOf({"Follow", "Cinema", "Side"}));
     const float minutes = level()->RecordedSeconds() / 60;
-    const auto file = ReplaySerialization::ZipReplay(ReplaySerialization::StringfyReplay(*ReplaySerialization::SaveReplayInfo(level()->replayFrames, 1, {})));
+    const auto file = ReplaySerialization::ZipReplay(
+        ReplaySerialization::StringfyReplay(*ReplaySerialization::SaveReplayInfo(level()->replayFrames, 1, {})));
     EXPECT_LT(float(file.size()) / minutes, 300'000) << "with all that drives and flies around";
 }
 
@@ -88,7 +96,8 @@ TEST_F(ReplayTour, DISABLED_AsTold) {
     Record(words ? words : "EGLL LFPG A320 landing clear", 140);
     Watch({0.02f, 0.35f, 0.7f, 0.9f});
     const float minutes = level()->RecordedSeconds() / 60;
-    const auto file = ReplaySerialization::ZipReplay(ReplaySerialization::StringfyReplay(*ReplaySerialization::SaveReplayInfo(level()->replayFrames, 1, {})));
+    const auto file = ReplaySerialization::ZipReplay(
+        ReplaySerialization::StringfyReplay(*ReplaySerialization::SaveReplayInfo(level()->replayFrames, 1, {})));
     std::printf("%d objects, %.0f kB a minute\n", int(level()->ReplayObjectList.size()), double(file.size()) / 1000 / minutes);
 }
 

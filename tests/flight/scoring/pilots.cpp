@@ -63,10 +63,12 @@ struct Pilots : LiveFlight {
         }
         auto& judge = ScoreManager::Instance();
         const float total = judge.ScoreFactors().CalculateScoreDetails(*judge.PlayerScore, *level(), lines).TotalScore;
-        report += Format("{0} {1:0.000} touchdown {2:0.0} m/s, {3}, marks", manner.name, total, judge.LandingVerticalSpeed(), ToJson(*judge.PlayerScore));
+        report += Format("{0} {1:0.000} touchdown {2:0.0} m/s, {3}, marks", manner.name, total, judge.LandingVerticalSpeed(),
+            ToJson(*judge.PlayerScore));
         for (float mark : marks) report += Format(" {0:0.00}", mark);
         report += ' ' + level()->EndMessage + '\n';
-        return Master::GameState == eGameState::WIN ? Marks{total, std::accumulate(marks.begin(), marks.end(), 0.f) / float(marks.size())} : Marks{};
+        return Master::GameState == eGameState::WIN ? Marks{total, std::accumulate(marks.begin(), marks.end(), 0.f) / float(marks.size())}
+                                                    : Marks{};
     }
     void ExpectInOrder(const std::vector<Manner>& pilots, const std::string& flight) {
         Marks before{2, 1};

@@ -38,7 +38,8 @@ TEST_F(Scoring, PointsAreLostForEachSecondAndComeBackWithTheNextFlight) {
 TEST_F(Scoring, EachLineOfTheDebriefIsMadeOfItsMeasures) {
     using Line = ActivityScoreType;
     using What = PlayerScoreType;
-    const ScoreFactorContainer factors{{{Line::PassengerComfort, 2, {{What::Roll, 1}, {What::Acceleration, 1}}}, {Line::DockAtFinger, 1, {{What::Gate, 3}}}, {Line::Engines, 0, {}}}};
+    const ScoreFactorContainer factors{{{Line::PassengerComfort, 2, {{What::Roll, 1}, {What::Acceleration, 1}}},
+        {Line::DockAtFinger, 1, {{What::Gate, 3}}}, {Line::Engines, 0, {}}}};
     const PlayerScore score{.AccelerationScore = 60, .RollScore = 80};
     flight->marks.Gate = 1;
     EXPECT_NEAR(factors.GetFactors(Line::PassengerComfort)->CalculateScore(score, *flight), 0.7f, 1e-5);
@@ -58,7 +59,8 @@ TEST_F(Scoring, TheBackendHearsWhatCounts) {
     stats.Init(*flight, *activity, true);
     EXPECT_EQ(stats.FlightPathD, 0);
     stats.Init(*flight, *activity, false);
-    EXPECT_EQ(stats.Serialize(), R"({"FlightPath":100,"FlightPathD":100,"GForce":87,"GForceD":100,"Landing":71,"LandingD":100,"TaxiPath":0,"TaxiPathD":0,"Gate":0,"GateD":0,"Engine":0,"EngineD":0})");
+    EXPECT_EQ(stats.Serialize(),
+        R"({"FlightPath":100,"FlightPathD":100,"GForce":87,"GForceD":100,"Landing":71,"LandingD":100,"TaxiPath":0,"TaxiPathD":0,"Gate":0,"GateD":0,"Engine":0,"EngineD":0})");
 }
 
 }  // namespace game

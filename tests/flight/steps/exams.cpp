@@ -13,7 +13,11 @@ struct Exams : ScriptTest {
 };
 
 TEST_F(Exams, EachIsToldInItsFile) {
-    struct { const char* name; size_t phases; } exams[] = {{"RejectedTakeoffConfig", 3}, {"SafetyTakeoffConfig", 2}, {"ReverseAileronsConfig", 2}, {"ReverseAileronsAdvancedConfig", 3}};
+    struct {
+        const char* name;
+        size_t phases;
+    } exams[] = {
+        {"RejectedTakeoffConfig", 3}, {"SafetyTakeoffConfig", 2}, {"ReverseAileronsConfig", 2}, {"ReverseAileronsAdvancedConfig", 3}};
     for (auto& exam : exams) {
         auto config = Resources::Load<LicenseConfig>(std::string("Exams/") + exam.name);
         ASSERT_TRUE(config) << exam.name;
@@ -35,7 +39,8 @@ TEST_F(Exams, ARowIsAStepAndPerhapsAWait) {
     using Kind = LevelStepConfig::Kind;
     EXPECT_EQ(kinds({.levelStep = {.kind = Kind::Message}}), "");
     EXPECT_EQ(kinds({.levelStep = {.kind = Kind::Message}, .delay = 3}), "LevelStep_Wait ");
-    EXPECT_EQ(kinds({.levelStep = {.kind = Kind::TakeOff, .altitude = 500, .distance = 1200}, .messageKey = "up", .delay = 1}), "LevelStep_TakeOff LevelStep_Wait ");
+    EXPECT_EQ(kinds({.levelStep = {.kind = Kind::TakeOff, .altitude = 500, .distance = 1200}, .messageKey = "up", .delay = 1}),
+        "LevelStep_TakeOff LevelStep_Wait ");
     EXPECT_NEAR((LevelStepConfig{.speedToReach = 150}.GetSpeed()), 77.1666f, 1e-3);
     EXPECT_NEAR((LevelStepConfig{.speedType = SpeedType::Vr1, .speedToReach = 10}.GetSpeed()), flight->ActiveAircraft->VR1 + 10, 1e-3);
 }
@@ -51,7 +56,8 @@ TEST_F(Exams, StopSignsStandAheadOfTheAirplane) {
     auto& signs = Node::Make("Signs").Add<RoadSigns>();
     Play<LevelStep_ShowCrossSigns>(nullptr);
     Frames(30);
-    const Vec3 at = flight->ActiveAircraft->node->Position(), left = signs.leftStopSignal->Position(), right = signs.rightStopSignal->Position();
+    const Vec3 at = flight->ActiveAircraft->node->Position(), left = signs.leftStopSignal->Position(),
+               right = signs.rightStopSignal->Position();
     EXPECT_NEAR(right.x - left.x, 40, 0.1f);
     EXPECT_NEAR(left.z - at.z, 100, 0.1f);
     EXPECT_TRUE(signs.leftStopSignal->ActiveSelf());

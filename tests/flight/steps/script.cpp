@@ -45,7 +45,9 @@ TEST_F(Script, WhatIsNoLongerTrueWhenItsTurnComesIsNotSaid) {
 TEST_F(Script, WordsSaidSeveralTimesGoWithTheLastOfThem) {
     auto box = Instantiate("Menu/Message", canvas.Get()).Get<GUIMessage>();
     Manager::instance->GUIMessage = box;
-    auto again = [](bool last) { return std::make_shared<LevelStep>(TextMessageEntity::CreateLocalized("Hello", {.duration = 1.33f, .hideAtEnd = last})); };
+    auto again = [](bool last) {
+        return std::make_shared<LevelStep>(TextMessageEntity::CreateLocalized("Hello", {.duration = 1.33f, .hideAtEnd = last}));
+    };
     flight->script.Steps = {again(false), again(false), again(true), std::make_shared<LevelStep_NeverEnd>()};
     flight->script.SetStep(0);
     Frames(100);
@@ -97,7 +99,8 @@ TEST_F(Script, TheGameStandsStillUntilThePilotHasUnderstood) {
 
 TEST_F(Script, RemindersTakeTurnsWhileThePilotHesitates) {
     auto pool = [](bool repeat) {
-        return std::make_shared<TextMessagePool>(20.f, TextMessagePool::Messages{TextMessageEntity::CreateLocalized("first"), TextMessageEntity::CreateLocalized("second")}, repeat);
+        return std::make_shared<TextMessagePool>(20.f,
+            TextMessagePool::Messages{TextMessageEntity::CreateLocalized("first"), TextMessageEntity::CreateLocalized("second")}, repeat);
     };
     auto reminded = [&](const std::shared_ptr<TextMessagePool>& p, float seconds) {
         std::string all;
@@ -124,9 +127,9 @@ TEST_F(Script, AStepRemindsOnlyAfterItsOwnWords) {
 }
 
 TEST_F(Script, LongerTextsStayLonger) {
-    struct { const char* text; MessageOptions options; float seconds; } cases[] = {
-        {"", {.hideAtEnd = false}, 6}, {"", {}, 6.33f}, {"fifteen letters", {}, 3.53f}, {"just fourteen.", {}, 2.73f}, {"{0}", {.localizationParams = {"fifteen letters"}}, 3.53f},
-        {"as it is told", {.duration = 3.5f}, 3.5f}};
+    struct { const char* text; MessageOptions options; float seconds;
+    } cases[] = {{"", {.hideAtEnd = false}, 6}, {"", {}, 6.33f}, {"fifteen letters", {}, 3.53f}, {"just fourteen.", {}, 2.73f},
+        {"{0}", {.localizationParams = {"fifteen letters"}}, 3.53f}, {"as it is told", {.duration = 3.5f}, 3.5f}};
     for (auto& c : cases) EXPECT_NEAR(TextMessageEntity::CreateLocalized(c.text, c.options)->duration, c.seconds, 1e-4) << c.text;
 }
 

@@ -44,7 +44,9 @@ struct ScriptTest : CockpitTest {
     }
     bool Done() const { return flight->script.CurrentStepIndex > 0; }
     std::string Said() const { auto& m = Manager::instance->GUIMessage->CurrentMessage(); return m ? m->key : ""; }
-    static std::shared_ptr<TextMessageEntity> Text(float seconds) { return TextMessageEntity::CreateLocalized("Hello", {.duration = seconds}); }
+    static std::shared_ptr<TextMessageEntity> Text(float seconds) {
+        return TextMessageEntity::CreateLocalized("Hello", {.duration = seconds});
+    }
 
     Ref<ScriptLevel> flight;
     Ref<RW_NavigationManager> navigation;

@@ -40,28 +40,35 @@ TEST_F(Tasks, WaitForThePilotsHands) {
     Expect("flaps up", std::make_shared<LevelStep_FlapsUp>(), [&] { hands.SetFlaps(0), a.Flaps = 0; });
     Expect("anti-ice", std::make_shared<LevelStep_AntiIce_Ok>(), [&] { hands.setAntiIce(true); });
     Manager::instance = nullptr;                       // without levers to point at
-    Expect("a tank is pumped full", std::make_shared<LevelStep_MoveFuel>(No(), Tank::Left, 0.8f), [&] { fuel.leftQuantity = 0.85f * fuel.FuelCapacity / 2; });
-    Expect("a tank is dumped", std::make_shared<LevelStep_Defuel>(No(), Tank::Left, 0.3f), [&] { fuel.leftQuantity = 0.31f * fuel.FuelCapacity / 2; });
+    Expect("a tank is pumped full", std::make_shared<LevelStep_MoveFuel>(No(), Tank::Left, 0.8f),
+        [&] { fuel.leftQuantity = 0.85f * fuel.FuelCapacity / 2; });
+    Expect("a tank is dumped", std::make_shared<LevelStep_Defuel>(No(), Tank::Left, 0.3f),
+        [&] { fuel.leftQuantity = 0.31f * fuel.FuelCapacity / 2; });
     Expect("tanks alike", std::make_shared<LevelStep_ASY>(), [&] { fuel.leftQuantity = fuel.rightQuantity; });
     engines[1]->FireEngine(0.f);
     Expect("fire out", std::make_shared<LevelStep_EngineFire>(No(), -1), [&] { engines[1]->SetAntiFire(true); });
     hands.setEngineSwitch(0, true);
     Expect("an engine off", std::make_shared<LevelStep_EngineOneSwitch>(No(), 0, false), [&] { hands.setEngineSwitch(0, false); });
     for (auto& engine : engines) engine->SetState(Engine::EngineState::Off);
-    Expect("all engines", std::make_shared<LevelStep_EngineStartAll>(No(), false, false), [&] { for (auto& engine : engines) engine->SetState(Engine::EngineState::Started); });
+    Expect("all engines", std::make_shared<LevelStep_EngineStartAll>(No(), false, false), [&] {
+        for (auto& engine : engines) engine->SetState(Engine::EngineState::Started);
+    });
 }
 
 TEST_F(Tasks, WaitForAlarms) {
     Fly("A320");
     auto& alarms = Node::Make("Alarms").Add<GUI_Alarm_Manager>();
     alarms.SetEnabled(false);
-    Expect("that alarm", std::make_shared<LevelStep_WaitFail>(No(), GUI_Alarm_Manager::ALR_GEAR), [&] { alarms.isNewAlarm(GUI_Alarm_Manager::ALR_GEAR, true); });
+    Expect("that alarm", std::make_shared<LevelStep_WaitFail>(No(), GUI_Alarm_Manager::ALR_GEAR),
+        [&] { alarms.isNewAlarm(GUI_Alarm_Manager::ALR_GEAR, true); });
     alarms.isNewAlarm(GUI_Alarm_Manager::ALR_STALL, true);
     Expect("out of the stall", LevelStep_Stall::getWithDefaultMessages(), [&] { alarms.isNewAlarm(GUI_Alarm_Manager::ALR_STALL, false); });
 }
 
 TEST_F(Tasks, TheTowerOrdersWholeHundredsOfFeet) {
-    struct { float metres, feet; } cases[] = {{3992, 13100}, {4000, 13100}, {123.5f * 30.48f, 12400}, {122.5f * 30.48f, 12200}, {20'000, 45'000}, {-50, 1000}};
+    struct {
+        float metres, feet;
+    } cases[] = {{3992, 13100}, {4000, 13100}, {123.5f * 30.48f, 12400}, {122.5f * 30.48f, 12200}, {20'000, 45'000}, {-50, 1000}};
     for (auto& c : cases) EXPECT_NEAR(TowerAltitude(c.metres), c.feet * Foot, 0.01f) << c.metres;
 }
 
@@ -139,7 +146,8 @@ TEST_F(Tasks, ADistanceIsReachedFromEitherSide) {
     navigation->SetEnabled(false);
     for (float from : {3000.f, 500.f}) {
         navigation->NavigationState.Distance = from;
-        Expect("1000 m", std::make_shared<LevelStep_ReachNextFlightPointDistance>(No(), 1000.f), [&] { navigation->NavigationState.Distance = 1000; });
+        Expect("1000 m", std::make_shared<LevelStep_ReachNextFlightPointDistance>(No(), 1000.f),
+            [&] { navigation->NavigationState.Distance = 1000; });
     }
 }
 

@@ -21,7 +21,9 @@ struct HubHours : WorldTest {
         TestFlight place;
         ASSERT_EQ(place.ReadPlace(icao + " " + words), "");
         place.LookAtPlace();
-        auto shown = [] { return Level::ActiveLevel && Level::ActiveLevel->OtherAirplanes.size() > 3 && !RW_WorldManager::instance->IsLoading(); };
+        auto shown = [] {
+            return Level::ActiveLevel && Level::ActiveLevel->OtherAirplanes.size() > 3 && !RW_WorldManager::instance->IsLoading();
+        };
         const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(3);
         while (!shown() && std::chrono::steady_clock::now() < late) {
             Frames(1);
@@ -63,7 +65,10 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
                 const bool near = std::hypot(one.at.x, one.at.z) < kSeen;
                 const auto before = known.find(other->Id());
                 if (before == known.end()) {
-                    if (near && second) ++appeared, who += Format(" +{0} {1} {2:0} {3:0} {4:0} at {5}", one.id, Name(one.status), one.at.x, one.at.y, one.at.z, second);
+                    if (near && second)
+                        ++appeared,
+                            who += Format(
+                                " +{0} {1} {2:0} {3:0} {4:0} at {5}", one.id, Name(one.status), one.at.x, one.at.y, one.at.z, second);
                 } else if (before->second.status != one.status) {
                     landed += one.status == RW_OtherAirplane::Status::LANDING;
                     departed += one.status == RW_OtherAirplane::Status::TAKEOFF;
@@ -73,9 +78,14 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
             }
             for (size_t i = 0; i < flying.size(); ++i)
                 for (size_t j = 0; j < i; ++j)
-                    if (const float far = glm::distance(flying[i]->node->Position(), flying[j]->node->Position()); far < inAir) inAir = far, close = flying[i]->node->name + " " + flying[j]->node->name + Format(" {0:0} m high", flying[i]->node->Position().y);
+                    if (const float far = glm::distance(flying[i]->node->Position(), flying[j]->node->Position()); far < inAir)
+                        inAir = far,
+                        close = flying[i]->node->name + " " + flying[j]->node->name +
+                            Format(" {0:0} m high", flying[i]->node->Position().y);
             for (auto& [id, one] : known)
-                if (!now.contains(id) && std::hypot(one.at.x, one.at.z) < kSeen) ++vanished, who += Format(" -{0} {1} {2:0} {3:0} {4:0} at {5}", one.id, Name(one.status), one.at.x, one.at.y, one.at.z, second);
+                if (!now.contains(id) && std::hypot(one.at.x, one.at.z) < kSeen)
+                    ++vanished,
+                        who += Format(" -{0} {1} {2:0} {3:0} {4:0} at {5}", one.id, Name(one.status), one.at.x, one.at.y, one.at.z, second);
             known = std::move(now);
             most = std::max(most, int(known.size()));
         }
@@ -87,8 +97,12 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
             departures += flight->departureAirport()->Ident == icao && within(flight->departureDate);
         }
         if (std::getenv("FLIGHT_REPORT"))
-            std::printf("%s: %d of %d landed, %d of %d departed, %d went around, %d vanished, %d appeared, %d at most; in the air %.0f m: %s; %s; %.0f s%s\n", icao.c_str(), landed, arrivals, departed, departures, around, vanished, appeared, most,
-                        inAir, close.c_str(), watch.Report().c_str(), std::chrono::duration<float>(std::chrono::steady_clock::now() - begin).count(), who.c_str()), std::fflush(stdout);
+            std::printf(
+                "%s: %d of %d landed, %d of %d departed, %d went around, %d vanished, %d appeared, %d at most; in the air %.0f m: %s; %s; "
+                "%.0f s%s\n",
+                icao.c_str(), landed, arrivals, departed, departures, around, vanished, appeared, most, inAir, close.c_str(),
+                watch.Report().c_str(), std::chrono::duration<float>(std::chrono::steady_clock::now() - begin).count(), who.c_str()),
+                std::fflush(stdout);
         const auto kept = std::ranges::count_if(level.OtherAirplanes, [](auto& other) { return other && !other->IsActive; });
         EXPECT_LT(kept, 4) << icao << ": who has flown away is forgotten";
         EXPECT_EQ(vanished + appeared, 0) << icao << who;
@@ -108,10 +122,11 @@ TEST_F(HubHours, DISABLED_ADay) {
     Look(icao, "06:00 clear");
     const auto& airport = *RW_Main::Airport;
     RW_Main::Flights.clear();
-    EachLine(Timetable::Get().UnderWay(RW_Main::TimeUtc.AddSeconds(-1800), RW_Main::TimeUtc.AddSeconds(hours * 3600)), [&](std::string_view line) {
-        if (line.find(';' + airport.IataCode + ';') == line.npos) return;
-        if (auto flight = RW_Main::ParseFlight(line)) RW_Main::Flights.push_back(std::move(flight));
-    });
+    EachLine(Timetable::Get().UnderWay(RW_Main::TimeUtc.AddSeconds(-1800), RW_Main::TimeUtc.AddSeconds(hours * 3600)),
+        [&](std::string_view line) {
+            if (line.find(';' + airport.IataCode + ';') == line.npos) return;
+            if (auto flight = RW_Main::ParseFlight(line)) RW_Main::Flights.push_back(std::move(flight));
+        });
     std::printf("%d flights\n", int(RW_Main::Flights.size()));
     Level::ActiveLevel->node->Get<RW_FlightManagerInGame>()->Reset();
     for (int hour = 0; hour < hours; ++hour) {

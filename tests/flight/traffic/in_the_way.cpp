@@ -35,7 +35,8 @@ struct InTheWay : LiveFlight {
             for (auto& other : level()->OtherAirplanes) {
                 if (!other || other->Removed) continue;
                 auto& then = before.try_emplace(other->Id(), other->status()).first->second;
-                if (std::exchange(then, other->status()) != other->status()) done += other->status() == RW_OtherAirplane::Status::TAKEOFF || other->IsParked();
+                if (std::exchange(then, other->status()) != other->status())
+                    done += other->status() == RW_OtherAirplane::Status::TAKEOFF || other->IsParked();
             }
         }
         return done;
@@ -50,7 +51,8 @@ TEST_F(InTheWay, WhoStandsAcrossATaxiwayStopsOthersOnlyWhileHeIsThere) {
     const auto& ways = *TaxiwayManager::instance;
     const auto path = ways.GetTakeoffPath(RW_Main::Flight->AssignedTakeoffRunway(), plane.node->Position());
     ASSERT_GT(path.size(), 4);
-    const Vec3 home = level()->LockedGate->Position, middle = (path[path.size() - 3] + path[path.size() - 2]) / 2.f, way = path[path.size() - 2] - path[path.size() - 3];
+    const Vec3 home = level()->LockedGate->Position, middle = (path[path.size() - 3] + path[path.size() - 2]) / 2.f,
+               way = path[path.size() - 2] - path[path.size() - 3];
     Put(plane, middle, {way.z, 0, -way.x});
     const int blocked = Watch(300);
     Put(plane, home, {0, 0, 1});
@@ -82,7 +84,10 @@ TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
     Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
     const Vec3 home = level()->LockedGate->Position;
     Ref<RW_OtherAirplane> other;
-    auto meets = [](auto& one) { return one && one->flight && one->node->template Get<AircraftAgent>()->status() == AircraftAgent::Status::TAKEOFF && one->node->template Get<AircraftAgent>()->Drive().Run() > 500 && one->node->template Get<AircraftAgent>()->Drive().Left() > 500; };
+    auto meets = [](auto& one) {
+        return one && one->flight && one->node->template Get<AircraftAgent>()->status() == AircraftAgent::Status::TAKEOFF &&
+            one->node->template Get<AircraftAgent>()->Drive().Run() > 500 && one->node->template Get<AircraftAgent>()->Drive().Left() > 500;
+    };
     bool room = false;                                 // then he can go on: who stays there all the same has the others taken away
     for (int second = 0; second < 400 && !room; ++second) {
         if (!other) for (auto& one : level()->OtherAirplanes) if (meets(one)) other = one;

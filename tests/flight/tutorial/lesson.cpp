@@ -37,7 +37,8 @@ TEST_F(Lesson, WhoRollsOneWayIsAskedForTheOther) {
     Aircraft& a = Fly("A320", 2000);
     a.SetEnabled(false);
     std::string tips;
-    TutorialStepper stepper({std::make_shared<TutorialRollAircraftStep>([&](const std::string& id) { tips += id + ' '; }, TutorialStepGyro::Then(), flight->ActiveAircraft)});
+    TutorialStepper stepper({std::make_shared<TutorialRollAircraftStep>(
+        [&](const std::string& id) { tips += id + ' '; }, TutorialStepGyro::Then(), flight->ActiveAircraft)});
     stepper.StartTutorial();
     a.SetAsseH(0.2f);
     Run(stepper, 59);

@@ -42,8 +42,9 @@ TEST_F(TiltLesson, WhoDoesAsTheTipsSayLearnsToSteer) {
     Touch();
     EXPECT_EQ(Time::scale, 1);
 
-    const struct { const char* tip; float right, away; } answers[] = {
-        {"steering wheel", 25, 0}, {"to the left", -25, 0}, {"to the right", 25, 0}, {"away from you", 0, 20}, {"towards you", 0, -20}, {"at the beginning", 0, 0}};
+    const struct { const char* tip; float right, away;
+    } answers[] = {{"steering wheel", 25, 0}, {"to the left", -25, 0}, {"to the right", 25, 0}, {"away from you", 0, 20},
+        {"towards you", 0, -20}, {"at the beginning", 0, 0}};
     std::string seen;
     for (int i = 0; i < 60 * 120 && !Key("MainMenu")->node->Active(); ++i) {
         const std::string tip = Tip();

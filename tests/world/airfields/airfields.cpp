@@ -7,7 +7,9 @@ struct AirfieldPlans : Database {
     static AirfieldPlan Plan(const std::string& ident) {
         auto airport = Airfields::Find(ident);
         const double middle = airport->latitude, around = airport->longitude, wide = 111320 * std::cos(Radians(float(middle)));
-        return {*airport, [=](double latitude, double longitude) { return Vec2(float((longitude - around) * wide), float((latitude - middle) * 111132)); }};
+        return {*airport, [=](double latitude, double longitude) {
+                    return Vec2(float((longitude - around) * wide), float((latitude - middle) * 111132));
+                }};
     }
     using Way = TaxiNetwork::Way;
     // All places on the way from one point to another; empty when there is none.
@@ -33,11 +35,14 @@ TEST_F(AirfieldPlans, FromEveryGateToEveryRunwayAndBack) {
         ASSERT_GE(network.TaxiGates.size(), 7u) << airport->Ident;
         ASSERT_EQ(network.Taxiways.size(), plan.runways.size() * 4) << airport->Ident;
         for (auto& way : network.Taxiways) {
-            EXPECT_EQ(way.TaxiSegments.size() + 1, way.TaxiPoints.size() + network.TaxiGates.size() - 2) << airport->Ident << " " << way.ID << " is no tree";
-            auto end = std::ranges::find_if(way.TaxiPoints, [&](auto& p) { return p.PointType == (way.IsLanding ? TaxiNetwork::Landing : TaxiNetwork::Takeoff); });
+            EXPECT_EQ(way.TaxiSegments.size() + 1, way.TaxiPoints.size() + network.TaxiGates.size() - 2)
+                << airport->Ident << " " << way.ID << " is no tree";
+            auto end = std::ranges::find_if(
+                way.TaxiPoints, [&](auto& p) { return p.PointType == (way.IsLanding ? TaxiNetwork::Landing : TaxiNetwork::Takeoff); });
             ASSERT_NE(end, way.TaxiPoints.end()) << airport->Ident << " " << way.ID;
             for (auto& gate : network.TaxiGates)
-                if (gate.PointType == TaxiNetwork::Gate || gate.PointType == TaxiNetwork::GateHD) ASSERT_FALSE(Route(way, gate.ID, end->ID).empty()) << airport->Ident << " " << way.ID << gate.ID;
+                if (gate.PointType == TaxiNetwork::Gate || gate.PointType == TaxiNetwork::GateHD)
+                    ASSERT_FALSE(Route(way, gate.ID, end->ID).empty()) << airport->Ident << " " << way.ID << gate.ID;
         }
     }
 }
@@ -72,7 +77,8 @@ TEST_F(AirfieldPlans, WhoeverCrossesATaxiwayIsInNobodysWayBeforeAndAfter) {
             EXPECT_LT(FarFrom(crossing.at, crossing.from, crossing.to), 1) << airport->Ident;
             for (Vec2 place : {crossing.from, crossing.to}) {
                 EXPECT_FALSE(plan.OnRunway(place, 80)) << airport->Ident;
-                for (auto& edge : plan.edges) EXPECT_GT(FarFrom(place, plan.points[size_t(edge.a)], plan.points[size_t(edge.b)]), 50) << airport->Ident;
+                for (auto& edge : plan.edges)
+                    EXPECT_GT(FarFrom(place, plan.points[size_t(edge.a)], plan.points[size_t(edge.b)]), 50) << airport->Ident;
             }
         }
     }
@@ -85,12 +91,14 @@ TEST_F(AirfieldPlans, NobodyDrivesThroughABuilding) {
         const AirfieldPlan plan = Plan(airport.ident);
         for (auto& edge : plan.edges) {
             const Vec2 a = plan.points[size_t(edge.a)], b = plan.points[size_t(edge.b)];
-            EXPECT_GT(plan.Room(a, b), edge.kind == AirfieldPlan::StandKind ? 24 : 42) << airport.ident << " " << a.x << " " << a.y << " " << b.x << " " << b.y << " kind " << edge.kind;
+            EXPECT_GT(plan.Room(a, b), edge.kind == AirfieldPlan::StandKind ? 24 : 42)
+                << airport.ident << " " << a.x << " " << a.y << " " << b.x << " " << b.y << " kind " << edge.kind;
         }
         for (size_t i = 0; i < plan.points.size(); ++i)
             for (auto& bend : plan.Bends(int(i))) EXPECT_GT(plan.Room(bend.At(0.5f), bend.At(0.5f)), 42) << airport.ident;
         for (auto& crossing : plan.crossings) EXPECT_GT(plan.Room(crossing.from, crossing.to), 42) << airport.ident;
-        for (auto& runway : plan.runways) EXPECT_GT(plan.Room(runway.a - runway.u * 300.0f, runway.b + runway.u * 300.0f), 150) << airport.ident;
+        for (auto& runway : plan.runways)
+            EXPECT_GT(plan.Room(runway.a - runway.u * 300.0f, runway.b + runway.u * 300.0f), 150) << airport.ident;
         EXPECT_GE(plan.windsocks.size(), plan.runways.size()) << airport.ident;
     }
 }
@@ -103,7 +111,8 @@ TEST_F(AirfieldPlans, NobodyFliesIntoABuilding) {
                 for (float far = 0; far < 5000; far += 100)
                     for (auto& building : plan.buildings) {
                         if (building.FarFrom(end + out * far, end + out * (far + 100)) > 100 + 0.05f * far) continue;
-                        EXPECT_LT(building.high + 10, far * 0.035f) << airport.ident << " " << far << " m from " << runway.ways[0].ident << " or " << runway.ways[1].ident;
+                        EXPECT_LT(building.high + 10, far * 0.035f)
+                            << airport.ident << " " << far << " m from " << runway.ways[0].ident << " or " << runway.ways[1].ident;
                     }
     }
 }
@@ -111,7 +120,8 @@ TEST_F(AirfieldPlans, RunwaysAreAsLongAsTheyLie) {
     for (auto& airport : Airfields::All()) {
         const AirfieldPlan plan = Plan(airport.ident);
         for (size_t i = 0; i < plan.runways.size(); ++i)
-            EXPECT_NEAR(plan.runways[i].length, airport.runways[size_t(plan.order[i])].length, 30) << airport.ident << " " << plan.runways[i].ways[0].ident;
+            EXPECT_NEAR(plan.runways[i].length, airport.runways[size_t(plan.order[i])].length, 30)
+                << airport.ident << " " << plan.runways[i].ways[0].ident;
     }
 }
 
@@ -131,7 +141,8 @@ TEST_F(AirfieldPlans, TheTerminalStandsOnTheSameSideOnEveryGrid) {
 
 TEST_F(AirfieldPlans, EachPartOfTheWorldBuildsItsOwnWay) {
     std::set<std::string> names;
-    for (const char* ident : {"OMDB", "EGLL", "ENGM", "SBGL", "RJTT", "KDEN", "KORD", "VTBS", "VDSR"}) names.insert(AirfieldStyle::Of(ident).name);
+    for (const char* ident : {"OMDB", "EGLL", "ENGM", "SBGL", "RJTT", "KDEN", "KORD", "VTBS", "VDSR"})
+        names.insert(AirfieldStyle::Of(ident).name);
     EXPECT_EQ(names.size(), 9u);
     EXPECT_EQ(Airfields::Find("SBSP")->city, "São Paulo") << "stands on its terminal";
     EXPECT_EQ(AirfieldStyle::Of("XXXX").name, AirfieldStyle::All().front().name);

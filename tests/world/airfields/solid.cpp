@@ -12,7 +12,8 @@ struct SolidAirports : WorldTest, TestAirfield {
     SolidAirports() {
         auto known = Airfields::Find("EGLL");
         const Vec2 scale(111320 * std::cos(Radians(float(known->latitude))), 111132);
-        const Airfield field(*known, [&](double north, double east) { return Vec2(float(east - known->longitude), float(north - known->latitude)) * scale; });
+        const Airfield field(*known,
+            [&](double north, double east) { return Vec2(float(east - known->longitude), float(north - known->latitude)) * scale; });
         Node& place = Node::Make("Place");
         const Quat turn = FromEuler({0, -game::Heading(-field.plan.out), 0});
         place.SetPosition(Vec3(0, -field.elevation, 600) - turn * game::At(field.plan.front));

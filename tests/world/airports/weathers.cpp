@@ -13,7 +13,8 @@ struct AirportWeathers : Database {
     }
     static std::vector<std::string> Alerts() {
         std::vector<std::string> all;
-        for (auto& alert : RW_Main::MapAlerts) all.push_back(alert.Airport->Ident + " " + std::string(NamesOf(alert.MapAlertType).Name(int(alert.MapAlertType))));
+        for (auto& alert : RW_Main::MapAlerts)
+            all.push_back(alert.Airport->Ident + " " + std::string(NamesOf(alert.MapAlertType).Name(int(alert.MapAlertType))));
         return all;
     }
 };

@@ -23,10 +23,15 @@ struct Pilot : PlayerCareer {
     int Level() const override { return 10; }
     int Routes() const override { return 5; }
     int Now() const override { return ToTimeStamp(RW_Main::TimeUtc); }
-    const LicenseRecord* FindLicense(const std::string& id) const override { auto found = licences.find(id); return found == licences.end() ? nullptr : &found->second; }
+    const LicenseRecord* FindLicense(const std::string& id) const override {
+        auto found = licences.find(id);
+        return found == licences.end() ? nullptr : &found->second;
+    }
     float GetBonusForSkill(SkillType skill, BonusType bonus) const override { return bonus == BonusType::Scaled; }
     std::vector<std::shared_ptr<SkillData>> GetSkillsAvailable() const override { return skills; }
-    bool IsSkillAvailable(std::string_view skillID) const override { return std::ranges::any_of(skills, [&](auto& skill) { return skill->SkillID == skillID; }); }
+    bool IsSkillAvailable(std::string_view skillID) const override {
+        return std::ranges::any_of(skills, [&](auto& skill) { return skill->SkillID == skillID; });
+    }
     std::vector<std::shared_ptr<RW_Airport>> AirportsPlayable() const override { return {RW_Main::GetAirport("SBSP")}; }
     int GetMaxDifficulty(const std::string&, RW_FlightActivityType) const override { return difficulty; }
     std::string AirlineID() const override { return "ME"; }
@@ -42,7 +47,8 @@ struct Activities : Database {
         auto* backend = new LocalBackend;
         Backend::Set(std::unique_ptr<Backend>(backend));
         IServer::current = server.get();
-        server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
+        server->RefreshLoginData(
+            backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
         server->Initialize();
         for (int i = 0; i < 200 && !server->isInitialized(); ++i) Frames(1);
         CareerState::current = &pilot;
@@ -86,9 +92,10 @@ TEST_F(Activities, FillTheirSlotFromTheFlight) {
 }
 
 TEST_F(Activities, CanBeFlownInTheirTime) {
-    auto activity = RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF)), contract = RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF, "mine"));
-    for (auto [hour, minute, state, ofContract] : {std::tuple(11, 0, State::UNUSABLE, State::PLAYABLE), {12, 30, State::PLAYABLE, State::PLAYABLE},
-                                                   {13, 0, State::EXPIRED, State::EXPIRED}}) {
+    auto activity = RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF)),
+         contract = RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF, "mine"));
+    for (auto [hour, minute, state, ofContract] : {std::tuple(11, 0, State::UNUSABLE, State::PLAYABLE),
+             {12, 30, State::PLAYABLE, State::PLAYABLE}, {13, 0, State::EXPIRED, State::EXPIRED}}) {
         Clock(hour, minute);
         activity->RefreshState();
         contract->RefreshState();
@@ -113,7 +120,8 @@ TEST_F(Activities, DrawTheSameForTheSameFlight) {
     pilot.skills = {skill("engine", 1), skill("flaps", 1), skill("gear", 2), skill("rudder", 3), skill("ice", 1)};
     int withEmergency = 0;
     for (int hour = 0; hour < 24; ++hour) {
-        auto one = RW_FlightActivity::Create(Flight(hour), Slot(Type::LANDING)), other = RW_FlightActivity::Create(Flight(hour), Slot(Type::LANDING));
+        auto one = RW_FlightActivity::Create(Flight(hour), Slot(Type::LANDING)),
+             other = RW_FlightActivity::Create(Flight(hour), Slot(Type::LANDING));
         EXPECT_EQ(one->NormalizedDifficulty, other->NormalizedDifficulty);
         EXPECT_EQ(one->AddictiveTimeSec, other->AddictiveTimeSec);
         EXPECT_EQ(one->SimulationSoftMaxReward, other->SimulationSoftMaxReward);
@@ -151,7 +159,8 @@ TEST_F(Activities, ExamsBeginAsTheirMissionSays) {
     EXPECT_EQ(mission->LevelName, "Mission");
     EXPECT_TRUE(mission->LevelClass.starts_with("Level_M"));
     EXPECT_TRUE(TutorialConfigs::CheckTutorial(TutorialConfigs::Tutorial::GEAR) == false);
-    for (auto& licence : tables->licenseData) if (licence->GetLicenseTutorialID() == 4 || licence->GetLicenseTutorialID() == 5) pilot.Pass(licence->LicenseID);
+    for (auto& licence : tables->licenseData)
+        if (licence->GetLicenseTutorialID() == 4 || licence->GetLicenseTutorialID() == 5) pilot.Pass(licence->LicenseID);
     EXPECT_TRUE(TutorialConfigs::CheckTutorial(TutorialConfigs::Tutorial::GEAR));
     auto free = std::make_shared<LicenseData>(*tables->GetLicenseData("A1_L1"));         // without a mission: any flight home
     free->TutorialID = -1;
@@ -170,7 +179,8 @@ TEST_F(Activities, ExamsGoNoFartherThanTheirAirplane) {
         ASSERT_TRUE(exam) << licence->LicenseID;
         const RW_Flight& flight = *exam->Flight;
         const float km = (*flight.departureAirport() - *flight.arrivalAirport()) / 1000;
-        EXPECT_LE(km, flight.Aircraft()->rangeMaxKm) << licence->LicenseID << ", " << licence->AirplaneID << ": " << flight.departureAirport()->Name << " to " << flight.arrivalAirport()->Name;
+        EXPECT_LE(km, flight.Aircraft()->rangeMaxKm) << licence->LicenseID << ", " << licence->AirplaneID << ": "
+                                                     << flight.departureAirport()->Name << " to " << flight.arrivalAirport()->Name;
         EXPECT_GT(km, 50) << licence->LicenseID;
     }
 }

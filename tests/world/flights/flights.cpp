@@ -5,7 +5,8 @@
 using namespace game;
 
 struct Flights : Database {
-    static std::shared_ptr<RW_Flight> From(const std::string& from, const std::string& to, const std::string& type = "A320", int hour = 12) {
+    static std::shared_ptr<RW_Flight> From(
+        const std::string& from, const std::string& to, const std::string& type = "A320", int hour = 12) {
         return MissionHelper::CreateFlight(type, from, to, DateTime::Of(2024, 3, 7, hour, 0, 0, DateTime::Utc), false);
     }
 };
@@ -87,7 +88,8 @@ TEST_F(Flights, HubsAreLeftAndReachedByTheirProcedures) {
 
 TEST_F(Flights, MadeUpOnesLookTheSameEachTime) {
     auto time = DateTime::FromUnix(1'000'000);
-    auto flight = MissionHelper::CreateFlight("A320", "EGLL", "LFPG", time, true), again = MissionHelper::CreateFlight("A320", "EGLL", "LFPG", time, true);
+    auto flight = MissionHelper::CreateFlight("A320", "EGLL", "LFPG", time, true),
+         again = MissionHelper::CreateFlight("A320", "EGLL", "LFPG", time, true);
     EXPECT_EQ(flight->flightID, "A320_EGLL_LFPG_1000000");
     EXPECT_EQ(flight->arrivalDate, time);
     EXPECT_EQ(flight->arrivalTerminalDate, time.AddSeconds(600));
@@ -113,20 +115,23 @@ TEST_F(Flights, EachTrainingMissionHasItsFlight) {
     for (int mission = -2; mission < 50; ++mission) {
         if (mission == -1 || mission == 40) continue;
         auto& config = TutorialConfigs::GetTutorialConfig(mission);
-        auto flight = MissionHelper::CreateFlight("A380", config.departureAirportIcao, config.arrivalAirportIcao, config.actvityUtcTime(), config.isLanding());
+        auto flight = MissionHelper::CreateFlight(
+            "A380", config.departureAirportIcao, config.arrivalAirportIcao, config.actvityUtcTime(), config.isLanding());
         ASSERT_TRUE(flight) << mission;
         flight->InitializeForGame();
         EXPECT_GT(flight->FlightPath.size(), 3u) << mission;
     }
     EXPECT_EQ(TutorialConfigs::GetTutorialConfig(40).missionType, "Level_M006");
     EXPECT_TRUE(Logged("TutorialConfig: license 40 configuration not exist!"));
-    EXPECT_EQ(ToText(TutorialConfigs::GetTutorialConfig(6).actvityUtcTime(), "yyyy-MM-dd HH:mm"), "2017-05-31 14:30");       // half past midnight in Brisbane
+    // half past midnight in Brisbane
+    EXPECT_EQ(ToText(TutorialConfigs::GetTutorialConfig(6).actvityUtcTime(), "yyyy-MM-dd HH:mm"), "2017-05-31 14:30");
 }
 
 TEST_F(Flights, OnesThatThePlayerCanFlyComeFirst) {
     auto a = std::make_shared<RW_Flight>(), b = std::make_shared<RW_Flight>(), c = std::make_shared<RW_Flight>();
     a->SetID("a"), b->SetID("b"), c->SetID("c");
-    auto locked = RW_FlightActivity::Create(b, RW_FlightActivityState::LOCKED), playable = RW_FlightActivity::Create(c, RW_FlightActivityState::PLAYABLE);
+    auto locked = RW_FlightActivity::Create(b, RW_FlightActivityState::LOCKED),
+         playable = RW_FlightActivity::Create(c, RW_FlightActivityState::PLAYABLE);
     std::vector<std::shared_ptr<RW_Flight>> flights{a, nullptr, b, c};
     std::ranges::sort(flights, RW_Flight::StateAscending);
     EXPECT_EQ(flights, (std::vector<std::shared_ptr<RW_Flight>>{c, b, a, nullptr}));

@@ -80,7 +80,7 @@ TEST_F(WorldMap, LooksAcrossTheDateLine) {
     EXPECT_EQ(move.QuadroY, 20);
 }
 
-// ---- Fingers and pins --------------------------------------------------------------------------------------------------------------------
+// ---- Fingers and pins -------------------------------------------------------------------------------------------------------------------
 
 struct MapListenerProbe : Component, MapListener {
     std::vector<Vec2> chosen;

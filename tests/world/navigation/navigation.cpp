@@ -49,7 +49,8 @@ struct Navigation : Database {
         end.SetActive(true);
         return ils;
     }
-    const RW_NavigationState& At(float before, float up = 0, float heading = 90) {     // metres before the threshold of 09R and above its path
+    // metres before the threshold of 09R and above its path
+    const RW_NavigationState& At(float before, float up = 0, float heading = 90) {
         flight.node->SetPosition({-before, 30 + before * std::tan(3.5f * Pi / 180) + up, 0});
         flight.node->SetRotation(FromEuler({0, heading, 0}));
         Frames(1);
@@ -141,9 +142,10 @@ TEST_F(Navigation, PointsAndThingsStayAtTheirRunway) {
     EXPECT_EQ(RW_ReferencePoint::CreateLinkedToWorldPoint(-3.9f, 7.9f, 100.5f, 0, "y")->name, "ReferencePointTo_Coord_7_-3_100_y");
 
     auto& things = RW_AdditionalLevelObject::OfLevel();
-    things = {{.ident = "EGLL", .reverse = true, .localPosition = {0, 0, 10}, .resourcePath = "Bus", .isPermanentElement = true, .id = "bus"},
-              {.ident = "EGLL", .resourcePath = "Bus", .noAntiZFighting = true}, {.ident = "EGLL", .resourcePath = "Bus", .runway = 7},
-              {.ident = "LFPG", .resourcePath = "Bus"}};
+    things = {
+        {.ident = "EGLL", .reverse = true, .localPosition = {0, 0, 10}, .resourcePath = "Bus", .isPermanentElement = true, .id = "bus"},
+        {.ident = "EGLL", .resourcePath = "Bus", .noAntiZFighting = true}, {.ident = "EGLL", .resourcePath = "Bus", .runway = 7},
+        {.ident = "LFPG", .resourcePath = "Bus"}};
     LoadTemplate("Bus", R"({"name": "Bus"})");
     for (int again = 0; again < 2; ++again) RW_Main::LoadAdditionalObjecs("EGLL", airport);
     auto bus = ground.Airs->Find("bus/bus");

@@ -54,8 +54,8 @@ TEST_F(Places, UtmKnowsItsOddZones) {
     EXPECT_EQ(WGS1984::LatLongtoUTMZoneInt(60, 5), 32);
     EXPECT_EQ(WGS1984::LatLongtoUTMZoneInt(78, 20), 33);
     EXPECT_EQ(WGS1984::LatLongtoUTMZoneInt(78, 45), 38);
-    for (auto [latitude, letter] : {std::pair(85.f, 'Z'), {84.f, 'X'}, {72.f, 'X'}, {71.9f, 'W'}, {8.f, 'P'}, {7.9f, 'N'}, {0.f, 'N'}, {-0.1f, 'M'},
-                                    {-80.f, 'C'}, {-81.f, 'Z'}})
+    for (auto [latitude, letter] : {std::pair(85.f, 'Z'), {84.f, 'X'}, {72.f, 'X'}, {71.9f, 'W'}, {8.f, 'P'}, {7.9f, 'N'}, {0.f, 'N'},
+             {-0.1f, 'M'}, {-80.f, 'C'}, {-81.f, 'Z'}})
         EXPECT_EQ(WGS1984::LatLongtoUTMZone(latitude, 100).back(), letter) << latitude;
 }
 

@@ -46,7 +46,8 @@ TEST_F(Props, TreesStandWhereTheyAreSeen) {
     auto& woods = Node::Make("Woods").Add<RTreeManager>();
     woods.ImposterTemplate = &Node::Make("Tree");
     woods.ImposterTemplate->Add<MeshRenderer>(), woods.ImposterTemplate->Add<BoxCollider>();
-    for (float z : {30.0f, 500.0f, 3900.0f, 5000.0f, -30.0f}) woods.Trees.emplace_back(std::make_shared<Material>(), Vec3(0, 0, z), Vec3(0));
+    for (float z : {30.0f, 500.0f, 3900.0f, 5000.0f, -30.0f})
+        woods.Trees.emplace_back(std::make_shared<Material>(), Vec3(0, 0, z), Vec3(0));
     auto there = [&] { std::string all; for (auto& tree : woods.Trees) all += tree.TreeGo ? 'x' : '.'; return all; };
     Frames(60);
     EXPECT_EQ(there(), "xxx..");                       // one is too far away, one behind us
@@ -101,7 +102,8 @@ TEST_F(Props, ABoomIsHeardOnceForEachTimeOneGetsFaster) {
     auto& flight = Node::Make("Airplane").Add<FastFlight>();
     WorldFlight::Active = &flight;
     auto& boom = Node::Make("Boom").Add<SonicBoom>();
-    for (auto [speed, heard] : {std::pair(340.0f, true), {325.0f, true}, {300.0f, false}, {325.0f, false}, {331.0f, true}, {321.0f, true}}) {
+    for (auto [speed, heard] :
+        {std::pair(340.0f, true), {325.0f, true}, {300.0f, false}, {325.0f, false}, {331.0f, true}, {321.0f, true}}) {
         flight.speed = speed;
         Frames(3);
         EXPECT_EQ(boom.Match1, heard) << speed;
@@ -115,7 +117,9 @@ TEST_F(Props, AFingerLeadsTheCameraAroundAndATapHomeAgain) {
     viewer.AutoRotate = false;
     viewer.AircraftCamera = &eye;
     const bool keyboard = std::exchange(Master::InputKeyboard, false);
-    auto touch = [&](Input::Phase phase, Vec2 at, int finger = 0) { Input::Events::NewFrame(), Input::Events::Touch(finger, phase, at), Frames(1); };
+    auto touch = [&](Input::Phase phase, Vec2 at, int finger = 0) {
+        Input::Events::NewFrame(), Input::Events::Touch(finger, phase, at), Frames(1);
+    };
     touch(Input::Phase::Began, {960, 50});             // the lowest part of the screen has buttons
     EXPECT_EQ(viewer.fingerId1, -1);
     touch(Input::Phase::Ended, {960, 50});

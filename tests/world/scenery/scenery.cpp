@@ -14,15 +14,17 @@ struct Scenery : WorldTest {
     void Look(Vec3 way) { eye.node->SetRotation(glm::quatLookAtLH(glm::normalize(way), Vec3(0, 1, 0))); }
 };
 
-// ---- Lamps by day and night ------------------------------------------------------------------------------------------------------------------
+// ---- Lamps by day and night -------------------------------------------------------------------------------------------------------------
 TEST_F(Scenery, LampsBurnAtNightAndTheirLightFallsWhereTheDeviceCanDoIt) {
     struct Case { bool inverted, on, night; int quality; bool glows, lights; };
     auto& weather = Node::Make("Weather").Add<RW_WeatherSet>();
-    for (const Case& c : {Case{false, true, false, 0, false, false}, {false, true, true, 0, true, true}, {false, true, true, 99, true, false}, {false, false, true, 0, false, false},
-                          {true, false, false, 99, true, true}, {true, true, true, 0, false, false}}) {
+    for (const Case& c :
+        {Case{false, true, false, 0, false, false}, {false, true, true, 0, true, true}, {false, true, true, 99, true, false},
+            {false, false, true, 0, false, false}, {true, false, false, 99, true, true}, {true, true, true, 0, false, false}}) {
         weather.isNight = c.night;
         Node& group = Made(Format(R"({{"components": [{{"type": "LightsGroup", "inverted": {0}, "ison": {1}, "LightQualityLevel": {2}}}],
-            "children": [{{"name": "Lamp", "components": [{{"type": "Halo"}}]}}, {{"name": "Light", "components": [{{"type": "Light"}}]}}]}})", ToJson(c.inverted), ToJson(c.on), c.quality));
+            "children": [{{"name": "Lamp", "components": [{{"type": "Halo"}}]}}, {{"name": "Light", "components": [{{"type": "Light"}}]}}]}})",
+            ToJson(c.inverted), ToJson(c.on), c.quality));
         Frames(1);
         EXPECT_EQ(group.Find("Lamp")->Get<Halo>()->Enabled(), c.glows);
         EXPECT_EQ(group.Find("Light")->Get<Light>()->Enabled(), c.lights);
@@ -33,9 +35,11 @@ TEST_F(Scenery, LampsBurnAtNightAndTheirLightFallsWhereTheDeviceCanDoIt) {
 }
 
 TEST_F(Scenery, LampsShowWhoComesTheRightSide) {
-    Node& lamp = Made(R"({"components": [{"type": "DirectionalHalo", "forwardGroup": "@Forward", "backwardGroup": "@Backward"}], "children": [{"name": "Forward"}, {"name": "Backward"}]})");
+    Node& lamp = Made(
+        R"({"components": [{"type": "DirectionalHalo", "forwardGroup": "@Forward", "backwardGroup": "@Backward"}], "children": [{"name": "Forward"}, {"name": "Backward"}]})");
     Node &forward = *lamp.Find("Forward"), &backward = *lamp.Find("Backward");
-    for (auto [way, ahead, back] : {std::tuple(Vec3(0, 0, 1), true, false), {Vec3(0, 0, -1), false, true}, {Vec3(1, 0, 0), false, false}, {Vec3(1, 0, 0.2f), false, false}}) {
+    for (auto [way, ahead, back] : {std::tuple(Vec3(0, 0, 1), true, false), {Vec3(0, 0, -1), false, true}, {Vec3(1, 0, 0), false, false},
+             {Vec3(1, 0, 0.2f), false, false}}) {
         Look(way);
         Frames(40);
         EXPECT_EQ(forward.ActiveSelf(), ahead);
@@ -45,7 +49,8 @@ TEST_F(Scenery, LampsShowWhoComesTheRightSide) {
 
 TEST_F(Scenery, FlashesRunTowardsTheRunwayForWhoFliesThere) {
     Look({0, 0, -1});
-    Node& line = Made(R"({"components": [{"type": "FlashingHalo", "to": [0, 0, 8], "numberOfStep": 5, "RenderTarget": "@Flash"}], "children": [{"name": "Flash"}]})");
+    Node& line = Made(
+        R"({"components": [{"type": "FlashingHalo", "to": [0, 0, 8], "numberOfStep": 5, "RenderTarget": "@Flash"}], "children": [{"name": "Flash"}]})");
     Node& flash = *line.Find("Flash");
     std::vector<float> seen;
     for (int i = 0; i < 120; ++i) {
@@ -60,7 +65,8 @@ TEST_F(Scenery, FlashesRunTowardsTheRunwayForWhoFliesThere) {
 }
 
 TEST_F(Scenery, AStrobeFlashesThreeTimesAndThenWaits) {
-    Node& strobe = *Made(R"({"components": [{"type": "AircraftLightFlashing", "target": "@Strobe"}], "children": [{"name": "Strobe"}]})").Find("Strobe");
+    Node& strobe = *Made(R"({"components": [{"type": "AircraftLightFlashing", "target": "@Strobe"}], "children": [{"name": "Strobe"}]})")
+                        .Find("Strobe");
     Frames(60);
     int flashes = 0;
     bool was = strobe.ActiveSelf();
@@ -72,7 +78,7 @@ TEST_F(Scenery, AStrobeFlashesThreeTimesAndThenWaits) {
     EXPECT_NEAR(flashes, 9, 1);
 }
 
-// ---- Meshes that are made while the game runs ----------------------------------------------------------------------------------------------------
+// ---- Meshes that are made while the game runs -------------------------------------------------------------------------------------------
 TEST_F(Scenery, LinesJoinAndSquaresShowTheirPicture) {
     auto& lines = Node::Make("Lines").Add<RLineRender>();
     lines.AddLine({0, 0, 0}, {10, 0, 0}, 2);

@@ -11,14 +11,16 @@ using namespace game;
 struct Mutations : Database {
     int count = std::getenv("FLIGHT_MUTATIONS") ? std::atoi(std::getenv("FLIGHT_MUTATIONS")) : 1500;
     Random random{uint64_t(20240307 + count)};         // another number, other mistakes: several can run side by side
-    std::function<void(Severity, const std::string&)> sink = std::exchange(engine::logSink, [](Severity, const std::string&) {});      // each says what is wrong
+    // each says what is wrong
+    std::function<void(Severity, const std::string&)> sink = std::exchange(engine::logSink, [](Severity, const std::string&) {});
 
     ~Mutations() override {
         engine::logSink = sink;
         Reload();
     }
     std::string Damage(std::string text) {
-        static constexpr const char* pieces[] = {";", ";;", "\n", "-1", "99999999999999999999", "1e39", "nan", "-inf", "0", "\xff\xfe", "\"", "{", "}]", "null", "20240307"};
+        static constexpr const char* pieces[] = {
+            ";", ";;", "\n", "-1", "99999999999999999999", "1e39", "nan", "-inf", "0", "\xff\xfe", "\"", "{", "}]", "null", "20240307"};
         for (int hits = random.Range(1, 5); hits && !text.empty(); --hits) {
             const size_t at = size_t(random.Range(0, int(text.size()))), end = std::min(text.size(), at + size_t(random.Range(1, 12)));
             switch (random.Range(0, 5)) {
@@ -32,7 +34,8 @@ struct Mutations : Database {
         return text;
     }
     static bool Sound(const RW_Flight& flight) {
-        return std::isfinite(flight.Latitude + flight.Longitude + flight.speed + flight.altitude + flight.heading) && flight.FlightPath.size() < 400;
+        return std::isfinite(flight.Latitude + flight.Longitude + flight.speed + flight.altitude + flight.heading) &&
+            flight.FlightPath.size() < 400;
     }
 };
 
@@ -79,7 +82,8 @@ TEST_F(Mutations, OfWeatherReports) {
 
 TEST_F(Mutations, OfWaypoints) {
     for (int i = 0; i < count; ++i)
-        if (auto point = RW_Waypoint::Parse(Damage("45.5;9.25;E;ABC")); point) ASSERT_TRUE(point->IsOnEarth() && std::isfinite(*point - RW_Coordinate(9, 45)));
+        if (auto point = RW_Waypoint::Parse(Damage("45.5;9.25;E;ABC")); point)
+            ASSERT_TRUE(point->IsOnEarth() && std::isfinite(*point - RW_Coordinate(9, 45)));
 }
 
 TEST_F(Mutations, OfRunways) {
@@ -90,23 +94,28 @@ TEST_F(Mutations, OfRunways) {
     for (auto& airport : Airfields::All()) known += airport.runways.size();
     EXPECT_EQ(known, rows.size() - 1);
     for (int i = 0; i < count; ++i) {
-        const std::string text = Damage(rows[size_t(random.Range(1, int(rows.size())))] + "\n" + rows[size_t(random.Range(1, int(rows.size())))]);
+        const std::string text = Damage(
+            rows[size_t(random.Range(1, int(rows.size())))] + "\n" + rows[size_t(random.Range(1, int(rows.size())))]);
         for (auto& airport : Airfields::Read(first + text, "runways")) {
             ASSERT_TRUE(!airport.runways.empty() && std::abs(airport.latitude) <= 90 && std::abs(airport.longitude) <= 180) << text;
             if (i % 500) continue;
-            const AirfieldPlan plan(airport, [&](double north, double east) { return Vec2(float(east - airport.longitude), float(north - airport.latitude)) * 111'000.f; });
+            const AirfieldPlan plan(airport, [&](double north, double east) {
+                return Vec2(float(east - airport.longitude), float(north - airport.latitude)) * 111'000.f;
+            });
             ASSERT_LT(plan.points.size(), 20'000u) << text;              // it can be built
         }
     }
 }
 
 TEST_F(Mutations, OfAirports) {
-    const std::string rows = R"({"Airports":[{"Ident":"EGLL","Type":"X","Latitude":51.47,"Longitude":-0.45,"IataCode":"LHR","Elevation":24,"IsImplemented":true},)"
-                             R"({"Ident":"LFPG","Type":"X","Latitude":49,"Longitude":2.54,"IataCode":"CDG","Elevation":119,"IsImplemented":true}]})";
+    const std::string rows =
+        R"({"Airports":[{"Ident":"EGLL","Type":"X","Latitude":51.47,"Longitude":-0.45,"IataCode":"LHR","Elevation":24,"IsImplemented":true},)"
+        R"({"Ident":"LFPG","Type":"X","Latitude":49,"Longitude":2.54,"IataCode":"CDG","Elevation":119,"IsImplemented":true}]})";
     const RW_AirportDetail& all = *RW_Main::GetAirport("LFPG")->AirportDetail;
     RW_AirportDetail few;                              // one way of each kind
     const std::string runway = all.ActiveLandingRunwayList.at(0);
-    few.Ident = all.Ident, few.Elevation = all.Elevation, few.ActiveLandingRunwayList = {runway}, few.ActiveTakeoffRunwayList = {all.ActiveTakeoffRunwayList.at(0)};
+    few.Ident = all.Ident, few.Elevation = all.Elevation, few.ActiveLandingRunwayList = {runway},
+    few.ActiveTakeoffRunwayList = {all.ActiveTakeoffRunwayList.at(0)};
     for (auto& way : all.ApproachList) if (way.Runway == runway && few.ApproachList.empty()) few.ApproachList.push_back(way);
     for (auto& way : all.StarList) if (way.Serves(runway) && few.StarList.empty()) few.StarList.push_back(way);
     for (auto& way : all.SidList) if (way.Runways == few.ActiveTakeoffRunwayList[0] && few.SidList.empty()) few.SidList.push_back(way);

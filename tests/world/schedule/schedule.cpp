@@ -12,8 +12,12 @@ using namespace game;
 struct ScheduleText : Database {
     ~ScheduleText() override { Reload(); }
     std::string line = "ID1;XNW;42;LHR;CDG;201901011000;201901011230;2;1;32N;R-ABCD;1;0;600;-300;0;1";
-    static std::shared_ptr<RW_Flight> Only() { return RW_Main::LoadedFlights.size() == 1 ? RW_Main::LoadedFlights.begin()->second : nullptr; }
-    static std::string Today(std::string line) { return line.replace(line.find("20190101"), 8, "20240307").replace(line.find("20190101"), 8, "20240307"); }
+    static std::shared_ptr<RW_Flight> Only() {
+        return RW_Main::LoadedFlights.size() == 1 ? RW_Main::LoadedFlights.begin()->second : nullptr;
+    }
+    static std::string Today(std::string line) {
+        return line.replace(line.find("20190101"), 8, "20240307").replace(line.find("20190101"), 8, "20240307");
+    }
 };
 
 TEST_F(ScheduleText, ALineIsAFlight) {
@@ -30,7 +34,8 @@ TEST_F(ScheduleText, ALineIsAFlight) {
 }
 
 TEST_F(ScheduleText, BadLinesAreSkippedWithOneLineEach) {
-    EXPECT_FALSE(RW_Main::ParseFlight("ID1;XNW;42;LHR;CDG;201901011000;201901011230;2;1;32N;R;1;0;9000;-9000;0;1"));       // lands before it takes off
+    // lands before it takes off
+    EXPECT_FALSE(RW_Main::ParseFlight("ID1;XNW;42;LHR;CDG;201901011000;201901011230;2;1;32N;R;1;0;9000;-9000;0;1"));
     for (auto [from, to] : {std::pair("201901011000", "2019010110"), {"201901011000", "201902301000"}, {"201901011000", "201901012460"},
                             {";600;", ";ten;"}, {";0;1", ";0;999999"}, {";-300;0;1", ""}}) {
         std::string bad = line;
@@ -63,7 +68,7 @@ TEST_F(ScheduleText, TheFirstOfTwoFlightsWithOneIdCounts) {
     EXPECT_EQ(Only()->carrierFsCode, "XNW");
 }
 
-// ---- The files of a day ------------------------------------------------------------------------------------------------------------------
+// ---- The files of a day -----------------------------------------------------------------------------------------------------------------
 using Texts = std::vector<std::string>;
 struct ScheduleFiles : WorldTest {
     FlightStatsFileManager& files = FlightStatsFileManager::Instance();
@@ -88,7 +93,8 @@ struct ScheduleFiles : WorldTest {
     }
     Texts Listed() const {
         Texts names;
-        for (auto& file : files.GetFilesToParse()) names.push_back(file.filename.substr(file.filename.rfind('/') + 1) + (file.isFallback ? " of any day" : ""));
+        for (auto& file : files.GetFilesToParse())
+            names.push_back(file.filename.substr(file.filename.rfind('/') + 1) + (file.isFallback ? " of any day" : ""));
         return names;
     }
 };
@@ -113,8 +119,9 @@ TEST_F(ScheduleFiles, TheNext24HoursAreFetchedOnce) {
 }
 
 TEST_F(ScheduleFiles, WhatTheHostLacksIsReplaced) {
-    Serve({{"FS2024_12_31_18.zip", Zip("FS2024_12_31_18.txt", "zipped")}, {"FS2025_01_01_00.zip", "damaged"}, {"FS2025_01_01_00.txt", "plain"},
-           {"fallback/FB_06.zip", Zip("FB_06.txt", "any day")}, {"fallback/FB_12.zip", Zip("FB_12.txt", "any day")}});
+    Serve({{"FS2024_12_31_18.zip", Zip("FS2024_12_31_18.txt", "zipped")}, {"FS2025_01_01_00.zip", "damaged"},
+        {"FS2025_01_01_00.txt", "plain"}, {"fallback/FB_06.zip", Zip("FB_06.txt", "any day")},
+        {"fallback/FB_12.zip", Zip("FB_12.txt", "any day")}});
     Check();
     ASSERT_TRUE(checked) << error;
     EXPECT_EQ(Listed(), (Texts{"FS2024_12_31_18.txt", "FS2025_01_01_00.txt", "FB_06.txt of any day", "FB_12.txt of any day"}));
@@ -132,7 +139,7 @@ TEST_F(ScheduleFiles, ThePlayerHearsOnceWhenNothingCanBeHad) {
     EXPECT_TRUE(checked);
 }
 
-// ---- What the embedded host makes up -------------------------------------------------------------------------------------------------------
+// ---- What the embedded host makes up ----------------------------------------------------------------------------------------------------
 struct EmbeddedHost : WorldTest {};
 
 TEST_F(EmbeddedHost, TheAirIsBusyAtEachHourOfTheWeek) {
@@ -174,7 +181,9 @@ TEST_F(ScheduleText, ARouteTakesOneTime) {
         const float ratio = flight->CalculateEstimatedFlightDuration() / flight->flightTime;
         all += ratio;
         odd += ratio < 0.75f || ratio > 1.33f;
-        if (std::getenv("RATIOS")) std::printf("%s %s %s %.0f %.2f\n", flight->departureAirportFsCode.c_str(), flight->arrivalAirportFsCode.c_str(), flight->Aircraft()->ID.c_str(), flight->flightTime / 60, ratio);
+        if (std::getenv("RATIOS"))
+            std::printf("%s %s %s %.0f %.2f\n", flight->departureAirportFsCode.c_str(), flight->arrivalAirportFsCode.c_str(),
+                flight->Aircraft()->ID.c_str(), flight->flightTime / 60, ratio);
     }
     EXPECT_NEAR(all / (flights / 20), 1, 0.1);
     EXPECT_LT(odd, flights / 20 / 20);
@@ -185,7 +194,8 @@ TEST_F(EmbeddedHost, WeatherSuitsPlaceAndSeason) {
     for (int i = 0; i < 100; ++i) for (int month : {1, 7}) {
         std::istringstream lines(WeatherReports::Get().At(DateTime::Of(2024, month, 1, i * 7, 0, 0, DateTime::Utc)));
         for (std::string line; std::getline(lines, line);)
-            for (auto kind : {"RA ", "SN ", " FG "}) seen[line.substr(0, 4) + (month == 1 ? " January" : " July")][kind] += line.find(kind) != line.npos;
+            for (auto kind : {"RA ", "SN ", " FG "})
+                seen[line.substr(0, 4) + (month == 1 ? " January" : " July")][kind] += line.find(kind) != line.npos;
     }
     EXPECT_GT(seen["VABB July"]["RA "], 20);           // monsoon
     EXPECT_LT(seen["VABB January"]["RA "], 3);

@@ -11,12 +11,16 @@ using namespace game;
 
 namespace {
 struct Hubs : WorldTest {
-    ~Hubs() override { BundleCache::assetBundles.clear(), ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers{})); }
+    ~Hubs() override {
+        BundleCache::assetBundles.clear(),
+            ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers{}));
+    }
     static void Bundle(const std::string& name, std::initializer_list<const char*> pictures) {
         const std::string picture = Texture::Make(2, 2)->EncodePng();
         Files::Write(name, "");
         zip_t* zip = zip_open(Files::Path(name).c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-        for (const char* file : pictures) zip_file_add(zip, (std::string(file) + ".png").c_str(), zip_source_buffer(zip, picture.data(), picture.size(), 0), 0);
+        for (const char* file : pictures)
+            zip_file_add(zip, (std::string(file) + ".png").c_str(), zip_source_buffer(zip, picture.data(), picture.size(), 0), 0);
         zip_close(zip);
     }
     // A hub whose land is painted roughly, until its bundle is there.
@@ -38,7 +42,8 @@ TEST_F(Hubs, TakeTheirPicturesFromTheirBundle) {
     Wait();
     EXPECT_FALSE(alone.terrain_1mat);
 
-    ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers{.assetBundles = &Node::Make("Bundles").Add<MeshRenderer>()}));
+    ApplicationContext::SetCurrent(
+        std::make_shared<ApplicationContext>(ApplicationContext::Managers{.assetBundles = &Node::Make("Bundles").Add<MeshRenderer>()}));
     auto& hub = Model({"Terrain_1", "Terrain_3", "Buildings_HD", "Base"});
     for (int i = 0; i < 40 && !hub.buildings_HDmat; ++i) Wait();
     ASSERT_TRUE(hub.terrain_1mat && hub.terrain_3mat && hub.buildings_HDmat);
@@ -56,7 +61,8 @@ TEST_F(Hubs, TakeTheirPicturesFromTheirBundle) {
 
 TEST_F(Hubs, KeepTheirOwnWhereSomethingIsMissing) {
     Bundle("egll", {"EGLL_T1", "EGLL_T3", "Buildings_HD_d"});
-    ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers{.assetBundles = &Node::Make("Bundles").Add<MeshRenderer>()}));
+    ApplicationContext::SetCurrent(
+        std::make_shared<ApplicationContext>(ApplicationContext::Managers{.assetBundles = &Node::Make("Bundles").Add<MeshRenderer>()}));
     auto& hub = Model({"Terrain_1", "Buildings_HD"});
     for (int i = 0; i < 40 && !(hub.texture_T1 && hub.texture_T3); ++i) Wait();
     Wait();

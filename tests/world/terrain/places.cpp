@@ -17,4 +17,5 @@ TEST_P(Places3D, LookAsTheyShould) {
     EXPECT_LT(Renderer::Get()->counts.drawCalls, 200);
     EXPECT_LT(Renderer::Get()->counts.vertices / 3, 150000);
 }
-INSTANTIATE_TEST_SUITE_P(Of, Places3D, testing::Values("1-approach", "2-taxi", "3-alps", "4-sunrise", "5-rain", "6-coast", "7-city", "8-takeoff"));
+INSTANTIATE_TEST_SUITE_P(
+    Of, Places3D, testing::Values("1-approach", "2-taxi", "3-alps", "4-sunrise", "5-rain", "6-coast", "7-city", "8-takeoff"));

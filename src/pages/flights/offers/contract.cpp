@@ -28,11 +28,12 @@ public:
         std::vector<FromTo> flights;
         for (auto& flight : m_data->Activities) flights.push_back(m_data->Way(flight));
         return {.airplane = m_data->AirplaneID,
-                .title = Way(flights),
-                .note = locked.empty() ? Sign("airplane", std::to_string(m_data->Activities.size())) + "   " + Sign("clock", FlightWords::Duration(m_data->Duration))
-                                       : "<color=amber><sprite name=lock></color> " + locked,
-                .reward = Money(m_data->TrueReward(), m_data->IsPremiumReward()),
-                .cost = "−" + FlightWords::Money(m_data->ActivationCost()) + " <sprite name=\"star\">"};
+            .title = Way(flights),
+            .note = locked.empty() ? Sign("airplane", std::to_string(m_data->Activities.size())) + "   " +
+                    Sign("clock", FlightWords::Duration(m_data->Duration))
+                                   : "<color=amber><sprite name=lock></color> " + locked,
+            .reward = Money(m_data->TrueReward(), m_data->IsPremiumReward()),
+            .cost = "−" + FlightWords::Money(m_data->ActivationCost()) + " <sprite name=\"star\">"};
     }
 
     OfferPanel Panel(FlightsContent& page) const override {
@@ -59,26 +60,31 @@ public:
         return panel;
     }
 
-    void ShowOnMap(FlightsContent& page) const override { page.DrawRoute(m_data->AirplaneID, m_data->AirportHubID, m_data->AirportOthersID); }
+    void ShowOnMap(FlightsContent& page) const override {
+        page.DrawRoute(m_data->AirplaneID, m_data->AirportHubID, m_data->AirportOthersID);
+    }
     void ReportChoice() const override { GAEvents::Report("ContractChoose", m_data->TemplateID); }
 
 private:
     static std::string WhyLocked() {                   // no contract can be accepted now; empty: it can
         auto player = PlayerData::Current();
         if (!player->userContracts.empty())
-            return Format(Localization::Get("flightlist_contract_lockedbyothercontract"), FlightWords::Airplane(player->userContracts[0]->AirplaneID));
+            return Format(Localization::Get("flightlist_contract_lockedbyothercontract"),
+                FlightWords::Airplane(player->userContracts[0]->AirplaneID));
         return player->CanOpenAirRoute() ? "" : Localization::Get("flightlist_contract_lockedbynoroutes");
     }
 
     PanelKey WayToUnlock(FlightsContent& page) const {
         auto player = PlayerData::Current();
         if (player->userContracts.empty())
-            return {Localization::Get("hangar_licenses"), "certificate", {&page, [&page, id = m_data->AirplaneID] { LicensesContent::Open(page.Map(), id); }}};
+            return {Localization::Get("hangar_licenses"), "certificate",
+                {&page, [&page, id = m_data->AirplaneID] { LicensesContent::Open(page.Map(), id); }}};
 
         auto running = player->userContracts[0];
         if (!running->AirportHub())                    // which is no more: nobody can fly it
             return {Localization::Get("flightlist_remove_contract"), "close", {&page, [&page, running] { page.GiveUp(*running); }}};
-        return {FlightWords::Airplane(running->AirplaneID), "arrow-right", {&page, [&page, running] { page.Map().SelectAircraft(running->AirplaneID); }}};
+        return {FlightWords::Airplane(running->AirplaneID), "arrow-right",
+            {&page, [&page, running] { page.Map().SelectAircraft(running->AirplaneID); }}};
     }
 
     // All of it without flying: for those who know the airplane.

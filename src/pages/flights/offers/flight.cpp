@@ -64,22 +64,24 @@ public:
         const RW_Flight& flight = *m_data->Flight;
         OfferPanel panel{.title = FlightWords::TypeTitle(m_data->Type)};
         auto town = [](const std::shared_ptr<RW_Airport>& airport) { return airport ? airport->City : ""; };
-        panel.lines.push_back({"", town(flight.departureAirport()) + " – " + town(flight.arrivalAirport()), flight.flightNumber, "airplane"});
+        panel.lines.push_back(
+            {"", town(flight.departureAirport()) + " – " + town(flight.arrivalAirport()), flight.flightNumber, "airplane"});
         if (auto& airport = m_data->ActivtyAirport()) {
             auto weather = airport->CurrentWeather();
             panel.lines.push_back({"", airport->City, FlightWords::Weather(*weather), FlightWords::WeatherIcon(*weather)});
         }
-        panel.main = {Localization::Get("briefing_briefing_title"), "arrow-right", {&page, [&page, flight = m_data] { Brief(page, flight); }},
-                      m_data->State == RW_FlightActivityState::PLAYABLE};
+        panel.main = {Localization::Get("briefing_briefing_title"), "arrow-right",
+            {&page, [&page, flight = m_data] { Brief(page, flight); }}, m_data->State == RW_FlightActivityState::PLAYABLE};
 
         if (auto contract = Contract()) {
             panel.note = Sign("clock", TimerText::Write(Left(contract->EndTS())));
             panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, contract] { page.GiveUp(*contract); }}};
         }
         if (const int tickets = Tickets())
-            panel.ticket = {Format("{0}  <sprite name={1}> {2}", Localization::Get(IsLong() ? "skip_full_activity_button" : "skip_simple_activity_button"),
-                                   IsLong() ? "TRED" : "TBLUE", tickets), "account",
-                            {&page, [&page, flight = m_data, full = IsLong()] { Skip(page, flight, full); }}};
+            panel.ticket = {Format("{0}  <sprite name={1}> {2}",
+                                Localization::Get(IsLong() ? "skip_full_activity_button" : "skip_simple_activity_button"),
+                                IsLong() ? "TRED" : "TBLUE", tickets),
+                "account", {&page, [&page, flight = m_data, full = IsLong()] { Skip(page, flight, full); }}};
         return panel;
     }
 
@@ -104,7 +106,9 @@ public:
 
 private:
     bool Rests() const { return m_data->State == RW_FlightActivityState::RECHARGING; }
-    bool IsLong() const { return m_data->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || m_data->Type == RW_FlightActivityType::LANDING_COMPLETE; }
+    bool IsLong() const {
+        return m_data->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || m_data->Type == RW_FlightActivityType::LANDING_COMPLETE;
+    }
     int Tickets() const {                              // with which somebody else would fly it
         if (!FeatureManager::IsConsumablesEnabled || m_data->Type == RW_FlightActivityType::FLIGHT_COMPLETE) return 0;
         return ConsumablesManager::Amount(IsLong() ? ConsumablesType::SKIP_FULL_ACTIVITY : ConsumablesType::SKIP_SIMPLE_ACTIVITY);
@@ -128,7 +132,8 @@ private:
             GAEvents::ReportFlight(*flight, "SkipTAds");
             AdController::Instance().Watch(AdPlacements::OTHER_FLIGHTS_TIME, {&page, [&page, flight] {
                 GAEvents::ReportFlight(*flight, "SkipTAdsComp");
-                page.Call([slot = flight->UserSlot->SlotID](FlightActivityAPI& api, Callback<> done) { api.ReduceRefreshTimeSlot(slot, done); });
+                page.Call(
+                    [slot = flight->UserSlot->SlotID](FlightActivityAPI& api, Callback<> done) { api.ReduceRefreshTimeSlot(slot, done); });
             }});
         }}};
     }
@@ -141,7 +146,8 @@ private:
         const int price = Rules::PriceOfWait(Datasets::current()->configData, left);
         SpendMoneyContent::CheckStatus(price, {&page, [=, &page] {
             GAEvents::ReportFlight(*flight, "SkipT");
-            RAnalytics::SinkResource(RAnalytics::Currencies::Hard, float(price), RAnalytics::ItemTypes::OtherFlightSkipT, GAEvents::ActivityId(*flight));
+            RAnalytics::SinkResource(
+                RAnalytics::Currencies::Hard, float(price), RAnalytics::ItemTypes::OtherFlightSkipT, GAEvents::ActivityId(*flight));
             GrindActivitiesManager::Instance().AssignNewActivity(flight, false, false);
             page.Call([slot = flight->UserSlot](FlightActivityAPI& api, Callback<> done) { api.ForceRefreshSlot(*slot, done); });
         }});

@@ -26,9 +26,11 @@ public:
     }
 
     OfferRow Row() const override {
-        return {.airplane = m_data->AirplaneID, .title = Way(m_data->AirportHubID, m_data->AirportOtherID),
-                .note = Sign("account", Localization::Get("page_pilot_flies")) + "   " + Sign("clock", FlightWords::Duration(m_data->TotalFlightDuration())),
-                .reward = Money(m_data->AccumulatedReward())};
+        return {.airplane = m_data->AirplaneID,
+            .title = Way(m_data->AirportHubID, m_data->AirportOtherID),
+            .note = Sign("account", Localization::Get("page_pilot_flies")) + "   " +
+                Sign("clock", FlightWords::Duration(m_data->TotalFlightDuration())),
+            .reward = Money(m_data->AccumulatedReward())};
     }
     OfferPanel Panel(FlightsContent& page) const override {
         return {.title = Localization::Get("page_pilot_flies"),
@@ -40,7 +42,9 @@ public:
                     });
                 }}}};
     }
-    void ShowOnMap(FlightsContent& page) const override { page.DrawRoute(m_data->AirplaneID, m_data->AirportHubID, {m_data->AirportOtherID}); }
+    void ShowOnMap(FlightsContent& page) const override {
+        page.DrawRoute(m_data->AirplaneID, m_data->AirportHubID, {m_data->AirportOtherID});
+    }
     void ReportChoice() const override { GAEvents::Report("PilotChoose", m_data->AirplaneID); }
 };
 FLIGHT_OFFER(PilotToSend)
@@ -58,16 +62,20 @@ public:
     }
 
     OfferRow Row() const override {
-        OfferRow row{.airplane = m_data->AirplaneID, .title = Way(m_data->AirportHubID, m_data->AirportOtherID), .reward = Money(m_data->AccumulatedReward())};
-        if (IsBack()) row.note = "<color=green>" + Sign("account-check", Localization::Get("flightlist_workercontract_state_landed")) + "</color>";
+        OfferRow row{.airplane = m_data->AirplaneID,
+            .title = Way(m_data->AirportHubID, m_data->AirportOtherID),
+            .reward = Money(m_data->AccumulatedReward())};
+        if (IsBack())
+            row.note = "<color=green>" + Sign("account-check", Localization::Get("flightlist_workercontract_state_landed")) + "</color>";
         else row.note = Sign("account", Localization::Get("flightlist_workercontract_state_inprogress")), row.cost = TimeLeft();
         return row;
     }
 
     OfferPanel Panel(FlightsContent& page) const override {
-        OfferPanel panel{.title = Localization::Get(IsBack() ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"),
-                         .note = IsBack() ? "" : TimeLeft(),
-                         .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}}};
+        OfferPanel panel{
+            .title = Localization::Get(IsBack() ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"),
+            .note = IsBack() ? "" : TimeLeft(),
+            .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}}};
         if (IsBack()) {
             panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
             panel.second = CollectWithFilm(AdPlacements::PILOTS_BONUS, {&page, [&page, pilot = m_data] {
@@ -86,7 +94,9 @@ public:
         return panel;
     }
 
-    void ShowOnMap(FlightsContent& page) const override { page.DrawRoute(m_data->AirplaneID, m_data->AirportHubID, {m_data->AirportOtherID}); }
+    void ShowOnMap(FlightsContent& page) const override {
+        page.DrawRoute(m_data->AirplaneID, m_data->AirportHubID, {m_data->AirportOtherID});
+    }
     int EndsAt() const override { return m_data->EndTS(); }
     bool NeedsPlayer() const override { return IsBack(); }
 
@@ -105,9 +115,12 @@ private:
             page.ClearRoute();
             page.Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveWorkerActivity(id, done); });
         }};
-        page.uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removeworker_title", .message = "flightlistpopup_removeworker_message",
-                                               .positive = "flightlistpopup_removecontract_confirm", .negative = "flightlistpopup_removecontract_cancel",
-                                               .positiveCallback = turn, .invitesTo = PopupMessage::Answer::NEGATIVE});
+        page.uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removeworker_title",
+            .message = "flightlistpopup_removeworker_message",
+            .positive = "flightlistpopup_removecontract_confirm",
+            .negative = "flightlistpopup_removecontract_cancel",
+            .positiveCallback = turn,
+            .invitesTo = PopupMessage::Answer::NEGATIVE});
     }
 };
 FLIGHT_OFFER(SentPilot)
@@ -121,8 +134,8 @@ static void Remind() {
     notifications->ClearUpdatingNotificationsByGroupID(pilotsAreBack);
     for (auto& pilot : PlayerData::Current()->userWorkers)
         if (const int left = pilot->AirportOtherID.empty() ? 0 : pilot->EndTS() - PlayerData::Current()->Now(); left > 0)
-            notifications->ScheduleLocalUpdatingForEarliest(left, Localization::Get("push_worker_collect_title"), Localization::Get("push_worker_collect_message"),
-                                                            pilotIsBack, pilotsAreBack);
+            notifications->ScheduleLocalUpdatingForEarliest(left, Localization::Get("push_worker_collect_title"),
+                Localization::Get("push_worker_collect_message"), pilotIsBack, pilotsAreBack);
 }
 ENGINE_AT_START((FlightOffer::done.Add(nullptr, [] { Remind(); }), true))
 

@@ -34,13 +34,16 @@ public:
         else panel.lines.push_back({"", Reward(), Flown(), "airplane"});
 
         if (m_data->IsCompleted()) {
-            panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, contract = m_data] { Collect(page, *contract); }}};
+            panel.main = {
+                Localization::Get("flightlist_collect"), "gift", {&page, [&page, contract = m_data] { Collect(page, *contract); }}};
             panel.second = CollectWithFilm(AdPlacements::CONTRACT_BONUS, {&page, [&page, contract = m_data] {
                 GAEvents::Report("ContractWinAdsComplete", contract->TemplateID);
                 contract->IsADView = true;
                 Collect(page, *contract);
             }});
-        } else panel.main = {Localization::Get("flightlist_remove_contract"), "close", {&page, [&page, contract = m_data] { page.GiveUp(*contract); }}};
+        } else
+            panel.main = {
+                Localization::Get("flightlist_remove_contract"), "close", {&page, [&page, contract = m_data] { page.GiveUp(*contract); }}};
         return panel;
     }
 
@@ -61,7 +64,8 @@ private:
     static void Collect(FlightsContent& page, const UserContractData& contract) {
         GAEvents::Report("ContractWin", contract.TemplateID);
         page.ClearRoute();
-        HintsManager::Instance().HintsEnded.Once(&page, [] { AskForRating(); });         // once all that came with it was celebrated and told
+        // once all that came with it was celebrated and told
+        HintsManager::Instance().HintsEnded.Once(&page, [] { AskForRating(); });
         page.Call([id = contract.ContractID](FlightActivityAPI& api, Callback<> done) { api.CollectContract(id, done); });
     }
 };
