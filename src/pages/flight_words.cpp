@@ -131,14 +131,14 @@ std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
     return Format("{0:0}° <color=soft>{1}</color>", airport.CurrentWeather()->Temperature, time);
 }
 std::string FlightWords::Wind(const RW_Weather& weather) {
-    const int speed = RoundToInt(weather.Wind());      // m/s, as the tower and the cockpit tell it
+    const int speed = RoundToInt(weather.Wind() / Knot);       // as the tower and the cockpit tell it
     const std::string text = Format(Localization::Get("charter_fleet_wind_speed"), speed);
     return speed ? Format("{0}, {1:000}°", text, weather.WindDirection) : text;
 }
 
 std::string FlightWords::News(const RW_MapAlert& alert) {
     if (alert.MapAlertType == RW_MapAlertType::Wind)
-        return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind()), alert.Airport->Name);
+        return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind() / Knot), alert.Airport->Name);
     return Format(Localization::Get("news_" + Lower(Name(alert.MapAlertType))), alert.Airport->Name);
 }
 

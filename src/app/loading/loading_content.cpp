@@ -90,7 +90,7 @@ void LoadingContent::OnUpdate() {
     float progress = m_progressImageAnimator ? m_progressImageAnimator->currentAmount() : 0;
     if (m_windows) m_windows->Show(progress);
     if (int percent = int(progress * 100); m_percent && std::exchange(m_shownPercent, percent) != percent)
-        m_percent->SetText(std::to_string(percent) + "%");
+        m_percent->SetText(Format(Culture::Device(), "{0:P0}", percent / 100.f));
 }
 
 void LoadingContent::Completed() {

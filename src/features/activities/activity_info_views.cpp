@@ -42,10 +42,10 @@ void FlightActivityWeatherInfoView::SetWeather(const RW_Weather& activityWeather
     auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
     _weatherImage->SetSprite(picture(weather->getMeteoIcon()));
     _weatherDescriptionText->SetText(weather->GetWeatherDescription());
-    _temperatureText->SetText(Format("{0:0}°C", weather->Temperature));
+    _temperatureText->SetText(Format("{0:0}°", weather->Temperature));
     _windImage->SetSprite(picture(weather->GetWindIcon()));
     _windImage->node->SetLocalEuler({0, 0, -weather->WindDirection});
-    _windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind())));
+    _windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind() / Knot)));
     _windDirectionText->SetText(Format("{0:0}°", weather->WindDirection));
 }
 

@@ -66,7 +66,7 @@ std::string RewardViewConfig::GetAmount(const Reward& reward) {
     switch (reward.clientRewardType) {
     case SC: case HC: case PP: case GQ: case AP: case Xp: return AppUtils::FormatPrettyCurrencies(reward.value);
     case Time: case PremiumAccount: return AppUtils::FormatPrettyTimeSingle(ToInt(reward.value));
-    case Bonus: case AirplanePremium: return Format(Culture::Device(), "+{0:0.#}%", (reward.value - 1) * 100);
+    case Bonus: case AirplanePremium: return Format(Culture::Device(), "+{0:P0}", reward.value - 1);
     case LootBox: case AirplaneCard: case Toolbox: case Vault: case Consumable: return Format("{0}x", std::max(ToInt(reward.value), 1));
     default: return LocalizationManager::GetRewardLabel(reward.clientRewardType);
     }
@@ -171,7 +171,7 @@ void PremiumAirplaneBadgeView::Initialize(std::string airplaneId) {
 void PremiumAirplaneBadgeView::RefreshBadge() {
     auto player = PlayerData::Current();
     auto statistic = player ? player->GetAircraftStatisticFromID(m_airplaneId) : nullptr;
-    if (statistic) node->Get<Caption>()->SetText(Format(Culture::Device(), "+{0:0.#}%", (statistic->PremiumMultiplier - 1) * 100));
+    if (statistic) node->Get<Caption>()->SetText(Format(Culture::Device(), "+{0:P0}", statistic->PremiumMultiplier - 1));
     node->SetActive(statistic && statistic->IsPremium);
 }
 

@@ -37,7 +37,10 @@ std::vector<LootboxPreviewTooltip::Line> LootboxPreviewTooltip::LinesOf(const Lo
         const auto [least, most] = std::ranges::minmax(group.items, {}, &LootBoxGroupItemPreviewData::value);
         const std::string from = AppUtils::FormatPrettyCurrencies(least.value), to = AppUtils::FormatPrettyCurrencies(most.value);
         if (group.IsGuaranteed()) line.amount = from == to ? from : from + "-" + to;
-        else line.chance = std::to_string(std::clamp(CeilToPercent(float(group.weight) / float(std::max(1, weights))), 1, 100)) + "%";
+        else {
+            const int percent = std::clamp(CeilToPercent(float(group.weight) / float(std::max(1, weights))), 1, 100);
+            line.chance = Format(Culture::Device(), "{0:P0}", percent / 100.f);
+        }
         lines.push_back(std::move(line));
     }
     return lines;

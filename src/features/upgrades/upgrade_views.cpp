@@ -47,7 +47,7 @@ void AirplaneUpgradesLayoutView::ShowSide(const Side& side, int number, const Ai
     side.level->SetText(std::to_string(number));
     side.caption->SetText(Localization::Get(cargo ? "plane_upgrades_capacity" : "plane_upgrades_score_bonus"));
     side.bonus->SetText(cargo ? std::to_string(level ? level->cargoCapacity : m_cargoCapacity)
-                              : Format(Culture::Device(), "+{0:0.#}%", level ? (level->scoreMultiplier - 1) * 100 : 0));
+                              : Format(Culture::Device(), "+{0:P0}", level ? level->scoreMultiplier - 1 : 0));
 }
 
 // A card that is missing closes the key; money that is missing is asked for once it is pressed.

@@ -28,7 +28,7 @@ void LiveOpsEventTaskBonusModule::Refresh(const EventTaskModel& task) {
     const int percent = Percent(task);
     node->SetActive(percent > 0);
     if (percent > 0)
-        m_bonusAmount->SetText(Format("<size=40><color=amber><b>+{0}%</b></color></size>\n{1}", percent,
+        m_bonusAmount->SetText(Format(Culture::Device(), "<size=40><color=amber><b>+{0:P0}</b></color></size>\n{1}", percent / 100.f,
             FlightWords::Airplane(task.BonusCondition.ActivityPlanes[0])));
 }
 
@@ -57,7 +57,7 @@ void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task) {
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
     m_weather->SetText(FlightWords::Weather(*weather));
     m_windDirection->SetText(Format("{0:000}°", weather->WindDirection));
-    m_windStrength->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind())));
+    m_windStrength->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind() / Knot)));
     m_windArrow->node->SetLocalRotation(FromEuler({0, 0, -RW_Weather::Downwind(weather->WindDirection)}));
     m_emergencyBar->SetValue(task.EmergencyProbability);
 }

@@ -94,7 +94,7 @@ void LiveOpsEventUpdateProxyWindow::Refresh() {
     auto multiplier = [](auto* upgrade) { return upgrade ? upgrade->scoreMultiplier : 1; };
     m_gainCaption->SetText(Localization::Get(isCargo ? "plane_upgrades_capacity" : "plane_upgrades_score_bonus"));
     m_gain->SetText(isCargo ? Format("+{0}", capacity(then) - capacity(now))
-                            : Format(Culture::Device(), "+{0:0.#}%", (multiplier(then) - multiplier(now)) * 100));
+                            : Format(Culture::Device(), "+{0:P0}", multiplier(then) - multiplier(now)));
 }
 void LiveOpsEventUpdateProxyWindow::ClickButton() {
     Hide();

@@ -165,8 +165,8 @@ void FreeFlightContent::ShowSky() {
     const auto weather = there->CurrentWeather();
     m_sky->SetSprite(WeatherPicture(weather->GetWeatherBGTexture()));
     m_weatherPicture->SetSprite(WeatherPicture(weather->getMeteoIcon()));
-    m_weather->SetText(Format("{0}\n{1:0}°C", weather->GetWeatherDescription(), weather->Temperature));
-    const int speed = RoundToInt(weather->Wind());
+    m_weather->SetText(Format("{0}\n{1:0}°", weather->GetWeatherDescription(), weather->Temperature));
+    const int speed = RoundToInt(weather->Wind() / Knot);
     m_wind->SetText(
         Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:0}°", weather->WindDirection) : ""));
     m_windPicture->SetSprite(WeatherPicture(weather->GetWindIcon()));

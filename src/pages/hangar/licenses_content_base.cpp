@@ -270,7 +270,8 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
 std::string BaseLicensesContent::Gain(const License& license) const {
     auto now = UserLicensesDataProvider().GetLastLicenseCompleted(license->AirplaneID);
     auto more = [](int before, int after, const char* icon) {
-        return before > 0 && after > before ? Format("+{0:0}% <sprite name=\"{1}\">", double(after - before) / before * 100, icon) : "";
+        if (before <= 0 || after <= before) return std::string();
+        return Format(Culture::Device(), "+{0:P0} <sprite name=\"{1}\">", double(after - before) / before, icon);
     };
     if (!now) return {};
     const std::string pay = more(now->MediumReward(), license->MediumReward(), "coin");

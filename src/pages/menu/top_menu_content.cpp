@@ -140,7 +140,7 @@ void TopMenuContent::ShowQuality() {
     m_premium->SetText(PremiumAccountManager::HasPacc() ? AppUtils::FormatPrettyTimeSingle(player->PaccEnd() - player->Now()) : "");
     auto& money = *player->userCurrency;
     const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
-    m_quality->SetText(Format("{0:0}%", money.GrindQualityNormalized() * 100));
+    m_quality->SetText(Format(Culture::Device(), "{0:P0}", money.GrindQualityNormalized()));
     m_qualityTime->node->SetActive(!full);
     if (!full) m_qualityTime->SetText(TimerText::Write(money.SecondsToRechargeGrindQuality()));
 }

@@ -95,7 +95,8 @@ void ProfileContent::ShowFigures() {
     auto player = PlayerData::Current();
     const StatisticData& all = player->genericStatistic;
     auto share = [&](int part) {
-        return all.TotActivities() > 0 ? std::clamp(RoundToInt(float(part) / float(all.TotActivities()) * 100), 0, 100) : 0;
+        const float of = float(std::max(all.TotActivities(), 1));
+        return Format(Culture::Device(), "{0:P0}", Clamp01(float(part) / of));
     };
     auto number = [](int value) { return FlightWords::Money(value); };
     struct Figure { const char *key, *icon; std::string value; const char* color; };
@@ -103,8 +104,8 @@ void ProfileContent::ShowFigures() {
         {"profile_landings", "airplane-landing", number(all.TotLanding()), "text"},
         {"profile_flights_complete", "airplane", number(all.FlightComplete), "text"},
         {"profile_challenges", "flag-checkered", number(all.Challenge), "text"},
-        {"profile_activities_success", "check-circle", std::to_string(share(all.TotActivities() - all.Crash)) + "%", "green"},
-        {"profile_activities_perfect", "star", std::to_string(share(all.PerfectActivity)) + "%", "amber"},
+        {"profile_activities_success", "check-circle", share(all.TotActivities() - all.Crash), "green"},
+        {"profile_activities_perfect", "star", share(all.PerfectActivity), "amber"},
         {"profile_money_earned", "coin", AppUtils::FormatPrettyCurrencies(all.SoftCurrencyEarned), "text"},
         {"profile_pp_earned", "star-circle", AppUtils::FormatPrettyCurrencies(all.PilotPointsEarned), "text"},
         {"profile_route_unlocked", "map", number(int(player->userAirRoutes.size())), "text"},
