@@ -61,9 +61,8 @@ std::string FlightWords::Way(const RW_FlightActivity& activity) {
 }
 std::string FlightWords::Duration(int seconds) {
     const int minutes = (seconds + 30) / 60;
-    return minutes < 60   ? Format("{0} min", minutes)
-           : minutes % 60 ? Format("{0} h {1:00}", minutes / 60, minutes % 60)
-                          : Format("{0} h", minutes / 60);
+    const char* words = minutes < 60 ? "duration_minutes" : minutes % 60 ? "duration_hours_and_minutes" : "duration_hours";
+    return minutes < 60 ? Format(Localization::Get(words), minutes) : Format(Localization::Get(words), minutes / 60, minutes % 60);
 }
 
 std::string FlightWords::Airplane(const std::string& airplaneID) {

@@ -1,6 +1,7 @@
 #include "every_page.h"
 #include "backend/client/flight_activity_api.h"
 #include "career/popup_helper.h"
+#include "engagement/crosspromo/crosspromo_overload.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/lootboxes/lootbox_collect_content.h"
@@ -121,7 +122,9 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<RankUpAnimationContent>();
             page->Celebrate(tables.GetMaxRank() - int(language) % tables.GetMaxRank(), {});
         });
-        check("another game", [&] { Open("CrosspromoWindow"); });
+        check("another game", [this] {
+            Open<CrosspromoOverload>("CrosspromoWindow")->Setup(Resources::Load<Sprite>("Pictures/Weather/bg_dawn_clouds"), {});
+        });
         check("a reward", [&] {
             const std::vector<Reward> rewards{{RewardType::SC, 250'000}, {RewardType::HC, 400}, {RewardType::PP, 60}};
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = rewards, .forceShow = true});

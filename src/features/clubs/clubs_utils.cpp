@@ -54,8 +54,8 @@ int ClubsUtils::GetScore(float points) { return ToInt(std::nearbyint(points * 36
 std::string ClubsUtils::GetPointsText(float points) {
     constexpr int minute = 60, hour = 3600, day = 86400;
     const int seconds = GetScore(points), minutes = seconds / minute % 60;
-    return seconds < day ? Format("{0}h {1}min", seconds / hour, minutes)
-                         : Format("{0}d {1}h {2}min", seconds / day, seconds / hour % 24, minutes);
+    if (seconds < day) return Format(Localization::GetOrDefault("clubs_flight_time", "{0}h {1}min"), seconds / hour, minutes);
+    return Format(Localization::GetOrDefault("clubs_flight_time_days", "{0}d {1}h {2}min"), seconds / day, seconds / hour % 24, minutes);
 }
 
 }  // namespace game

@@ -56,8 +56,11 @@ void CharterFleetLicensesContent::ShowOffer(const License&) {
     m_offerText->SetText(Localization::Get(airplane->airplaneId + "_SUBDESCRIPTION"));
     const auto forSale = WaysToBuy(*airplane);
     Fill<CharterFleetAirplanePurchaseOptionTitleData>(*m_options, *m_option, forSale);
-    for (size_t i = 0; i < forSale.size(); ++i)
-        m_options->Children()[i]->Get<UIBaseButton>()->Init({this, [this, option = forSale[i]] { Buy(option); }});
+    for (size_t i = 0; i < forSale.size(); ++i) {
+        auto& key = m_options->Children()[i];
+        key->Get<Box>()->SetLook(i ? "key.blue" : "key.yellow");
+        key->Get<UIBaseButton>()->Init({this, [this, option = forSale[i]] { Buy(option); }});
+    }
 }
 void CharterFleetLicensesContent::Buy(const CharterFleetAirplanePurchaseOptionTitleData& option) {
     const Callback<> buy{this, [=, this] { Fleet().PurchaseAirplane(option, {this, [=, this] {

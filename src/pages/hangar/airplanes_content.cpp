@@ -50,7 +50,7 @@ void AirplanesContent::ContentWillAppear() {
     HangarStand::ShowOwn();
     for (size_t rank = 0; rank < m_ranks.size(); ++rank)
         m_ranks[rank]->node->Find("Title")->Get<Caption>()->SetText(Localization::Get("rank_" + std::to_string(rank + 1) + "_title"));
-    for (auto& card : m_cards) card->Refresh();
+    ShowCards();
 }
 void AirplanesContent::ContentDidAppear() {
     if (!std::exchange(m_seen, true) && !m_row->Parent()->Get<ScrollRectFocus>()->Resume()) CenterOnCurrentRank();
@@ -77,7 +77,13 @@ void AirplanesContent::HandleAirplaneClick(const std::string& airplaneID) {
     LicensesContent::Open(*this, airplaneID);
 }
 
-void AirplanesContent::RefreshAirplanes() {
-    if (currentTargetState() == TargetState::VISIBLE) for (auto& card : m_cards) card->Refresh();
+void AirplanesContent::RefreshAirplanes() { if (currentTargetState() == TargetState::VISIBLE) ShowCards(); }
+void AirplanesContent::ShowCards() {
+    const char* look = "key.yellow";                   // one key leads on: the first airplane that he may buy
+    for (auto& card : m_cards) {
+        card->Refresh();
+        auto price = card->node->Find("Price");
+        if (price->ActiveSelf()) price->Get<Box>()->SetLook(std::exchange(look, "key.blue"));
+    }
 }
 }  // namespace game

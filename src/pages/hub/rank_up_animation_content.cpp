@@ -36,7 +36,7 @@ void RankUpAnimationContent::AnimateForRank(int rank) {
 }
 
 void RankUpAnimationContent::Celebrate(int rank, Callback<> onContinue) {
-    constexpr float larger = 1.25f, down = 100;
+    const float larger = 1.25f, down = 100 + (m_stage->Rectangle()->Size().y - 1080) / 2;          // in the middle of high screens, too
     m_stage->SetLocalScale(Vec3(larger));
     m_stage->Rectangle()->SetAnchoredPosition({0, -down});
     m_alone->SetActive(true);

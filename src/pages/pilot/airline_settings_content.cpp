@@ -8,6 +8,7 @@
 #include "pages/hangar_stand.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
+#include "pages/pilot/own_name.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 
@@ -57,7 +58,7 @@ void AirlineSettingsContent::ShowName() {
     auto player = PlayerData::Current();
     if (!player || !player->userAirlineData) return;
     m_airline.Name = player->userAirlineData->Name;
-    m_airlineName->SetText(m_airline.DisplayName());
+    m_airlineName->SetText(OwnAirlineName());
     m_airlineNameEdit->node->SetActive(player->CanChangeDisplayName());
 }
 
@@ -106,10 +107,12 @@ void EditNameContent::ContentDidLoad() {
     const Callback<> leave{this, [this] { ContentBackNavigation(); }};
     for (auto& key : {m_cancelButton, m_exitButton}) key->Init(leave);
     m_confirmButton->Init({this, &EditNameContent::Confirm});
-    // What he writes takes the place of the present one.
     m_presentName->SetRich(false);
-    if (auto player = PlayerData::Current()) m_presentName->SetText(player->prettyDisplayName);
     m_nameEditor->submitted.Add(this, [this](auto&) { Confirm(); });
+}
+void EditNameContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    m_presentName->SetText(OwnName());                 // what he writes takes its place
 }
 void EditNameContent::Confirm() {
     constexpr int shortest = 3;

@@ -52,6 +52,9 @@ public:
     void ContentDidAppear() override { m_nameEditor->Focus(); }
     bool ContentBackNavigation() override { return HideAndUnload(), true; }
 
+protected:
+    void ContentWillAppear() override;
+
 private:
     void Confirm();
     void Refused();

@@ -10,6 +10,7 @@
 #include "foundation/app_utils.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
+#include "pages/pilot/own_name.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 
@@ -60,7 +61,7 @@ void ProfileContent::ContentDidLoad() {
                                    }});
     m_vaultButton->Init({this, [] { PilotVaultContent::Open(); }});
 }
-void ProfileContent::ShowName() { if (auto player = PlayerData::Current()) m_playerName->SetText(player->prettyDisplayName); }
+void ProfileContent::ShowName() { m_playerName->SetText(OwnName()); }
 
 Task<> ProfileContent::ShowFace() {
     const Ref<ProfileContent> self = this;

@@ -25,6 +25,7 @@
 #include "flight/tutorial/tutorial_manager.h"
 #include "foundation/feature_manager.h"
 #include "pages/menu/top_menu_content.h"
+#include "pages/pilot/own_name.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -115,7 +116,7 @@ void SettingsContent::Fill() {
     }
     m_language->SetOptions(names);
     m_language->SetValueSilently(current);
-    if (auto player = PlayerData::Current()) m_playerName->SetText(player->prettyDisplayName);
+    m_playerName->SetText(OwnName());
     const std::string id = PlayerData::AccountId();
     m_playerId->SetText(id.substr(0, 4) + " " + id.substr(std::min<size_t>(4, id.size()), 4) + (id.size() > 8 ? "..." : ""));
     m_version->SetText(App::Version());
