@@ -56,7 +56,12 @@ void GUI_EngineSwitch::OnCreate() {
     const auto plane = FlownAircraft();
     if (plane && engineIndex >= int(plane->goEngineManager->engines.size())) node->SetActive(false);
 }
-bool GUI_EngineSwitch::IsOn() const { return (*FlownAircraft()->goEngineManager)[engineIndex].EngineSwitch(); }
+// One that has run dry is off, so that a tap starts it again.
+bool GUI_EngineSwitch::IsOn() const {
+    const Engine& engine = (*FlownAircraft()->goEngineManager)[engineIndex];
+    const bool stopped = engine.CurrentEngineState() == Engine::EngineState::Off && !engine.StarterRunnig();
+    return engine.EngineSwitch() && !(withStarter && stopped);
+}
 void GUI_EngineSwitch::Set(bool on) {
     Hands()->setEngineSwitch(engineIndex, on);
     if (on && withStarter && (*FlownAircraft()->goEngineManager)[engineIndex].CurrentEngineState() == Engine::EngineState::Off)

@@ -5,15 +5,18 @@ namespace engine { class Label; }
 
 namespace game {
 
+class SingleControlManager;
 class SingleControlManager_Hider;
 
-// The master caution: watches the airplane's systems, names what is wrong, and leads to the panel that helps. Scripts ask it by the keys
-// below.
+// The master caution: watches the airplane's systems, names what is wrong, leads to the panel that helps, and points at what helps there.
+// Scripts ask it by the keys below.
 class GUI_Alarm_Manager : public UpdateEveryBase {
 public:
-    static inline const std::string ALR_ENGINE[] = {"ENG 1", "ENG 2", "ENG 3", "ENG 4"}, ALR_FIRE = "FIRE", ALR_FUEL_L = "L.TANK",
-                                    ALR_FUEL_R = "R.TANK", ALR_ASY = "A.S.Y.", ALR_ASM = "A.S.M.", ALR_SPEED_S = "SPEED S.",
-                                    TAXI_SPEED = "SPEED T.", ALR_ALT_S = "ALT. S.", ALR_GEAR = "GEAR", ALR_LOWSPEED = "LOW SPD",
+    static inline const std::string ALR_ENGINE[] = {"ENG 1", "ENG 2", "ENG 3", "ENG 4"},
+                                    ALR_OIL[] = {"OIL 1", "OIL 2", "OIL 3", "OIL 4"}, ALR_FIRE = "FIRE", ALR_FUEL_L = "L.TANK",
+                                    ALR_FUEL_R = "R.TANK", ALR_LEAK_L = "L.LEAK", ALR_LEAK_R = "R.LEAK", ALR_ASY = "A.S.Y.",
+                                    ALR_ASM = "A.S.M.", ALR_SPEED_S = "SPEED S.", TAXI_SPEED = "SPEED T.",
+                                    ALR_ALT_S = "ALT. S.", ALR_GEAR = "GEAR", ALR_LOWSPEED = "LOW SPD",
                                     ALR_STALL = "STALL", ALR_NOCTRL = "NO CTRL", ALR_AIRBRAKE = "AIR BRAKE", ALR_FLAPS = "FLAPS",
                                     ALR_ROLL = "ROLL", ALR_PROX = "PROX", ALR_ICE = "ICE", ALR_DEFLATE = "TIRES", ALR_RUDDER = "RUDDER",
                                     ALR_BRAKE = "BRAKE", ALR_RADAR = "RADAR", ALR_INVERSOR = "REVERSE", ALR_REVERSE_AILERONS = "AILERONS";
@@ -36,6 +39,8 @@ private:
     bool Watch();                                                        // true: something new
     void ShowNext();
     void Warn();
+    void PointAt(const std::string& control, const std::string& verb);
+    void StopPointing();
     Ref<engine::Label> label;
     Ref<Component> startAlarmBar;                                        // an animation that begins anew with each alarm
     Ref<SingleControlManager_Hider> hider;
@@ -44,6 +49,9 @@ private:
     // its children are named after alarms that have a sound of their own
     Ref<Node> warnings;
     std::vector<std::string> m_alarmsList;
+    Ref<SingleControlManager> m_pointedAt;
+    std::string m_pointedAtName;
+    double m_pointsUntil = 0;                                            // of the game's clock
     std::string currentStringShowed;
     int cicleIndex = 0, alarmMusic = 3;
     bool airBrakeFailDetected = false, flapFailDetected = false, taxispeedmsgshowed = false;

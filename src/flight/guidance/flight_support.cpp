@@ -2,6 +2,7 @@
 
 #include "aircraft/state_manager.h"
 #include "app/player_settings.h"
+#include "backend/titledata/skill_data.h"
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
@@ -46,6 +47,11 @@ void FlightSupport::OnCreate() {
     if (RW_FlightActivityEnum::IsTakeoff(activity->Type) && RW_WorldManager::instance)
         RW_WorldManager::instance->OnLoadWorldEnded.Add(this, &FlightSupport::LoadTakeoffFlapsMessage);
     if (RW_FlightActivityEnum::IsTakeoff(activity->Type)) LoadRunwayMessages();
+    auto burns = [] {
+        const auto& engines = FlownAircraft()->goEngineManager->engines;
+        return std::ranges::any_of(engines, [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Fired; });
+    };
+    fireMessage = FlightSupportMessage{-1, -1, "com_enginefire", burns, {}, kUrgent};
     Every(2, 1, &FlightSupport::Check);
 }
 
@@ -215,6 +221,19 @@ void FlightSupport::TellOfRunwaysEnd() {
     }
 }
 
+// To who would hit the ground, while he can still catch it.
+void FlightSupport::TellOfSinking() {
+    constexpr float low = 100, fast = -6;              // metres above the ground, m/s
+    constexpr double again = 5;                        // seconds
+    const Aircraft& plane = *FlownAircraft();
+    if (!plane.Flies() || plane.Altitude > low || plane.VerticalSpeed > fast || Time::now < sinkTold + again) return;
+    if (!RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type) || plane.Velocita < plane.VRef) return;          // he needs speed first
+
+    sinkTold = Time::now;
+    TextMessageEntity::CreateLocalized("com_support_la_sink",
+        {.character = character, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 3})->Show();
+}
+
 void FlightSupport::Check() {
     if (!Level::ActiveLevel || !flightPathRibbon || !RW_Main::Activity) return;
     const auto& activity = *RW_Main::Activity;
@@ -225,10 +244,12 @@ void FlightSupport::Check() {
     if (Master::GameState == eGameState::PLAYING && !Master::Replay) {
         TellOfPath();
         TellOfRunwaysEnd();
+        TellOfSinking();
         TakeThrustBack();
         const auto progress = Progress();
         if (progress) for (auto& message : messages) CheckSupport(message, *progress);
         if (takeoffFlapsSupportMessage) CheckSupport(*takeoffFlapsSupportMessage, progress.value_or(-1));
+        CheckSupport(*fireMessage, -1);
         for (auto& message : runwayMessages) CheckSupport(message, progress.value_or(-1));
     }
     for (auto* step : {&gearTutorial, &thrustTutorial}) if (*step && (*step)->isAccomplished()) (*step)->StopTutorial(), *step = nullptr;
@@ -304,7 +325,8 @@ void FlightSupport::BeginAgain() {
     StopPointing();
     LoadCurrentSupportMessages();
 }
-void FlightSupport::StopHelp(const std::shared_ptr<SkillData>&) {
+void FlightSupport::StopHelp(const std::shared_ptr<SkillData>& skill) {
+    if (fireMessage && Lower(skill->SkillID) == "enginefire") fireMessage->quietUntil = Time::now + kUrgent;         // he hears it anyway
     if (std::exchange(failureHappened, true)) return;
     StopPointing();
     Hands().setAutoPilot_SPD_On(false);

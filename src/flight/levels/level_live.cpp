@@ -80,6 +80,7 @@ void Level_Live::createLevelSteps() {
         add(Tell(skill));
     }
 
+    ActiveAircraft->damageManager.failureBegun.Add(this, &Level_Live::TellOfFurtherFailure);
     const bool whole = activity.Type == Type::FLIGHT_COMPLETE;
     if (RW_FlightActivityEnum::IsTakeoff(activity.Type))
         add(Make<LevelStep_LiveTakeoff>()), add(Make<LevelStep_FlyFor>(nullptr, whole ? 40.f : 0.f));
@@ -148,6 +149,16 @@ void Level_Live::Fire() {
 }
 
 // ---- Something breaks -------------------------------------------------------------------------------------------------------------------
+static std::string WordsOf(const std::string& failure, const DamagesManager& damages) {
+    if (failure != "tankbroken") return failure;
+    return damages.leftTank.isCurrentyDamaged ? "tankbroken_left" : "tankbroken_right";
+}
+// What fails later, by chance. The first one has its words in the script.
+void Level_Live::TellOfFurtherFailure(const std::string& failure) {
+    const bool byChance = inFlightTime >= timeFailure;
+    if (byChance && failure != "engine") script.InsertSteps({Tell(WordsOf(failure, ActiveAircraft->damageManager))});
+}
+
 void Level_Live::SetFailure(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
     DamagesManager& damages = ActiveAircraft->damageManager;
@@ -155,7 +166,7 @@ void Level_Live::SetFailure(const SkillData& skill) {
     // A leak has its side before anybody speaks: the words name it.
     const bool leaks = id == "tankbroken";
     if (leaks) damages.SetFailure(id);
-    const std::string words = !leaks ? id : damages.leftTank.isCurrentyDamaged ? "tankbroken_left" : "tankbroken_right";
+    const std::string words = WordsOf(id, damages);
 
     Script steps{Make<LevelStep_Wait>(1.f)};
     if (id != "engine") steps.push_back(Tell(words));                    // nobody misses that one

@@ -41,6 +41,7 @@ private:
     bool IsEmergencyWindow() const;
     void Fire();
     void SetFailure(const SkillData& skill);
+    void TellOfFurtherFailure(const std::string& failure);
     void StartCheckAlarm();
     Script MicroburstSteps(const RW_Weather& now);
     void ShowFCTakeOffCompletedPopup();

@@ -174,12 +174,17 @@ TEST_F(WaysBack, LeadRoundWhoIsTooHighToLand) {
 
 // tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=5 tells every 5 seconds what he does, FLIGHT_PICTURES=FOLDER
 // shows it,
-// FLIGHT_SKIPS=1 spares him the ways over the airport.
+// FLIGHT_SKIPS=1 spares him the ways over the airport. Several flights stand between semicolons.
 TEST_F(WholeFlights, DISABLED_AsTold) {
     const char* words = std::getenv("FLIGHT");
     ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";
     TakeManner();
-    Fly(words, std::getenv("MINUTES") ? float(std::atof(std::getenv("MINUTES"))) : 40);
+    const float minutes = std::getenv("MINUTES") ? float(std::atof(std::getenv("MINUTES"))) : 40;
+    std::istringstream all(words);
+    for (std::string flight; std::getline(all, flight, ';');) {
+        const bool won = Fly(flight, minutes);
+        std::printf("%s %s\n", won ? "won" : "lost", flight.c_str()), std::fflush(stdout);
+    }
 }
 
 // ---- A player with an account -----------------------------------------------------------------------------------------------------------

@@ -149,7 +149,7 @@ void Player::Look() {
         }
         default: return;
     }
-    Thrust(std::min({power, mostPower, askedPower}));
+    Thrust(std::min(power, askedPower));
 }
 
 void Player::Thrust(float wanted) {
@@ -166,7 +166,7 @@ void Player::Listen() {
     const auto& message = Manager::instance->GUIMessage->CurrentMessage();
     if (!message || message->key == heard) return;
     heard = message->key;
-    told += message->text + "\n";
+    told.push_back({level.LevelTime, message->key, message->text});
     if (heard == "com_runwaylocked") landsLong = true;
     if (heard == "msg_crosspath_stop") isToStop = true;
     if (heard == "msg_crosspath_resume" || heard == "msg_crosspath_failed") isToStop = false;
@@ -181,11 +181,18 @@ void Player::Listen() {
     if (heard == "m048_msg_02" || heard == "m049_msg_02") crossed = true;
     if (heard == "m041_msg_align" || heard == "m043_msg_align")
         hands.setAutoPilot_HDG_Value(RW_NavigationManager::instance->NavigationState.Heading), hands.setAutoPilot_HDG_On(true);
-    if (heard == "com_enginepressure") mostPower = 0.66f;                 // above it the engine presses its oil out
 }
 
+static constexpr float kFindsSwitch = 5;               // seconds that somebody new needs
+
 bool Player::KnowsTo(const char* pattern) const {
-    return !manner.isNew || std::regex_search(told, std::regex(pattern, std::regex::icase));
+    const std::regex wanted(pattern, std::regex::icase);
+    return !manner.isNew || std::ranges::any_of(told, [&](auto& message) {
+        return level.LevelTime > message.at + kFindsSwitch && std::regex_search(message.text, wanted);
+    });
+}
+bool Player::Heard(const char* key) const {
+    return std::ranges::any_of(told, [&](auto& message) { return level.LevelTime > message.at + kFindsSwitch && message.key == key; });
 }
 bool Player::Finds(const std::string& control) {
     const auto& all = level.panels.SingleControls;
@@ -256,9 +263,37 @@ void Player::Mend() {
         const auto state = engines[size_t(i)]->CurrentEngineState();
         if (state == Engine::EngineState::Fired && KnowsTo("fire handle")) hands.setAntiFire(i, true);
     }
+    if (Heard("com_engine")) hands.setApu(true);
+    RestartLeakingEngine();
     StartEngines();
+    MoveFuel();
+    if (Damage& steadies = plane.damageManager.asm_; steadies.isCurrentyDamaged && Heard("com_asm"))
+        steadies.isCurrentyDamaged = !steadies.RepairWillSuccess();
     if (plane.LandingGearState == eGearState::DOWN && KnowsTo("repair|tap its key")) plane.TryRepairGear(plane.damageManager.gearInvolved);
     if (plane.damageManager.IceCondition && !hands.isAntiIceOn() && KnowsTo("(anti-|against )ice")) hands.setAntiIce(true);
+}
+// "Shut it down, then start it again": the one whose oil is low.
+void Player::RestartLeakingEngine() {
+    if (!Heard("com_enginepressure")) return;
+    auto& engines = plane.goEngineManager->engines;
+    for (int i = 0; i < int(engines.size()); ++i) {
+        const Engine& engine = *engines[size_t(i)];
+        if (engine.Efficency() == 1 || hands.getEngineManualStarter(i)) continue;
+        if (engine.CurrentEngineState() == Engine::EngineState::Started) hands.setEngineSwitch(i, false);
+        else if (engine.CurrentEngineState() == Engine::EngineState::Off)
+            hands.setEngineSwitch(i, true), hands.setEngineManualStarter(i, true);
+    }
+}
+// Out of the tank that leaks, into the one that is empty; and away on the side that has lost its wheel.
+void Player::MoveFuel() {
+    const FuelManager& fuel = *plane.fuelManager;
+    const float more = fuel.leftQuantity - fuel.rightQuantity;           // on the left
+    if (Heard("com_tankbroken_left")) hands.setMoveFuel(1);
+    if (Heard("com_tankbroken_right")) hands.setMoveFuel(-1);
+    if (Heard("com_tankempty") && std::abs(more) > 0.05f * fuel.FuelCapacity) hands.setMoveFuel(more > 0 ? 1.f : -1.f);
+    if (!Heard("com_geartank")) return;
+    hands.setDefuelLeft(plane.damageManager.gearInvolved == DamagesManager::GearInvolved::Left);
+    hands.setDefuelRight(plane.damageManager.gearInvolved == DamagesManager::GearInvolved::Right);
 }
 bool Player::ObeyTower() {
     auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.script.CurrentStep.get());
@@ -327,6 +362,7 @@ void Player::TakeOff() {
     if (plane.Velocita < 1 && !AllEnginesRun()) return StartEngines();
     if (level.LevelTime < waitsUntil) return doing = "waits for his clearance", power = 0, Stick(0, 0), Brakes(1);
     doing = "takes off";
+    RestartLeakingEngine();
     if (hands.Flaps() < 10) hands.SetFlaps(10);
     float aside = 0, off = 0;
     Ref<RW_ILS> runway;

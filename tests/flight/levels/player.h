@@ -37,9 +37,12 @@ private:
     void StopEngines();
     void Listen();                                     // to what he is told
     bool KnowsTo(const char* pattern) const;           // he does it by himself, or somebody has said so in this flight
+    bool Heard(const char* key) const;                 // and has had time to find the switch
     bool Finds(const std::string& control);            // on the screen
     void FollowHand();                                 // what it points at on the screen, he moves as the words say
     void Mend();                                       // what has failed and can be mended from his seat
+    void RestartLeakingEngine();
+    void MoveFuel();
     bool ObeyTower();                                  // true: it wants something else than the way
 
     void Speed(float wanted);
@@ -66,7 +69,7 @@ private:
     Aircraft& plane;
     InputManager& hands;
     std::string doing;
-    float power = 0, mostPower = 1, askedPower = 1;
+    float power = 0, askedPower = 1;
     int frames = 0;
     std::optional<Pointer> pointer;
     Vec2 taps{0};                                      // parts of that time for which he holds a key
@@ -77,7 +80,9 @@ private:
     float waitsUntil = 0;                              // seconds of the level: for his clearance
     RoundedWay taxiway;                                // the yellow line goes on where the band ends
     bool isToStop = false;                             // at the signs: somebody crosses his way
-    std::string heard, told;                           // the key of the last message; the words of all
+    std::string heard;                                 // the key of the last message
+    struct Message { float at; std::string key, text; };                 // seconds of the level
+    std::vector<Message> told;                         // all of them
     float searches = 0;                                // seconds
     std::shared_ptr<LevelStep> order;                  // that the tower has given him last
     float orderedAt = 0;
