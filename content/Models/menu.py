@@ -57,7 +57,8 @@ def line(plane, m, size):
 
 
 def shots(plane, k, at):
-    """The camera's slow moves. The first one leaves room for a page's panels; it only rises and sinks."""
+    """The camera's slow moves. The first one leaves room for a page's panels; it only rises and sinks, and whoever looks around has just
+    seen it."""
     a = radians(TURN)
     def seen(x, y, z):                                    # a place as the airplane has it: x to its right, z ahead
         return [round(v, 2) for v in (at[0] + x * cos(a) + z * sin(a), y, at[2] + z * cos(a) - x * sin(a))]
@@ -69,12 +70,14 @@ def shots(plane, k, at):
     half, long, tip, end, y, r = plane.span / 2, plane.length, plane.tip, plane.end, plane.middle, plane.ry
     e, size = plane.engine_places()[0], plane.engine_size / 2 * (.55 if plane.kind == "prop" else 1)
     behind = plane.wing.at(plane.along_wing(.74 * half), 1).z - .02 * long
+    front = *level(1.95), *level(2.15), VIEW, 14
     return [
-        shot(*level(1.95), *level(2.15), VIEW, 14),
+        shot(*front, enabled=False),
         shot(seen(.55 * long, .10 * long, tip + .20 * long), seen(.02 * long, y - .055 * long, tip - .30 * long),
              seen(.47 * long, .085 * long, tip + .28 * long), seen(.02 * long, y - .055 * long, tip - .26 * long), 37, 11, editTargetEnabled=True),
         shot(seen(e.x + 3.2 * size, e.y - .25 * size, e.z + 8.6 * size), seen(e.x - .9 * size, e.y + .1 * size, e.z - .5 * size),
              seen(e.x + 4.4 * size, e.y + .2 * size, e.z + 7.6 * size), seen(e.x - .6 * size, e.y + .2 * size, e.z - .8 * size), 34, 9),
+        shot(*front),
         shot(seen(2.6 * r, y - .9 * r, tip + 5.2 * r), seen(-.1 * r, y + .25 * r, tip - 2.4 * r),
              seen(4.0 * r, y - .5 * r, tip + 4.2 * r), seen(-.1 * r, y + .25 * r, tip - 2.8 * r), 36, 9),
         shot(seen(.62 * half, y + 1.9 * r, behind), seen(.04 * half, .60 * plane.height, end + .09 * long),
@@ -109,7 +112,8 @@ def make(row):
     ground = {"name": "Ground", "layer": 2, "position": at, "rotation": [0, TURN, 0], "components": [
         {"type": "MeshRenderer", "mesh": f"Models/{plane.id}/Ground", "castsShadow": False, "materials": ["Materials/Hangar/Line", "Materials/Hangar/Shade"]}]}
     places = shots(plane, k, at)
-    menu = {"name": plane.id + "_Menu", "components": [{"type": "CameraAnimationDatas", "shuffle": False, "cameraAnimationDatas": places}],
+    menu = {"name": plane.id + "_Menu", "components": [{"type": "CameraAnimationDatas", "shuffle": False, "cameraAnimationDatas": places},
+                                                       {"type": "ClipPlayer", "clips": "Models/Clips"}, {"type": "AircraftMenuAnimationScript"}],
             "children": [{"template": "Models/" + hall.name, "name": "Hall"}, airplane, ground]}
     folder = sys.argv[1] + "/Menu_aircrafts"
     os.makedirs(folder, exist_ok=True)

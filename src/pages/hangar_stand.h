@@ -4,10 +4,11 @@
 namespace game {
 
 // Where the player's airplane waits behind the menu, in the colours of his airline. The camera moves slowly as the airplane's own
-// data say. Without a player another airplane stands there, and the camera stays as the scene has it.
+// data say. Without a player another airplane stands there, and the camera stays as the scene has it. When another one takes its place the
+// old one is pushed out and the new one rolls in, and the picture is covered for a moment in between.
 class HangarStand : public Component {
 public:
-    static inline Event<> AircraftReady;               // another one stands there
+    static inline Event<> AircraftReady;               // another one stands there, and is seen
     void Show(const std::string& airplaneID);
     static void ShowAirplane(const std::string& airplaneID);             // on the stand of this scene, if it has one
     static void ShowOwn();                             // the one that he flies with
@@ -21,10 +22,15 @@ protected:
     void OnStart() override { MoveCamera(); }                            // it may be younger than this
 
 private:
+    void Place();                                      // the one that was asked for
+    Routine Exchange();
     void Paint();
     void MoveCamera();
     void StopCamera();
     std::string m_airplane;                           // the other one
+    std::string m_wanted;                             // it takes the place of that one
+    Routine m_exchange;                               // goes on while this is off
+    bool m_around = false;
     Ref<Node> m_shown;
     std::vector<Ref<Component>> m_panels;              // beside which it stands: one page comes before the other has gone
     float m_aside = 0;                                 // 1: in the left half

@@ -2,6 +2,7 @@
 #include "backend/client/server_api.h"
 #include "features/economy/shop_manager.h"
 #include "features/quests/quest_views.h"
+#include "flight/cameras/camera_effects.h"
 #include "pages/flights/flight_offer.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/home_content.h"
@@ -30,6 +31,20 @@ TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {
     EXPECT_TRUE(Until([&] { return shown() == "AT42_Menu(Clone)"; }));
     Back();
     EXPECT_TRUE(Until([&] { return shown() == next->airplaneID + "_Menu(Clone)"; }));
+    Frames(120);
+
+    // One rolls out, another one in; he taps on meanwhile.
+    auto picture = [&](int count) { for (int i = 0; i < count; ++i) Frames(6), Picture("rolls"); };
+    HangarStand::ShowAirplane("B737");
+    picture(3);
+    HangarStand::ShowAirplane("A380");
+    picture(14);
+    EXPECT_EQ(shown(), "A380_Menu(Clone)");
+    Frames(60);
+    const Node& stand = *Node::FindFirst<HangarStand>()->node->Children().back();
+    const Vec3 place = FindTemplate("Menu_aircrafts/A380_Menu")->Find("Airplane")->LocalPosition();
+    EXPECT_LT(glm::distance(stand.Find("Airplane")->LocalPosition(), place), 0.01f);
+    EXPECT_EQ(Camera::Main()->node->Get<FadeCameraEffect>()->state(), FadeCameraEffect::State::FADED_IN);
 }
 
 TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {

@@ -18,6 +18,8 @@
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
+#include "ui/background_button_content.h"
+#include "ui/effects/graphic_effects.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/ui_manager.h"
 #include "world/flights/rw_aircraft.h"
@@ -101,9 +103,39 @@ void BaseLicensesContent::ContentWillAppear() {
     ScrollToNextExam();                                // its place was not known before
 }
 void BaseLicensesContent::ContentWillDisappear() {
+    if (m_looksAround) ComeBack();
     m_celebration->End();
     HangarStand::StandAside(*this, false);
     if (m_selectedAirplane && LicensesDataProvider().IsAirplaneBought(m_selectedAirplane->AirplaneID)) SelectCurrAircInMap();
+}
+
+// ---- The airplane alone -----------------------------------------------------------------------------------------------------------------
+
+static Ref<BackgroundButtonContent> WholeScreen(UIManager& ui) {
+    return ui.GetOrLoadContentForCurrentPageFromTemplate<BackgroundButtonContent>("BackgroundButtonContent");
+}
+void BaseLicensesContent::LookAround() {
+    if (transitionState() != TransitionState::VISIBLE || std::exchange(m_looksAround, true)) return;
+    RAnalytics::DesignEvents("HANGARDETAIL", "PlaneViewFull", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
+    auto all = node->Get<CanvasGroup>();
+    Tweens::Fade(all, 0, 0.16f);
+    all->SetBlocksRaycasts(false);
+    HangarStand::LookAround(true);
+
+    const Callback<> back{this, &BaseLicensesContent::ComeBack};
+    TopMenuContent::Of(*uiManager()).SetBackButton(back);
+    if (auto screen = WholeScreen(*uiManager())) screen->Init(back), screen->Show();
+}
+void BaseLicensesContent::ComeBack() {
+    if (!std::exchange(m_looksAround, false)) return;
+    RAnalytics::DesignEvents("HANGARDETAIL", "PlaneViewFullExit", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
+    auto all = node->Get<CanvasGroup>();
+    Tweens::Fade(all, 1, 0.24f);
+    all->SetBlocksRaycasts(true);
+    HangarStand::LookAround(false);
+
+    TopMenuContent::Of(*uiManager()).SetBackButton({this, [this] { ContentBackNavigation(); }});
+    if (auto screen = WholeScreen(*uiManager())) screen->Hide();
 }
 
 // ---- Speeds that its pilot knows --------------------------------------------------------------------------------------------------------
@@ -327,6 +359,7 @@ void BaseLicensesContent::StartUnlock(const License& license) {
 void BaseLicensesContent::InstantUnlock(const License& license) {
     SendInstantUnlockRequest(license, {this, [license] { Report("LicenseBuy", "Hard", license, 0, license->VCPUnlock); }});
     Refresh();
+    ShowPassed(license);
 }
 void BaseLicensesContent::HandleReduceTimePopup(const License& license) {
     auto reduce = [=, this](const std::vector<UserConsumableData>& tickets) {
@@ -349,6 +382,17 @@ void BaseLicensesContent::InstantFinishWait(const License& license) {
 void BaseLicensesContent::InstantExam(const License& license) {
     SkipLicenseExamRequest(license, {this, [license] { Report("LicenseSkipExam", "Hard", license, 0, license->VCPSkipExam); }});
     Refresh();
+    ShowPassed(license);
+}
+void BaseLicensesContent::ShowPassed(const License& license) {
+    const auto exams = LicensesDataProvider().GetLicensesOfAirplane(license->AirplaneID);
+    const size_t index = size_t(std::ranges::find(exams, license) - exams.begin());
+    if (GetLicenseStatus(license) != LicenseStatus::COMPLETED || index >= m_rows->Children().size()) return;
+
+    Ref<Node> letter = m_rows->Children()[index]->Find("Head/Letter");
+    letter->SetLocalScale(Vec3(1.8f));
+    Tweens::Scale(letter, Vec3(1), 0.4f).SetEase(Ease::OutBack);
+    Instantiate("UI/Blocks/Sparkles", letter.Get()).Get<UIParticleSystem>()->Play();
 }
 
 // ---- The wait ---------------------------------------------------------------------------------------------------------------------------

@@ -62,6 +62,9 @@ private:
     void InstantFinishWait(const License& license);
     void InstantExam(const License& license);
     void CheckLicenseInProgress();                     // and reminds the player when its wait is over
+    void ShowPassed(const License& license);           // it was paid for: its row is celebrated
+    void LookAround();                                 // at the airplane alone, until he taps
+    void ComeBack();
     void CheckHints();                                 // a new licence deserves a word, after the top bar has celebrated
     void FitPanel();
     void ShowSpecs();
@@ -80,7 +83,8 @@ private:
     Ref<UIBaseButton> m_leftAirplaneButton, m_rightAirplaneButton;
     Ref<Celebration> m_celebration;
     FIELDS(m_list, m_rows, m_row, m_offer, m_vr, m_vref, m_vlo, m_vs, m_leftAirplaneButton, m_rightAirplaneButton, m_celebration)
-    METHODS(OnPrevious, OnNext, OnSpecs)
+    METHODS(OnPrevious, OnNext, OnSpecs, LookAround)
+    bool m_looksAround = false;
     Ref<Label> m_wait;                                 // of the exam that is waited for
     License m_waiting;
 };
