@@ -72,17 +72,18 @@ LiveOpsEventLobby::Events LiveOpsEventLobby::Running() {
     std::erase_if(events, [](auto& event) { return event->IsOver(Now()); });
     return events;
 }
+// As he is now, and with an airplane that he has.
+static bool CanFly(const std::shared_ptr<EventModel>& event) {
+    return std::ranges::all_of(event->EntryConditions, &EntryCondition::IsMet)
+        && std::ranges::any_of(event->Planes, [](auto& plane) { return plane->IsUsable(); });
+}
 std::shared_ptr<EventModel> LiveOpsEventLobby::Next() {
     const Events events = Running();
     const auto underWay = [](auto& event) { return event->HasEntered() && event->Type == EventType::Flight_Activities; };
-    const auto canFly = [](auto& event) {
-        return std::ranges::all_of(event->EntryConditions, &EntryCondition::IsMet)
-            && std::ranges::any_of(event->Planes, [](auto& plane) { return plane->IsUsable(); });
-    };
 
     // One that he has begun, or else one that he has an airplane for.
     auto next = std::ranges::find_if(events, underWay);
-    if (next == events.end()) next = std::ranges::find_if(events, canFly);
+    if (next == events.end()) next = std::ranges::find_if(events, CanFly);
     if (next != events.end()) return *next;
     return events.empty() ? nullptr : events[0];
 }
@@ -90,7 +91,10 @@ LiveOpsEventLobby::Events LiveOpsEventLobby::New() {
     std::vector<int64_t> seen;
     FromJson(Preferences::GetString(SEEN, "[]"), seen);
     Events events = Running();
-    std::erase_if(events, [&](auto& event) { return event->HasEntered() || std::ranges::find(seen, event->Id) != seen.end(); });
+    std::erase_if(events, [&](auto& event) {
+        return event->HasEntered() || std::ranges::find(seen, event->Id) != seen.end()
+            || (event->Type == EventType::Flight_Activities && !CanFly(event));
+    });
     return events;
 }
 static void HasSeenAll() {

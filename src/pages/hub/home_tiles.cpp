@@ -37,6 +37,8 @@ void BaseHomeTile::OnStart() {
 void BaseHomeTile::Leave() { if (m_parentContent) m_parentContent->Hide(); }
 void BaseHomeTile::SetNews(const std::string& text) { if (auto news = node->Find("News")) news->Get<Label>()->SetText(text); }
 void BaseHomeTile::SetBadge(int count) { if (auto badge = node->Find("Badge")) badge->Get<CountBadge>()->SetCount(count); }
+void BaseHomeTile::SetCount(const std::string& text) { node->Find("Count")->Get<Label>()->SetText(text); }
+void BaseHomeTile::SetCount(int his, size_t all) { SetCount(Format("{0} / {1}", his, all)); }
 
 static void Report(const char* what) {
     auto player = PlayerData::Current();
@@ -50,9 +52,11 @@ void ContractsTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
     auto& running = player->userContracts;
-    SetNews(running.empty() ? Format(Localization::Get("page_map_contracts"), int(RW_Main::Contracts.size()))
-                            : Format(Localization::Get("flightlist_contract_activities_progress"),
-                                  running[0]->GetActivitiesCompletedCount(), int(running[0]->SlotActivities().size())));
+    std::string news = running.empty() ? Format(Localization::Get("page_map_contracts"), int(RW_Main::Contracts.size()))
+                                       : Format(Localization::Get("flightlist_contract_activities_progress"),
+                                             running[0]->GetActivitiesCompletedCount(), int(running[0]->SlotActivities().size()));
+    if (const size_t pilots = player->userWorkers.size()) news += Format("   <sprite name=account> {0}", int(pilots));
+    SetNews(news);
     SetBadge(int(RW_Main::Contracts.size()));
 }
 void ContractsTile::Open() {
@@ -104,17 +108,30 @@ void LiveOpsEventHomeTile::Open() {
 // ---- Airplanes and licences -------------------------------------------------------------------------------------------------------------
 
 void HangarTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &HangarTile::UpdateButtonValues); }
-void HangarTile::UpdateButtonValues() { if (auto player = PlayerData::Current()) SetBadge(player->GetAvailableLicenseNumber()); }
+void HangarTile::UpdateButtonValues() {
+    auto player = PlayerData::Current();
+    if (!player) return;
+    SetBadge(player->GetAvailableLicenseNumber());
+    SetCount(int(player->GetUnlockedAirplanes().size()), Datasets::current()->airplanesData.size());
+}
 void HangarTile::Open() {
     Report("Hangar");
     if (auto home = m_parentContent ? m_parentContent->node->Get<HomeContent>() : nullptr) home->GoToAirplanes();
 }
 
-void LicensesTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &LicensesTile::UpdateButtonValues); }
+void LicensesTile::OnCreate() {
+    LicenseAPI::LicenseCompleted.Add(this, &LicensesTile::UpdateButtonValues);
+    Every(1, 1, &LicensesTile::UpdateButtonValues, Clock::Real);         // he studies on
+}
 void LicensesTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
-    auto exam = player ? player->GetInProgressLicense("") : nullptr;
-    SetBadge(exam && player->GetRemainingTime(*exam) <= 0);              // it can be taken now
+    if (!player) return;
+    auto exam = player->GetInProgressLicense("");
+    const int left = exam ? player->GetRemainingTime(*exam) : 0;
+    SetBadge(exam && left <= 0);                       // it can be taken now
+    if (left > 0) return SetCount("<sprite name=clock> " + TimerText::Write(left));
+
+    SetCount(int(std::ranges::count_if(player->patentsData, &LicenseRecord::Passed)), Datasets::current()->licenseData.size());
 }
 void LicensesTile::Open() {
     Report("Licenses");
@@ -130,8 +147,7 @@ void SkillsTile::OnCreate() {
 }
 void SkillsTile::UpdateButtonValues() {
     node->SetActive(SkillTreeManager::IsActive());
-    node->Find("Count")->Get<Label>()->SetText(
-        Format("{0} / {1}", SkillTreeManager::GetSkillsUnlocked(), SkillTreeManager::GetAllSkillsAmount()));
+    SetCount(SkillTreeManager::GetSkillsUnlocked(), size_t(SkillTreeManager::GetAllSkillsAmount()));
     SetBadge(SkillTreeManager::GetAvailableSkillsAmount());
     TellWhatWasLearnt();
 }

@@ -15,6 +15,8 @@ protected:
     void Leave();                                      // the home page hides, for the other one
     void SetNews(const std::string& text);
     void SetBadge(int count);
+    void SetCount(const std::string& text);            // on a CountTile
+    void SetCount(int his, size_t all);
     Ref<UIContent> m_parentContent;
     std::string m_page;                                // a template: without it the tile is not there either
     FIELDS(m_parentContent, m_page)
