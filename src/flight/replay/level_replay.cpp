@@ -234,6 +234,7 @@ void Level_Replay::NextReplayCamera() {
     auto away = [&](const ReplayCamera& camera) { return glm::distance(camera.node->Position(), plane->Position); };
     auto sees = [&](const ReplayCamera& camera) {
         if (camera.AlwaysInclude) return true;                           // it finds its own place
+        if (!camera.CanShow(plane->Position)) return false;
         const Vec3 from = camera.node->Position(), way = plane->Position - from;
         const float far = glm::length(way);
         return far < 100 ||

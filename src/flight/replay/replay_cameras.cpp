@@ -131,19 +131,35 @@ void ReplayCameraSide::OnLateUpdate() {
 void ReplayCameraSide::SetZoom(float Zoom) { SetFieldOfView(InitialFieldOfView + InitialFieldOfView * Zoom / 1.5f); }
 
 // ---- Through a long lens ----------------------------------------------------------------------------------------------------------------
-void ReplayCameraZoom::OnCreate() {
-    GUICameraGuide = Node::FindActive("GUICameraGuide");
-    ShowGuide(false);
+float ReplayCameraZoom::Lens(Vec3 place) const {
+    const float near = 1 - std::min(glm::distance(node->Position(), place), kFar) / kFar;
+    return 11 + 30 * Square(Square(near));
 }
+float ReplayCameraZoom::FromMiddle(Vec3 place) const {
+    const Vec3 way = place - node->Position();
+    const float ahead = glm::dot(way, node->Forward());
+    if (ahead <= 0) return std::numeric_limits<float>::infinity();
+    return glm::length(way - ahead * node->Forward()) / (ahead * std::tan(Radians(Lens(place)) / 2));
+}
+bool ReplayCameraZoom::CanShow(Vec3 place) const {
+    const float far = 40 * Plane()->CameraDistance;    // beyond it is a dot
+    return glm::distance(node->Position(), place) < far && FromMiddle(place) < 0.6f;
+}
+
 void ReplayCameraZoom::OnEnable() {
     ReplayCamera::OnEnable();
+    GUICameraGuide = Node::FindActive("GUICameraGuide");
     ShowGuide(true);
 }
-void ReplayCameraZoom::OnDisable() { ShowGuide(false); }
 void ReplayCameraZoom::OnLateUpdate() {
     if (!Plane() || !MainCamera()) return;
-    MainCamera()->fieldOfView = 41 - 30 * (1 - Square(Square(Near(*node))));
+    const Vec3 plane = Plane()->node->Position();
+    MainCamera()->fieldOfView = Lens(plane);
     ClipNear(*node);
+
+    constexpr float gone = 2.2f;                       // a picture is twice as wide as it is high, at most
+    auto* level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get());
+    if (level && FromMiddle(plane) > gone) level->NextReplayCamera();
 }
 void ReplayCameraZoom::ShowGuide(bool on) {
     if (GUICameraGuide) for (auto& graphic : GUICameraGuide->GetAllBelow<Graphic>()) graphic->SetEnabled(on);

@@ -12,6 +12,7 @@ public:
     float InitialFieldOfView = 60;                                       // degrees
     std::string ReplayCameraName;
 
+    virtual bool CanShow(Vec3 place) const { return true; }              // most turn to whatever they show
     virtual void AnimationStep() {}                                      // the replay has moved on
     virtual void SetZoom(float Zoom);                                    // -1 to 1; above 0 is wider
     virtual void SeekToCurrentFrame() {}
@@ -71,18 +72,20 @@ protected:
     void OnLateUpdate() override;
 };
 
-// Looks at one place, through a long lens with a frame drawn in its view.
+// Looks at one place, through a long lens with a frame drawn in its view. Once the airplane has left the picture another one takes over.
 class ReplayCameraZoom : public ReplayCamera {
 public:
+    bool CanShow(Vec3 place) const override;
     void SetZoom(float) override {}
 protected:
-    void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { ShowGuide(false); }
     void OnLateUpdate() override;
 private:
+    float Lens(Vec3 place) const;                                        // degrees, for something there
+    float FromMiddle(Vec3 place) const;                                  // in halves of the picture's height
     void ShowGuide(bool on);
-    Ref<Node> GUICameraGuide;
+    Ref<Node> GUICameraGuide;                                            // on the replay's page
 };
 
 // On the cameras' node: records where the flight was seen from, and lets who watches it look around.

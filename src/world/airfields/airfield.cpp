@@ -144,9 +144,13 @@ void Airfield::AddThings() {
             m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
     }
     m_things.push_back({"CameraTower", plan.tower, out, plan.towerHeight - 2});
-    for (auto& runway : plan.runways)                  // beside where airplanes touch down
-        for (auto& end : runway.ways)
-            m_things.push_back({"CameraRunway", end.from + end.way * (end.displaced + 420) + Left(end.way) * 120.0f, end.way, 3});
+    for (auto& runway : plan.runways)
+        for (auto& end : runway.ways) {                // beside where airplanes touch down, and where they come towards one
+            auto beside = [&](float metres, float aside) { return end.from + end.way * metres + Left(end.way) * aside; };
+            m_things.push_back({"CameraRunway", beside(end.displaced + 420, 120), end.way, 3});
+            const float ahead = std::min(end.displaced + 1200, runway.length - 100);
+            m_things.push_back({"CameraApproach", beside(ahead, runway.width / 2 + 20), -end.way, 3});
+        }
     for (Vec2 p : plan.windsocks) m_things.push_back({"Windsock", p, out});
     const size_t stands = plan.stands.size(), first = size_t(random.Range(0, int(stands)));
     for (size_t k = 0; k < 4; ++k)
