@@ -50,10 +50,8 @@ void GroundManager::OnUpdate() {
     if (m_prepared && !IsLoading && m_index < Steps && SpareTime::Left()) LoadStep(m_index++);           // while another ground is shown
     if (!IsLoading || Loaded) return;
     if (auto* card = Renderer::Get()) card->CompileNext();               // for what comes into view later
-    if (m_index < Steps) {
-        LoadStep(m_index++);
-        if (m_progress) m_progress->UpdateProgress(Progress(float(m_index) / Steps));
-    }
+    if (m_index < Steps) LoadStep(m_index++);
+    if (m_progress) m_progress->UpdateProgress(Progress(Done()));
     if (m_index < Steps || !m_land->Ready() || !ElementsReady()) return;
     m_land->Show(true);
     Loaded = true;
@@ -66,8 +64,13 @@ void GroundManager::OnUpdate() {
         co_await Resources::ReleaseUnused();
         while (self && !self->AllStands()) co_await NextFrame();
         for (auto* card = Renderer::Get(); card && card->CompileNext();) co_await NextFrame();
-        if (progress) progress->Completed();
+        if (progress) progress->UpdateProgress(1), progress->Completed();
     }(this, progress);
+}
+
+float GroundManager::Done() const {
+    const float steps = float(m_index) / Steps, elements = ElementsReady();
+    return 0.1f * steps + 0.6f * m_land->Done() + 0.2f * elements;       // the rest comes after the land
 }
 
 void GroundManager::Finish() {

@@ -37,6 +37,7 @@ protected:
     virtual void Complete() {}                                           // all of it is
     virtual bool AllStands() const { return true; }                      // what Complete() began is there, too: the flight can begin
     virtual float Progress(float done) const { return done; }            // for the loading page
+    float Done() const;                                                  // by the time that each part takes, 0 to 1
     static constexpr int Steps = 10;
 
     Ref<Land> m_land;

@@ -164,6 +164,10 @@ void Land::OnUpdate() {
     if (!missing) Swap();
 }
 
+float Land::Done() const {
+    if (m_ready || m_next.empty()) return m_ready;
+    return float(std::ranges::count_if(m_next, [](auto& square) { return square.place || square.built.shape; })) / float(m_next.size());
+}
 void Land::Finish() {
     if (m_ready) return;
     auto set = GroundSet::Of(m_frame.textureSet, true);

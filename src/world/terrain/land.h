@@ -34,6 +34,7 @@ public:
     void Follow(int east, int north);                  // which square of the frame is the middle one
     void MoveBy(int east, int north);                  // the scene moves by so many squares: the land goes along
     bool Ready() const { return m_ready; }             // all that belongs here is there
+    float Done() const;                                // so much of it, 0 to 1
     void Finish();                                     // now, in this call
     void Show(bool visible);
     void Clear();
