@@ -15,8 +15,7 @@ using Lever = GUI_ThrottleSlider_Widget;
 
 // parts of the thrust; parts of the way a second
 static constexpr float kSame = 0.001f, kNear = 0.01f, kFollows = 2, kAutopilotMoves = 0.5f;
-// units: half its height, and half a mark's; a mark's
-static constexpr float kHandle = 60, kMark = 36;
+static constexpr float kMark = 36;                     // units: a mark's height
 
 void Lever::OnCreate() {
     slider = node->Get<SingleControlManager_SliderZoneAutoReturn>();
@@ -80,12 +79,12 @@ void Lever::Show() {
     if (number) number->SetText(percent < 0 ? Format("\u2212{0}%", -percent) : Format("{0}%", percent));
     if (travel) travel->SetActive(percent > 0);
     if (!marks) return;
-    // Half a word beside the handle looks like a fault, and so do two that touch: the lower one stays.
+    // Two that touch can't be read: the lower one stays.
     const float way = RectTransform::Of(*marks).Size().y;
     float last = -kMark;
     for (Node* mark : marks->Children() | std::views::reverse) {
         const float place = RectTransform::Of(*mark).AnchorMin().y;
-        const bool room = std::abs(place - slider->slider->Value()) * way > kHandle && place * way - last >= kMark;
+        const bool room = place * way - last >= kMark;
         mark->SetActive(room);
         if (room) last = place * way;
     }

@@ -29,7 +29,7 @@ private:
     Ref<SingleControlManager_SliderZoneAutoReturn> slider;
     Ref<engine::Label> number;                                           // on its handle: per cent, below 0 for the reversers
     Ref<Node> travel;                                                    // the lit part of its way, above idle
-    Ref<Node> marks;                                                     // beside its way; the handle covers those that it is at
+    Ref<Node> marks;                                                     // beside its way
     bool ExponentialAction = false, lockOnChange = false;
     float written = -1;                                                  // what it asked for last
     int shown = -1000;                                                   // per cent
