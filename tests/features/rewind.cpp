@@ -59,11 +59,14 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
     EXPECT_EQ(a.Stato, eAereoState::INVOLO);
     EXPECT_NEAR(glm::distance(a.node->Position(), place), 14.5f * a.Velocita, 2.f * a.Velocita);
 
-    Manager::instance->UIInGame->Find("Rewind")->Get<Button>()->Click();             // and by himself
+    auto key = Manager::instance->UIInGame->Find("Rewind")->Get<Button>();
+    key->Click();                                      // and by himself
     Answered();
     EXPECT_EQ(Tickets(), tickets - 2);
+    EXPECT_FALSE(key->Interactable()) << "what lies before is not recorded: a ticket would be lost";
 
-    Frames(60);
+    Frames(5 * 60);
+    EXPECT_TRUE(key->Interactable());
     Aircraft::AircraftLandingCrashEvent();
     Answer("Cancel");
     EXPECT_EQ(a.Stato, eAereoState::ESPLOSO);

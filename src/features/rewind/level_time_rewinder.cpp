@@ -18,6 +18,11 @@ bool LevelTimeRewinder::IsAffordable() {
     auto player = PlayerData::Current();
     return Owned() > 0 || (player && Price() > 0 && player->Balance(CurrencyType::HC) >= Price());
 }
+bool LevelTimeRewinder::IsUseful() {
+    constexpr float enough = 3;                        // seconds
+    auto* level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get());
+    return level && level->RecordedSeconds() > enough;
+}
 
 float LevelTimeRewinder::GetNormalizedTime(float recorded, float back) {
     return recorded > 0 ? glm::clamp((recorded - back) / recorded, 0.01f, 1.f) : 1;

@@ -25,7 +25,7 @@ bool RewindContent::Offer() {
     if (!level || !level->IsRewindEnabled() || level->marks.SkippedTaxi || !context || !context->ui() || !FindTemplate("UI/RewindContent"))
         return false;
     if (Time::now < offersAgain) return true;
-    if (!LevelTimeRewinder::IsAffordable()) return false;
+    if (!LevelTimeRewinder::IsAffordable() || !LevelTimeRewinder::IsUseful()) return false;
     offered = context->ui()->GetOrLoadContentForCurrentPageFromTemplate<RewindContent>();
     if (!offered) return false;
     level->SetPaused(false, true);

@@ -19,13 +19,14 @@ void RewindTimePanelView::Show() {
 void RewindTimePanelView::OnCreate() {
     m_button->Init({this, &RewindTimePanelView::OnButtonClicked});
     ConsumablesManager::RefreshConsumables.Add(this, &RewindTimePanelView::UpdateView);
+    Every(1, 1, &RewindTimePanelView::UpdateView);
     // No answer comes any more.
     if (auto server = ServerPlayFab::current()) server->RequestDropped.Add(this, [this](auto&) { m_isRequestSent = false, UpdateView(); });
 }
 void RewindTimePanelView::UpdateView() {
     m_counter->SetCount(LevelTimeRewinder::Owned());
-    m_button->SetInteractable(
-        !m_isRequestSent && LevelTimeRewinder::Owned() > 0 && !(Level::ActiveLevel && Level::ActiveLevel->marks.SkippedTaxi));
+    const bool skipped = Level::ActiveLevel && Level::ActiveLevel->marks.SkippedTaxi;
+    m_button->SetInteractable(!m_isRequestSent && LevelTimeRewinder::Owned() > 0 && !skipped && LevelTimeRewinder::IsUseful());
 }
 
 void RewindTimePanelView::OnControlPanelChanged(const Ref<Node>& controlPanel) {
