@@ -1,26 +1,17 @@
 #include "../ui/ui_test.h"
 #include "pages/flights/flights_content.h"
-#include "pages/tutorial/tutorial_content.h"
+#include "pages/hangar_stand.h"
+#include "small_lesson.h"
 #include "pages/tutorial/waiting_steps.h"
 #include "world/rw_main.h"
 
 namespace game {
 
 // Each step by itself, on a small page.
-struct TutorialSteps : UITest {
+struct TutorialSteps : UITest, SmallLesson {
     Node& page = Node::Make("Page", ui->GetParent(true, 1)->node);
-    Ref<TutorialContent> lesson = ui->LoadContentExtraFromTemplate<TutorialContent>("TutorialContent");
-    int ended = 0;
-    // Steps of one template, in its JSON. They begin in the next frame.
     Node& Begin(const std::string& components, const std::string& children = "") {
-        Node& made = Instantiate(
-            *LoadTemplate("Tutorials/Test", R"({"name": "Step", "components": [)" + components + R"(], "children": [)" + children + "]}"),
-            lesson->node);
-        ended = 0;
-        for (auto& step : made.GetAll<TutorialStep>()) {
-            step->Init();
-            step->Execute(*lesson, {nullptr, [this] { ++ended; }});
-        }
+        Node& made = SmallLesson::Begin(components, children);
         Run(0.1f);
         return made;
     }
@@ -129,6 +120,68 @@ TEST_F(TutorialSteps, CanBeMadeOfOthers) {
     Begin(R"({"type": "TutorialSubSteps", "substepsObj": "@Parts", "completeStepWithLastStepEnd": false})", waits);
     Run(3);
     EXPECT_EQ(ended, 0);
+}
+
+TEST_F(TutorialSteps, MoveThePageAndPutItBack) {
+    Node& made = Instantiate(*LoadTemplate("Tests/Page", R"({"name": "Made", "components": [{"type": "RectTransform"}], "children": [
+        {"name": "List", "components": [{"type": "RectTransform", "size": [200, 100]}, {"type": "ScrollRect", "content": "@List/Rows"}],
+         "children": [{"name": "Rows", "components": [{"type": "RectTransform", "size": [200, 1000]}]}]},
+        {"name": "Star", "components": [{"type": "RectTransform"},
+         {"type": "ScaleAnimator", "rectTransf": "@Star", "starting": [1, 1, 1], "target": [3, 3, 3], "animationDuration": 1}]}]})"), &page);
+    Node &list = *made.Find("List"), &rows = *list.Find("Rows"), &star = *made.Find("Star");
+    Begin(R"({"type": "TutorialStepScrollTo", "objName": "List", "normalizedPos": [0, 1], "completeStepOnEnd": true})");
+    EXPECT_EQ(ended, 1);
+    const float above = rows.Rectangle()->AnchoredPosition().y;
+    Begin(R"({"type": "TutorialStepScrollTo", "objName": "List", "normalizedPos": [0, 0]})");
+    EXPECT_NEAR(std::abs(rows.Rectangle()->AnchoredPosition().y - above), 900, 1) << "all the way";
+    EXPECT_EQ(ended, 0);
+
+    Node& all = Begin(R"({"type": "TutorialStepEvidenceElementsOfType", "compType": "ScrollRect"})");
+    EXPECT_TRUE(list.Get<Canvas>()) << "it stands out of the dark";
+    EXPECT_FALSE(star.Get<Canvas>());
+    all.DestroyNow();
+    EXPECT_FALSE(list.Get<Canvas>());
+
+    auto debrief = ui->GetOrLoadContentForCurrentPageFromTemplate("MissionEndContentExam");
+    debrief->canvasGroup()->SetBlocksRaycasts(true);
+    Node& lock = Begin(R"({"type": "TutorialStepLockContentsInput", "contentNames": ["MissionEndContentExam"]})");
+    EXPECT_FALSE(debrief->canvasGroup()->BlocksRaycasts());
+    lock.DestroyNow();
+    EXPECT_TRUE(debrief->canvasGroup()->BlocksRaycasts());
+
+    Node& turn = Begin(R"({"type": "TutorialStepAnimateObj", "objName": "Star", "resetAtEnd": true})");
+    Run(0.5f);
+    EXPECT_GT(star.LocalScale().x, 1.2f);
+    turn.DestroyNow();
+    EXPECT_EQ(star.LocalScale().x, 1);
+    Begin(R"({"type": "TutorialStepUIAnimation", "animation": "@"},
+             {"type": "UISceneAnimatorScheduler", "animatorsGroups": [{"animations": ["@Own"]}]})",
+        R"({"name": "Own", "components": [{"type": "RectTransform"}, {"type": "ScaleAnimator", "rectTransf": "@Own", "schedulingTimeSecs": 1,
+            "starting": [1, 1, 1], "target": [2, 2, 2], "animationDuration": 1}]})");
+    EXPECT_EQ(ended, 0);
+    Run(1.5f);
+    EXPECT_EQ(ended, 1);
+}
+
+TEST_F(TutorialSteps, WaitForWhatTheyAreNamedAfter) {
+    auto debrief = ui->GetOrLoadContentForCurrentPageFromTemplate("MissionEndContentExam");
+    const std::pair<const char*, std::function<void()>> waits[] = {
+        {R"("TutorialStepWaitForContentTransition", "contentName": "MissionEndContentExam")", [&] { debrief->Show(); }},
+        {R"("TutorialStepWaitExpandEnd")", [] { FlightsContent::CellViewExpanded(); }},
+        {R"("TutorialStepWairForAircraftLoad")", [] { HangarStand::AircraftReady(); }}};
+    for (auto& [step, happens] : waits) {
+        Node& waiting = Begin(R"({"type": )" + std::string(step) + "}");
+        EXPECT_EQ(ended, 0) << step;
+        happens();
+        Run(1);
+        EXPECT_EQ(ended, 1) << step;
+        waiting.DestroyNow();
+    }
+    debrief->Hide();
+    Begin(R"({"type": "TutorialStepWaitForUIIdle"})");
+    EXPECT_EQ(ended, 0);
+    Run(1);
+    EXPECT_EQ(ended, 1) << "nothing moves any more";
 }
 
 TEST_F(TutorialSteps, WaitForTheRightAirport) {

@@ -101,7 +101,7 @@ void TutorialStepAddFakeFlight::AddFlight() {
     RW_Main::Flights.push_back(flight);
     RW_Main::SelectedActivitiesList.insert(RW_Main::SelectedActivitiesList.begin(), activity);
     RW_Main::ActivitiesList.insert(RW_Main::ActivitiesList.begin(), activity);
-    if (auto list = m_refreshOnAdd ? Open<FlightsContent>("FlightsContent") : Ref<FlightsContent>()) list->Show();
+    if (auto list = m_refreshOnAdd ? Open<FlightsContent>("FlightsContent") : Ref<FlightsContent>()) list->Show(), list->RefreshView();
 }
 
 void TutorialStepAddFakeSlot::OnExecute() {
@@ -125,6 +125,7 @@ void TutorialStepAddFakeSlot::AddFlight() {
     GrindActivitiesManager::Instance().InitActivities();
     if (m_overrideActivityState && slot->Activity) slot->Activity->State = m_overrideState;
     list->Show();
+    list->RefreshView();                               // it may have been open
 }
 
 // ---- What is chosen ---------------------------------------------------------------------------------------------------------------------

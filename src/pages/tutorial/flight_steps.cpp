@@ -4,6 +4,7 @@
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
+#include "assets/asset_loaders.h"
 #include "backend/titledata/datasets.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/ads/ads_between_pages.h"
@@ -116,7 +117,16 @@ void TutorialStepMission::OnExecute() {
     UI()->OnHideAllCompleted.Once(this, [this] { Fly(); });
     UI()->HideAndUnloadAllContents();
 }
-void TutorialStepMission::Fly() {
+// The airplane first: the scene takes it from there.
+Task<> TutorialStepMission::Fly() {
+    const Ref<TutorialStepMission> self = this;
+    auto airplane = co_await AssetLoaderFactory::GetAirplaneLoader(*node)->LoadAirplane(m_aircraftID);
+    if (!self) co_return;
+    if (!airplane) {
+        LogError("there is no airplane " + m_aircraftID);
+        co_return LoadMainMenuAndCompleteStep();
+    }
+    RW_Main::AirplaneAssetResult = airplane;
     Master::PlaySceneLevel(StaticConf::GameSceneName, true);
     Level::OnMissionSuccess.Once(this, [this] { OnMissionEnd(m_successDebriefDialogueKey); });
     Level::OnMissionFail.Once(this, [this] { OnMissionEnd(m_failDebriefDialogueKey); });

@@ -29,7 +29,7 @@ private:
 // A training mission, from the menu and back.
 class TutorialStepMission : public TutorialStep {
     void OnExecute() override;
-    void Fly();
+    Task<> Fly();
     void OnMissionEnd(const std::string& words);
     int m_tutorialID = 0;
     std::string m_aircraftID, m_successDebriefDialogueKey, m_failDebriefDialogueKey;
