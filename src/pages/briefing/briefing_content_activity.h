@@ -1,4 +1,5 @@
 #pragma once
+#include "features/economy/reward_views.h"
 #include "pages/briefing/briefing_content_base.h"
 
 namespace game {
@@ -31,12 +32,13 @@ private:
     Ref<Caption> m_easyReward;
     Ref<Icon> m_weatherIcon;
     Ref<CabinWindows> m_difficulty;
+    Ref<PremiumAirplaneBadgeView> m_cabin;             // for contracts: only their pay grows with it
     Ref<Node> m_expiration;                            // not for contracts: theirs is longer
     Ref<Box> m_takeoffPart, m_flightPart, m_landingPart;                 // what the player flies of it is bright
     Ref<UIBaseButton> m_startEasyButton, m_startSimButton;
     FIELDS(m_departure, m_arrival, m_flightID, m_activityLongDesc, m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway,
         m_timeLeft, m_easyReward, m_simReward, m_weatherIcon, m_difficulty, m_expiration, m_takeoffPart, m_flightPart, m_landingPart,
-        m_startEasyButton, m_startSimButton)
+        m_startEasyButton, m_startSimButton, m_cabin)
 };
 
 }  // namespace game

@@ -34,6 +34,7 @@ void BriefingContentExam::Init(const std::shared_ptr<RW_FlightActivity>& flightA
     m_description->SetText(Localization::Get(Keys::GetDescriptionKey(m_licenseData->SkillID)));
     m_airplane->SetText(FlightWords::Airplane(m_licenseData->AirplaneID));
     if (auto& airport = flightActivity->ActivtyAirport()) m_airport->SetText(airport->City);     // the lesson brings its own weather
+    m_warnings->SetWarning(*flightActivity);
     m_startExamButton->SetLabelKey(passed ? "hangar_practice" : "hangar_exam");
     m_startExamButton->Init({this, &BriefingContentExam::OnStartExam});
     m_instantExamButton->node->SetActive(!passed);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/blocks.h"
+#include "pages/briefing/warnings_view.h"
 #include "pages/briefing/briefing_content_base.h"
 
 namespace game {
@@ -17,8 +18,9 @@ private:
     void OnSkip();
     Ref<Label> m_name, m_description, m_airport, m_airplane;
     Ref<Caption> m_letter;
+    Ref<WarningsView> m_warnings;
     Ref<UIBaseButton> m_startExamButton, m_instantExamButton;
-    FIELDS(m_name, m_description, m_airport, m_airplane, m_letter, m_startExamButton, m_instantExamButton)
+    FIELDS(m_name, m_description, m_airport, m_airplane, m_letter, m_warnings, m_startExamButton, m_instantExamButton)
 };
 
 }  // namespace game

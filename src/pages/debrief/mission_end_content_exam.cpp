@@ -24,6 +24,7 @@ void MissionEndContentExam::ShowDebrief() {
     const bool practice = state && state->Passed();
     m_letter->SetText(m_licenseData->LicenseName);
     m_name->SetText(Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(m_licenseData->SkillID)));
+    m_warnings->SetWarning(*m_flightActivity);
     m_title->SetText(!m_missionSuccess ? Localization::Get("mission_end_exam_result_fail")
                      : practice        ? Localization::Get("mission_end_exam_result_win")
                                        : Format(Localization::Get("mission_end_exam_license_unlocked"), m_licenseData->LicenseName));

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/blocks.h"
+#include "pages/briefing/warnings_view.h"
 #include "pages/debrief/mission_end_content_base.h"
 
 namespace game {
@@ -15,7 +16,8 @@ private:
     Ref<Label> m_title, m_name, m_failure;
     Ref<Caption> m_letter;
     Ref<Node> m_medal;                                 // that a new licence brings
-    FIELDS(m_title, m_name, m_failure, m_letter, m_medal)
+    Ref<WarningsView> m_warnings;
+    FIELDS(m_title, m_name, m_failure, m_letter, m_medal, m_warnings)
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "career/ga_events.h"
 #include "career/player_data.h"
+#include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
 #include "pages/flight_words.h"
@@ -12,6 +13,12 @@
 #include "world/rw_main.h"
 
 namespace game {
+
+// What he would bring then. 0: no more than now.
+template<class Pilot> static int WithPremium(const Pilot& pilot) {
+    const int pay = pilot.AccumulatedPaccReward();
+    return !PremiumAccountManager::HasPacc() && pay > pilot.AccumulatedNonPaccReward() ? pay : 0;
+}
 
 // A route that a hired pilot could fly.
 class PilotToSend : public OfferOf<RW_WorkerContract> {
@@ -36,6 +43,7 @@ public:
         return {.title = Localization::Get("page_pilot_flies"),
                 .note = Sign("clock", FlightWords::Duration(m_data->TotalFlightDuration())),
                 .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), FlightWords::Airplane(m_data->AirplaneID), "airplane"}},
+                .withPremium = WithPremium(*m_data) ? Money(WithPremium(*m_data)) : "",
                 .main = {Localization::Get("worldmap_assign_pilot"), "account-check", {&page, [&page, contract = m_data] {
                     page.Call([=](FlightActivityAPI& api, Callback<> done) {
                         api.ActivateWorkerContract(contract, {nullptr, [done] { done(), FlightsContent::WorkerActivated(); }});
@@ -75,7 +83,8 @@ public:
         OfferPanel panel{
             .title = Localization::Get(IsBack() ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"),
             .note = IsBack() ? "" : TimeLeft(),
-            .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}}};
+            .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}},
+            .withPremium = WithPremium(*m_data) ? Money(WithPremium(*m_data)) : ""};
         if (IsBack()) {
             panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
             panel.second = CollectWithFilm(AdPlacements::PILOTS_BONUS, {&page, [&page, pilot = m_data] {
