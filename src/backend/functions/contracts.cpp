@@ -27,6 +27,9 @@ static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool ski
     const auto kinds = titles.GetContractDetailDistributionByHubCount(player.Hub().HubCount);
     if (!kind || std::ranges::find(kinds->ContractsData, kind) == kinds->ContractsData.end())
         player.Refuse("no contracts of this kind yet");
+    const int hubs = player.Hub().HubCount;
+    if (std::ranges::none_of(titles.hubData, [&](auto& hub) { return hub->HubCount <= hubs && hub->Hub == in.AirportHubID; }))
+        player.Refuse(in.AirportHubID + " is no hub of the player's");
     const LicenseData& license = player.LastLicense(in.AirplaneID);
     auto* left = FindIn(*player.ContractSituation, &ContractSituationRecord::AirplaneID, in.AirplaneID);
     if (!left || std::ranges::count(*player.Contracts, in.AirplaneID, &ContractRecord::AirplaneID) >= left->AvailableCount)

@@ -31,6 +31,7 @@ SERVE("StartUnlockLicense", ElseReload)(HostPlayer& player, const LicenseRequest
     if (Begun(player, in.LicenseID)) return;
     if (license.IsZero()) player.Refuse("an airplane is bought");
     MustBe(player, license, LicenseStatus::AVAILABLE);
+    if (!std::ranges::all_of(*player.Patents, &LicenseRecord::Passed)) player.Refuse("another exam is under way");
     player.ChargeRestHard(CurrencyType::SC, Rules::PriceOf(license, player));
     Begin(player, license);
 };
