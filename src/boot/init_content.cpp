@@ -30,11 +30,19 @@ COMPONENT(InitContent, LoadingContent)
 
 using Popup = LocalizationKeys::PopupInitFailure;
 
+// How far the start came in this run.
+static void Reached(const char* phase) { RAnalytics::SendFabricEventAttributeOnlyFirstTime(FabricEvents::InitEvents, phase); }
+
+void InitContent::ContentDidLoad() {
+    LoadingContent::ContentDidLoad();
+    Reached("0-0 INIT LOADED");
+}
 void InitContent::ContentWillAppear() {
     LoadingContent::ContentWillAppear();
     UpdateProgress(m_barProgress = 0.01f);                               // where the boot scenes left off
 }
 void InitContent::ContentDidAppear() {
+    Reached("0-1 SHOW LOADING");
     LoadingTransitionCover::Hide();
     // it came at once, below the cover, but leaves softly: the hangar is behind it
     m_transitionBehaviourID = TransitionBehaviour::SCRIPT_ANIMATION;
@@ -51,6 +59,7 @@ void InitContent::ContentWillUnload() {
 // ---- All at once ------------------------------------------------------------------------------------------------------------------------
 // What ends a task with a result of its own: an event that tells of success, and one of failure.
 Task<> InitContent::LoadTexts() {
+    Reached("1 LOCALIZATION");
     auto& texts = Localization::Instance();
     Source<bool> loaded;
     texts.InitializationSuccess.Once(nullptr, [loaded] { loaded.Set(true); });
@@ -80,6 +89,7 @@ Task<> InitContent::LoadWorld() {
     }
     if (!co_await loaded.Result()) throw Failure(Popup::RWMainInitFailed);
     BootTimer::Checkpoint("world");
+    Reached("7 RWMAIN END");
     CompleteStep();
 }
 
@@ -104,9 +114,12 @@ Task<> InitContent::LogIn() {
     LoginManager::Instance().Init();
     LoginManager::Instance().TryLogin();
     co_await ready.Result();
+    Reached("5 IAP AND ADS");
     co_await Newcomer::Recognize();
+    Reached("6 ASSETBUNDLE");
     co_await AppAssetBundlesManger::Instance().Initialize();
     if (AppAssetBundlesManger::IsBundleTypeEnabled(BundleType::Airports)) co_await LoadAirports();
+    Reached("7 PLAYFAB END");
     if (!ServerPlayFab::current()->isTutorial) co_await ChooseSegment();
     CompleteStep();
 }
@@ -117,6 +130,7 @@ void InitContent::OnLogin(const LoginResult& login) {
     RAnalytics::DesignEvents("Debug", "InitContent", "PlayFabLogin", "EndWithExistingUser");
     if (!appContext()->server()) appContext()->SetServerPlayFab(std::make_shared<ServerPlayFabGame>());
     auto server = appContext()->serverPlayFab<ServerPlayFabGame>();
+    Reached("4 PLAYFAB");
     server->RefreshLoginData(login);
     server->Initialize();
 }
@@ -167,9 +181,12 @@ Task<> InitContent::ChooseSegment() {
 }
 
 Task<> InitContent::Prepare() {
+    Reached("0-2 INITIALIZE");
     BootTimer::Checkpoint("ui_bootstrap");
+    Reached("2 NOTIFICATIONS");
     if (auto notifications = appContext()->notificationsManager()) notifications->Initialize();
     BootTimer::Checkpoint("notifications");
+    Reached("3 LOGIN AND RWMAIN");
     SetAdditionalText(LocalizationKeys::DownloadingData);
     PrepareTemplate("UI/HomeContent");                 // it comes next, and its pictures take a while to be read
     Resources::LoadAsync<Material>("Materials/Hangar/Sky");

@@ -9,6 +9,7 @@ class ServerPlayFabGame;
 // The boot page: gets everything ready at once, texts, the world and the player, says what it is doing, and opens the menu.
 class InitContent : public LoadingContent {
 protected:
+    void ContentDidLoad() override;
     void ContentWillAppear() override;
     void ContentDidAppear() override;
     void ContentWillUnload() override;

@@ -7,7 +7,6 @@
 #include "backend/client/server_playfab.h"
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
-#include "engagement/deeplinks/deeplink_service.h"
 #include "foundation/feature_manager.h"
 #include "pages/settings/settings_content.h"
 #include "ui/application_context.h"
@@ -49,7 +48,7 @@ void MenuSceneLoader::OnStart() {
     Newcomer::Welcome();
     GiftCodeManager::OnDeeplinkGiftCodeProvided.Add(this, &MenuSceneLoader::OpenSettingsWithGiftCode);
     const bool busy = ServerPlayFab::current() && ServerPlayFab::current()->isTutorial;
-    if (!busy) DeeplinkService::Instance().OpenQueue();
+    if (!busy) GiftCodeManager::CheckDeeplinks();
     if (GiftCodeManager::IsGiftCodeClaimedFromDeeplink && !busy) OpenSettingsWithGiftCode();
 }
 void MenuSceneLoader::OpenSettingsWithGiftCode() {

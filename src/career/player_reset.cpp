@@ -1,5 +1,6 @@
 #include "career/player_reset.h"
 
+#include "app/notifications_manager.h"
 #include "app/player_settings.h"
 #include "app/static_conf.h"
 #include "app/texts/localization_keys.h"
@@ -8,6 +9,7 @@
 #include "backend/client/server_wait.h"
 #include "backend/client/tutorial_api.h"
 #include "career/player_data.h"
+#include "career/session_menu_value.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
@@ -61,6 +63,17 @@ void PlayerReset::ResetForDataResync() {
     ForgetOffers();
     RW_Main::Airport.reset();
     ApplicationContext::current()->Restart();
+}
+void PlayerReset::SwitchPlayFabServer() {
+    auto context = ApplicationContext::current();
+    if (auto server = ServerPlayFab::current()) server->Dispose();
+    UI()->FlushAllQueues();
+    if (auto notifications = context->notificationsManager()) notifications->CancelAllInAppNotifications();
+    SessionMenuValue::Reset();
+    context->IsTutorialInProgress = false;
+
+    context->SetServerPlayFab(nullptr);               // the boot page makes another one
+    UI()->PushNewPageFromTemplate("InitContent", Duplicates::Accept);
 }
 static Task<bool> Forget() {
     const bool forgotten = co_await Change(

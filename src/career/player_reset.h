@@ -7,6 +7,7 @@ namespace game {
 // whether it worked; the player has been told when it didn't.
 struct PlayerReset {
     static void ResetForDataResync();                 // offers and all: everything is read again
+    static void SwitchPlayFabServer();                // logs in anew, at the server that the configuration names now
     static Task<bool> ResetUser();                    // forgets career and settings. The game starts again,
     static Task<bool> ResetUserAndQuit();             // or ends
 

@@ -21,7 +21,7 @@ TEST_F(LinksFromOutside, BringGiftCodesToTheMenuAndNothingElse) {
     installed(R"({"is_first_launch": false, "deep_link_value": "gift_code", "deep_link_code": "OLD"})");
     installed(R"({"is_first_launch": true, "deep_link_value": "gift_code", "deep_link_code": "NEW"})");
     EXPECT_EQ(codes, "");
-    DeeplinkService::Instance().OpenQueue();
+    GiftCodeManager::CheckDeeplinks();
     EXPECT_EQ(codes, "SKY NEW ");
     for (auto* odd : {R"({"deep_link_value": "gift_code"})", R"({"deep_link_value": "rm -rf /"})", R"({"deep_link_code": "X"})",
              R"({"deep_link_value": 5})", R"({"other": "X"})"})

@@ -123,7 +123,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             page->Celebrate(tables.GetMaxRank() - int(language) % tables.GetMaxRank(), {});
         });
         check("another game", [this] {
-            Open<CrosspromoOverload>("CrosspromoWindow")->Setup(Resources::Load<Sprite>("Pictures/Weather/bg_dawn_clouds"), {});
+            Open<CrosspromoOverload>("CrosspromoWindow")->Setup(Resources::Load<Sprite>("Pictures/Seasons/TradeWinds"), {});
         });
         check("a reward", [&] {
             const std::vector<Reward> rewards{{RewardType::SC, 250'000}, {RewardType::HC, 400}, {RewardType::PP, 60}};

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// Metal on concrete: sparks fly wherever the airplane slides on something else than its wheels.
+// Wherever the airplane slides on something else than its wheels sparks fly from concrete, and dust from the land.
 class ScrapeSparks : public Component, public TouchListener {
 public:
     void OnContact(Collider& other, std::span<const Vec3> points, Vec3 relativeVelocity) override;
 private:
-    Ref<ParticleSystem> sparks;
-    FIELDS(sparks)
+    Ref<ParticleSystem> sparks, dust;
+    FIELDS(sparks, dust)
 };
 
 }  // namespace game

@@ -26,6 +26,7 @@ public:
     static inline std::string CodeFromDeeplink;       // the last one
     static inline bool IsGiftCodeClaimedFromDeeplink = false;            // one came
     static inline Event<> OnDeeplinkGiftCodeProvided;
+    static inline Event<> CheckDeeplinks;             // raise it when the player is there: links that came before are delivered now
     static void OnGiftCode(const std::string& code);  // the game was opened by a link with a code
 
     // Answers a JSON list of GiftCodeServiceResponse, empty for an unknown code; or a text to show.

@@ -1,7 +1,7 @@
 #include "devtools/cheats/playfab_cheats.h"
 
+#include "career/player_reset.h"
 #include "devtools/cheatpanel/cheat_table.h"
-#include "ui/application_context.h"
 
 namespace game {
 
@@ -15,7 +15,7 @@ CHEATS(PlayFabCheats, "Game") {
 
 void PlayFabCheats::ReloadServer() {
     PlayFabServerConfig::StartServerPlayFab(int(ServerType()), int(RevisionType()), RevisionNumber());
-    ApplicationContext::current()->Restart();
+    PlayerReset::SwitchPlayFabServer();
 }
 
 }  // namespace game

@@ -8,9 +8,10 @@ namespace game {
 
 // Before the first link comes.
 ENGINE_AT_START((ApplicationContext::OnEnteringContext.Add(nullptr, [](ApplicationContext&) { DeeplinkService::Instance(); }), true))
-ENGINE_AT_START((ApplicationContext::OnTutorialFinish.Add(nullptr, [] { DeeplinkService::Instance().OpenQueue(); }), true))
+ENGINE_AT_START((ApplicationContext::OnTutorialFinish.Add(nullptr, [] { GiftCodeManager::CheckDeeplinks(); }), true))
 
 DeeplinkService::DeeplinkService() {
+    GiftCodeManager::CheckDeeplinks.Add(this, &DeeplinkService::OpenQueue);
     UserAcquisitionService::ConversionData.Add(this, &DeeplinkService::OnConversionData);
     UserAcquisitionService::AppOpenAttribution.Add(this, &DeeplinkService::OnData);
 }

@@ -160,6 +160,7 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     const bool offer = item.HasOffer(now), rests = ShopManager::HasCooldown(item);
     auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(now));
     if (!view) return card.SetActive(false);
+    if (!item.CustomIconId.empty()) view->Picture = "Pictures/Things/" + item.CustomIconId, view->Front.clear();
     card.Get<UIBaseButton>()->Init(
         {this, [reward = Reward(*view), slot = Ref(card.Rectangle())] { ShopManager::ShowResourceDetails(reward, *slot); }});
     ComplexIconView::Initialize(*card.Find("Picture")->Get<Image>(), *view);
