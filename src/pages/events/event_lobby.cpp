@@ -91,10 +91,7 @@ LiveOpsEventLobby::Events LiveOpsEventLobby::New() {
     std::vector<int64_t> seen;
     FromJson(Preferences::GetString(SEEN, "[]"), seen);
     Events events = Running();
-    std::erase_if(events, [&](auto& event) {
-        return event->HasEntered() || std::ranges::find(seen, event->Id) != seen.end()
-            || (event->Type == EventType::Flight_Activities && !CanFly(event));
-    });
+    std::erase_if(events, [&](auto& event) { return event->HasEntered() || std::ranges::find(seen, event->Id) != seen.end(); });
     return events;
 }
 static void HasSeenAll() {
@@ -103,12 +100,14 @@ static void HasSeenAll() {
     Preferences::SetString(SEEN, ToJson(seen));
 }
 
-// The home page tells of each new one, until he has been here.
+// The home page tells of each new one that he can join, until he has been here.
 ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
     if (!LiveOpsEventManager::IsActive()) return;
-    for (auto& event : LiveOpsEventLobby::New())
+    for (auto& event : LiveOpsEventLobby::New()) {
+        if (event->Type == EventType::Flight_Activities && !CanFly(event)) continue;
         all.push_back({"trophy", Localization::Get("liveops_new_event_label") + ": " + Localization::Get(event->Name),
                        [](HomeContent& home) { Manager().ShowLobby(home.contentName()); }, true});
+    }
 }), true))
 
 void LiveOpsEventLobby::ContentDidLoad() {

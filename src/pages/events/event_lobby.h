@@ -41,7 +41,7 @@ public:
     using Events = std::vector<std::shared_ptr<EventModel>>;
     static Events Running();
     static std::shared_ptr<EventModel> Next();         // the one to go on with: its key is yellow. Null: none runs
-    static Events New();                               // of those that he can join, since he was here last
+    static Events New();                               // of those, since the player was here last
 
     void ContentDidLoad() override;
     bool ContentBackNavigation() override;             // to the page that ShowLobby was told
