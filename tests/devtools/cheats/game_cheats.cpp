@@ -2,6 +2,7 @@
 #include "devtools/cheats/cheat_manager.h"
 #include "devtools/cheats/consumable_cheats.h"
 #include "devtools/cheats/player_cheats.h"
+#include "devtools/cheats/playfab_cheats.h"
 
 namespace game {
 
@@ -29,6 +30,14 @@ TEST_F(CheatPage, ADeveloperGetsWhatHeWants) {
     EXPECT_TRUE(Until([&] { return PlayerData::Current() && Career().Level() == 7 && Career().Balance(CurrencyType::HC) == 1234; }));
     PlayerCheats::SetLevel(0);
     EXPECT_EQ(PlayerCheats::Routes(), 0);
+
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    Frames(60);
+    const auto server = ServerPlayFab::current();
+    PlayFabCheats::ReloadServer();
+    EXPECT_FALSE(ServerPlayFab::current());
+    EXPECT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    EXPECT_FALSE(server) << "another one has taken its place";
 }
 
 struct CheatOpener : WorldTest {
