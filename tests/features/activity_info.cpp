@@ -30,7 +30,7 @@ TEST_F(CharterCard, TellsWhereAndWhenAndInWhichWeather) {
     RW_Weather weather;
     weather.SetWind(12.5f), weather.WindDirection = 270, weather.Temperature = 8;
     card->Get<FlightActivityWeatherInfoView>()->SetWeather(weather);
-    EXPECT_EQ(Text("B"), "8°C");
+    EXPECT_EQ(Text("B"), "8°");
     EXPECT_EQ(Text("D"), "270°");
 
     bool over = false;

@@ -35,7 +35,7 @@ TEST_F(PublisherReports, WaitForTheLoginAndNameNobodyWithoutConsent) {
     Consent::Set(false);                               // from this moment on
     AnalyticsService::Send(TrackingStatusEvent{.status = 1});
     Frames(5);
-    EXPECT_EQ(Count("4711"), 1u);
+    EXPECT_EQ(Count(R"("player_id":4711,)"), 1u);
 
     AnalyticsService::Send(TrackingStatusEvent{.status = -1});
     EXPECT_TRUE(Logged("Status can't be negative"));
@@ -44,7 +44,7 @@ TEST_F(PublisherReports, WaitForTheLoginAndNameNobodyWithoutConsent) {
 TEST_F(PublisherReports, OfWhatBecomesOfAPlayerWaitForTheirService) {
     for (auto* name : {"first", "second"}) UserAcquisitionEvents::Report(name);
     UserAcquisitionEvents::ReportAdRevenue({}, {});
-    UserAcquisitionService::Initialize("4711");
+    UserAcquisitionService::Initialize("Amelia");
     while (!UserAcquisitionService::HasAppAnalyticsStarted()) Frames(1);
     const std::string all = EventLog::Read();
     EXPECT_LT(all.find(R"("event":"second")"), all.find(R"("event":"first")"));
@@ -52,10 +52,10 @@ TEST_F(PublisherReports, OfWhatBecomesOfAPlayerWaitForTheirService) {
     EXPECT_EQ(Count(R"("service":"app")"), 2u);
     UserAcquisitionEvents::ReportLogin();
     EXPECT_EQ(Count("af_login"), 1u);
-    EXPECT_EQ(Count("4711"), 0u);
+    EXPECT_EQ(Count("Amelia"), 0u);
     Consent::Set(true);
     UserAcquisitionEvents::ReportLogin();
-    EXPECT_EQ(Count("4711"), 1u);
+    EXPECT_EQ(Count("Amelia"), 1u);
 }
 
 TEST(AcquisitionEvents, HaveTheLimitsOfTheirService) {
