@@ -42,6 +42,16 @@ static std::optional<Help> Restart(const Aircraft& plane, int engine) {
     if (stopped.isFuelEmpty()) return MovedFuel(plane);
     return Help{1, stopped.StarterRunnig() ? "" : "1_EngineSwitch" + std::to_string(engine + 1)};
 }
+// A wheel that is lost for good needs less weight on its side; else the panel has a key to repair it.
+static bool IsLostForGood(const DamagesManager& damages) {
+    return damages.gear.isCurrentyDamaged && damages.gear.recoverableProbability == 0;
+}
+static Help AgainstGear(const DamagesManager& damages) {
+    using Leg = DamagesManager::GearInvolved;
+    if (IsLostForGood(damages) && damages.gearInvolved == Leg::Left) return {4, "4_FuelPanel", "click_defuelLeft"};
+    if (IsLostForGood(damages) && damages.gearInvolved == Leg::Right) return {4, "4_FuelPanel", "click_defuelRight"};
+    return {2};
+}
 static std::optional<Help> HelpAgainst(const std::string& alarm) {
     using A = GUI_Alarm_Manager;
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
@@ -53,7 +63,7 @@ static std::optional<Help> HelpAgainst(const std::string& alarm) {
             return Help{1, "1_FireSwitch" + number};
     }
     for (auto& fuel : {A::ALR_FUEL_L, A::ALR_FUEL_R, A::ALR_LEAK_L, A::ALR_LEAK_R, A::ALR_ASY}) if (alarm == fuel) return MovedFuel(plane);
-    if (alarm == A::ALR_GEAR) return Help{2};
+    if (alarm == A::ALR_GEAR) return AgainstGear(plane.damageManager);
     if (alarm == A::ALR_ASM) return Help{4, "4_ASM"};
     if (alarm == A::ALR_NOCTRL) return Help{4, "4_APU"};
     if (alarm == A::ALR_ICE) return Help{4, plane.AntiIceOn ? "" : "4_AntiICE"};
@@ -112,7 +122,8 @@ bool GUI_Alarm_Manager::Watch() {
     const bool leaks = damages.leftTank.isCurrentyDamaged || damages.rightTank.isCurrentyDamaged;
     watch(ALR_LEAK_L, flies && damages.leftTank.isCurrentyDamaged);
     watch(ALR_LEAK_R, flies && damages.rightTank.isCurrentyDamaged);
-    watch(ALR_ASY, flies && !leaks && a.fuelManager->isAsyState());      // else he would pump the good fuel into the leak
+    // Else he would pump the good fuel into the leak, or back above the lost wheel.
+    watch(ALR_ASY, flies && !leaks && !IsLostForGood(damages) && a.fuelManager->isAsyState());
     watch(ALR_ASM, flies && damages.asm_.isCurrentyDamaged && a.AsmOn);
     watch(ALR_SPEED_S, damages.speedSensor.isCurrentyDamaged);
 

@@ -150,8 +150,9 @@ void Level_Live::Fire() {
 
 // ---- Something breaks -------------------------------------------------------------------------------------------------------------------
 static std::string WordsOf(const std::string& failure, const DamagesManager& damages) {
-    if (failure != "tankbroken") return failure;
-    return damages.leftTank.isCurrentyDamaged ? "tankbroken_left" : "tankbroken_right";
+    if (failure == "tankbroken") return damages.leftTank.isCurrentyDamaged ? "tankbroken_left" : "tankbroken_right";
+    if (failure == "geartank") return "geartank_" + Lower(Name(damages.gearInvolved));
+    return failure;
 }
 // What fails later, by chance. The first one has its words in the script.
 void Level_Live::TellOfFurtherFailure(const std::string& failure) {
@@ -163,15 +164,15 @@ void Level_Live::SetFailure(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
     DamagesManager& damages = ActiveAircraft->damageManager;
 
-    // A leak has its side before anybody speaks: the words name it.
-    const bool leaks = id == "tankbroken";
-    if (leaks) damages.SetFailure(id);
+    // What has a side has it before anybody speaks: the words name it.
+    const bool hasSide = id == "tankbroken" || id == "geartank";
+    if (hasSide) damages.SetFailure(id);
     const std::string words = WordsOf(id, damages);
 
     Script steps{Make<LevelStep_Wait>(1.f)};
     if (id != "engine") steps.push_back(Tell(words));                    // nobody misses that one
     script.InsertSteps(steps);
-    if (!leaks) damages.SetFailure(id);
+    if (!hasSide) damages.SetFailure(id);
     if (id == "radar") ShowFlightPath(false);          // it has drawn the way
     After((GUI_Alarm_Manager::instance ? GUI_Alarm_Manager::instance->updateEvery : 0.2f) + 0.1f, &Level_Live::StartCheckAlarm);
 }

@@ -291,9 +291,8 @@ void Player::MoveFuel() {
     if (Heard("com_tankbroken_left")) hands.setMoveFuel(1);
     if (Heard("com_tankbroken_right")) hands.setMoveFuel(-1);
     if (Heard("com_tankempty") && std::abs(more) > 0.05f * fuel.FuelCapacity) hands.setMoveFuel(more > 0 ? 1.f : -1.f);
-    if (!Heard("com_geartank")) return;
-    hands.setDefuelLeft(plane.damageManager.gearInvolved == DamagesManager::GearInvolved::Left);
-    hands.setDefuelRight(plane.damageManager.gearInvolved == DamagesManager::GearInvolved::Right);
+    if (Heard("com_geartank_left")) hands.setDefuelLeft(true);
+    if (Heard("com_geartank_right")) hands.setDefuelRight(true);
 }
 bool Player::ObeyTower() {
     auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.script.CurrentStep.get());
