@@ -146,10 +146,16 @@ std::string FlightWords::News(const RW_MapAlert& alert) {
 std::string FlightWords::Emergency(const std::string& skill) {
     return Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(skill));
 }
+// "turbulencesevere" and "changealtitude3" are harder, but the same.
+static std::string KindOf(std::string skill) {
+    while (!skill.empty() && std::isdigit(static_cast<unsigned char>(skill.back()))) skill.pop_back();
+    for (const std::string_view degree : {"intense", "severe"}) if (skill.ends_with(degree)) skill.resize(skill.size() - degree.size());
+    return skill;
+}
 std::string FlightWords::Advice(const std::string& skill) {
-    const SkillClass kind = SkillData(skill).ClassEnum();
-    if (kind != SkillClass::Failure && kind != SkillClass::Weather) return "";
-    return Format(Localization::Get("debrief_emergency_advice"), Localization::Get("com_" + skill));
+    if (SkillData(skill).ClassEnum() == SkillClass::Control) return "";
+    const std::string advice = Localization::GetOrDefault("advice_" + KindOf(skill), "");
+    return Format(Localization::Get("debrief_emergency_advice"), advice.empty() ? Localization::Get("com_" + skill) : advice);
 }
 
 // ---- Money ------------------------------------------------------------------------------------------------------------------------------

@@ -28,8 +28,7 @@ struct FlightWords {
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west"
     static std::string News(const RW_MapAlert& alert);                   // "Snow over Oslo"
     static std::string Emergency(const std::string& skill);              // "Flaps"
-    // what would have helped, as the co-pilot said it; the tower's orders need none
-    static std::string Advice(const std::string& skill);
+    static std::string Advice(const std::string& skill);                 // what would have helped
     static std::string Money(int amount);                                // "18,400"
     static std::string Pay(const RW_FlightActivity& activity, int amount);           // "18,400" and the coin or star that it pays
     static std::string UpTo(const std::string& pay);                     // "up to 18,400": for a perfect flight

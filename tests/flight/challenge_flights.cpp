@@ -1,6 +1,7 @@
 #include "../engine/draw/picture.h"
 #include "landing_pilot.h"
 
+#include "flight/challenges/challenge_scene.h"
 #include "flight/challenges/level_challenge_base.h"
 
 namespace game {
@@ -47,7 +48,7 @@ TEST_P(ChallengeFlights, DISABLED_CanBeWon) {
     else {
         LandingPilot pilot({});
         if (kind == "hit-point") pilot.aim = 0;        // the flare takes him on to the stripe
-        if (kind == "stop-here") pilot.stop = 1540;
+        if (kind == "stop-here") pilot.StopAt(Node::FindFirst<StopZoneDetector>()->node->Position());
         while (pilot.Fly()) Step();
     }
     auto& flight = dynamic_cast<Level_ChallengeBase&>(*level());

@@ -22,6 +22,7 @@ public:
 
     // metres behind the threshold: the end of his glide path; where he wants to stand, if that matters
     float aim = 300, stop = 0;
+    void StopAt(Vec3 place) { stop = Along(place).z; }
 
     // False once the flight is over.
     bool Fly() {
@@ -32,7 +33,8 @@ public:
 
 private:
     // z along the runway
-    Vec3 At() const { return glm::inverse(runway->node->Rotation()) * (a.node->Position() - runway->node->Position()); }
+    Vec3 Along(Vec3 place) const { return glm::inverse(runway->node->Rotation()) * (place - runway->node->Position()); }
+    Vec3 At() const { return Along(a.node->Position()); }
     float Heading() const { return WrapAngle(a.node->LocalEuler().y - ToEuler(runway->node->Rotation()).y); }
     float Pitch() const { return -WrapAngle(a.node->LocalEuler().x); }
     float Bank() const { return -WrapAngle(a.node->LocalEuler().z); }

@@ -38,7 +38,8 @@ private:
     FIELDS(layers)
 };
 
-// What else an airplane lets its pilots hear: tyres, brakes, reversers, rain on the glass, the hum of the cabin, a touchdown.
+// What else an airplane lets its pilots hear: tyres, brakes, reversers, rain on the glass, the hum of the cabin, what rattles in rough air,
+// a touchdown.
 class AirframeSound : public Component {
 protected:
     void OnCreate() override;
@@ -47,13 +48,13 @@ private:
     void OnTouchedDown();
     void OnWheelBroke(Wheel& wheel);
     void Once(const std::shared_ptr<AudioClip>& clip);
-    Ref<AudioSource> tyres, brakes, reverser, rain, cabin, touchdown;
+    Ref<AudioSource> tyres, brakes, reverser, rain, cabin, rattle, touchdown;
     std::vector<std::shared_ptr<AudioClip>> touchdowns;                  // for 2, 4 and 8 m/s
     std::shared_ptr<AudioClip> tyreBurst, reverserMove;
     bool reversed = false;
     // when the last tyre did: those that break together are heard as one
     double burst = -1;
-    FIELDS(tyres, brakes, reverser, rain, cabin, touchdown, touchdowns, tyreBurst, reverserMove)
+    FIELDS(tyres, brakes, reverser, rain, cabin, rattle, touchdown, touchdowns, tyreBurst, reverserMove)
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "flight/cameras/camera_smooth.h"
 
+#include "aircraft/rough_air.h"
 #include "app/master.h"
 #include "flight/cameras/looking.h"
 #include "flight/flown.h"
@@ -67,6 +68,15 @@ void CameraSmooth::OnFixedUpdate() {
     std::exchange(OnSmoothInEnded, {})();
 }
 
+// Rough air shakes whoever looks on.
+static Quat Shaking(const Aircraft& plane) {
+    const float most = 0.7f * RoughAir(plane);         // degrees
+    if (most == 0) return Quat(1, 0, 0, 0);
+    const float t = float(std::fmod(Time::now, 1000.0));
+    auto jolts = [t](float quick, float slow) { return std::sin(quick * t) * std::sin(slow * t + 1); };
+    return FromEuler(most * Vec3(jolts(31, 2.3f), 0.6f * jolts(27, 1.7f), jolts(23, 1.3f)));
+}
+
 void CameraSmooth::Follow(const Aircraft& plane, float dt) {
     const float speed = plane.Velocita;
     const Vec3 turned = ToEuler(Target->Rotation()), forward = Target->Forward(), at = Target->Position();
@@ -85,7 +95,9 @@ void CameraSmooth::Follow(const Aircraft& plane, float dt) {
     }
     node->SetPosition(place);
     const Quat wanted = LookRotation(at + forward * std::max(2 * speed - 60, 15.f) - place, b);
-    node->SetRotation(glm::normalize(glm::slerp(node->Rotation(), wanted, Clamp01(3 * dt))));
+    const Quat steady = node->Rotation() * glm::inverse(m_shaken);
+    m_shaken = Shaking(plane);
+    node->SetRotation(glm::normalize(glm::slerp(steady, wanted, Clamp01(3 * dt)) * m_shaken));
 }
 
 // ---- Around it --------------------------------------------------------------------------------------------------------------------------

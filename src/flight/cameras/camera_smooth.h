@@ -35,6 +35,7 @@ private:
     float b = 0, heightDampingFactor = 0, rotationDamping = 2;           // its roll, degrees; shares of the way a second
     float translationTime = 1, translationElapsedTime01 = 1, timeBack = -1;
     float currentRafficaX = 0, currentRafficaY = 0;                      // gusts: metres, and parts of a look
+    Quat m_shaken{1, 0, 0, 0};                                           // by rough air, at this moment
     Vec3 localTraslation{0};                                             // where the glide began, as the airplane sees it
     bool rotating = false;
     Callback<> OnSmoothInEnded;

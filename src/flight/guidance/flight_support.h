@@ -55,6 +55,7 @@ private:
     Ref<FlightPathRibbon> flightPathRibbon;
     std::vector<FlightSupportMessage> messages;
     std::optional<FlightSupportMessage> takeoffFlapsSupportMessage;
+    std::optional<FlightSupportMessage> fallingAir;                      // again and again, until he does it
     std::vector<FlightSupportMessage> runwayMessages;                    // for who has never taken off
     std::optional<FlightSupportMessage> fireMessage;                     // until it is out, whatever has begun it
     int stands = 0;                                                      // seconds, on the runway

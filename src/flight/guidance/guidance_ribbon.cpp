@@ -3,6 +3,8 @@
 #include "app/master.h"
 #include "flight/levels/level.h"
 #include "flight/steps/text_message_entity.h"
+#include "world/weather/rw_weather.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
@@ -36,10 +38,20 @@ void GuidanceRibbon::Hide() {
 void GuidanceRibbon::Look() {
     if (IsActive && Master::GameState == eGameState::PLAYING && !Master::Replay && Level::ActiveLevel) Check();
 }
+// Against white fog and snow only a dark band is seen.
+static Color InThisLight(Color color) {
+    const auto& set = RW_WeatherSet::instance;
+    const auto now = set ? set->currentWeather : nullptr;
+    const bool white = now && (now->WeatherType == RW_WeatherType::Snow || now->WeatherType == RW_WeatherType::Fog);
+    if (!white || !set->sky || set->sky->SunHeight() < 0) return color;
+    auto darker = [](float part) { return 0.9f * std::max(part - 0.3f, 0.f); };
+    return {darker(color.r), darker(color.g), darker(color.b), color.a};
+}
 void GuidanceRibbon::Show(bool on, bool onWay) {
     if (!_renderer) return;
+    const Color color = InThisLight(onWay ? ColorOK : ColorKO);
     _renderer->visible = on && (!Master::SimulationMode || (!onWay && alertLevel > 0));
-    for (auto& material : _renderer->OwnMaterials()) if (material) material->SetColor("_Color", onWay ? ColorOK : ColorKO);
+    for (auto& material : _renderer->OwnMaterials()) if (material) material->SetColor("_Color", color);
 }
 
 bool GuidanceRibbon::StayedAway(const float (&seconds)[4]) {

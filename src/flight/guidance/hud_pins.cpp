@@ -8,6 +8,7 @@
 #include "flight/levels/manager.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/grouped.h"
+#include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -103,9 +104,11 @@ float HudPinFlightPoint::Appearance() {
     }
     if (target.CustomTarget) return 0;
     const int next = Level_LiveBase::NextFlightPointIndex;
+    const auto navigation = RW_NavigationManager::instance;
+    const bool obeys = navigation && navigation->customAltitudeTarget;   // another height than the way's
     const bool isNext = target.PointIndex == next, last = target.PointIndex == int(RW_Main::Flight->FlightPath.size()) - 1;
     Look(isNext ? "next" : "");
-    Limits->node->SetActive(isNext && (!last || target.flightPoint->Ident == "TARGET"));
+    Limits->node->SetActive(isNext && !obeys && (!last || target.flightPoint->Ident == "TARGET"));
     if (isNext) return target.Distance > 400;
     return target.PointIndex > next && target.Distance < 600'000 ? glm::clamp((30'000 - target.Distance) / 25'000, 0.3f, 1.f) : 0;
 }
@@ -175,7 +178,7 @@ void HudPinAirplane::OnEnable() { Every(UpdateDisplayTime, UpdateDisplayTime, &H
 void HudPinAirplane::OnFixedUpdate() {
     if (!otherAirplane) return;
     Distance = otherAirplane->flight ? otherAirplane->Distance : glm::distance(otherAirplane->node->Position(), Here());
-    if (canvasGroup) canvasGroup->SetAlpha(glm::clamp((40'000 - Distance) / 30'000, 0.3f, 1.f));
+    if (canvasGroup) canvasGroup->SetAlpha(IsLost(Distance) ? 0 : glm::clamp((40'000 - Distance) / 30'000, 0.3f, 1.f));
     Place(otherAirplane->node->Position());
 }
 void HudPinAirplane::UpdateText() {

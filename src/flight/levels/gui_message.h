@@ -32,6 +32,7 @@ protected:
 private:
     void Hided();                                                        // it has slid out
     void Show(std::shared_ptr<TextMessageEntity> message);
+    void KeepPace();                                                     // in fast time one reads no faster
     void MakeRoom();                                                     // for more lines than usual
     Task<> LoadFaces();
 
@@ -44,6 +45,7 @@ private:
     std::unordered_map<std::string, std::string> voices;
     double timeEnd = -1, timeHide = -1;                                  // of the scene's clock
     float duration = 0;                                                  // seconds
+    double m_pace = 1;                                                   // of that clock, for who reads
     std::vector<std::shared_ptr<TextMessageEntity>> messageList;         // that wait
     std::shared_ptr<TextMessageEntity> currentMessage, removableTempMessage;
     std::vector<std::shared_ptr<engine::Sprite>> m_faces;                // of all who may speak, there before they do

@@ -1,5 +1,6 @@
 #include "flight/levels/level_comfort.h"
 
+#include "aircraft/rough_air.h"
 #include "aircraft/state_manager.h"
 #include "app/static_conf.h"
 #include "backend/titledata/skill_data.h"
@@ -44,6 +45,7 @@ void LevelComfort::OnFixedUpdate() {
 void LevelComfort::RaiseLevel() {
     Level& level = *Level::ActiveLevel;
     level.marks.Comfort -= kCost[_alertLevel++];
+    if (InFallingAir(*level.ActiveAircraft)) return;   // the co-pilot has to be heard
     TextMessageEntity::CreateLocalized("gen_comfort_alert" + std::to_string(_alertLevel), {.character = TextMessageEntity::Character::Crew,
                                        .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6})->Show();
     _alertLevelShowed = _alertLevel;

@@ -209,6 +209,7 @@ void Level_LiveBase::WelcomeByTower() {
                                                            .urgency = TextMessageEntity::MessageUrgency::Moderate,
                                                            .duration = 10});
     hello->key = "com_approach";
+    hello->stillTrue = [this, before = marks.Emergency] { return marks.Emergency == before; };       // then he has other worries
     hello->Show();
     nextFlightPointMessageToShow = true;
 }

@@ -228,6 +228,7 @@ void Level_LiveBase::showNextFlightPointMessage() {
     std::string key, text;
     auto character = Character::CoPilot;
     if (nextTargetIndex == int(path.size()) - 1 && !takesOff) {
+        if (marks.Emergency == "runwaylocked" || marks.Emergency == "changerunway") return;              // the tower has other words
         key = "com_cleared_to_land", character = Character::Tower;
         float from = std::fmod(WindWorldDirection + 180, 360.f);
         if (from < 0) from += 360;

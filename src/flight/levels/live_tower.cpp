@@ -153,13 +153,25 @@ static float TimeFor(float seconds, const Aircraft& plane) {
     constexpr float usual = 125;                       // m/s
     return seconds * glm::clamp(usual / std::max(plane.Velocita, 1.f), 1.f, 1.6f);
 }
+// What a beginner needs to know, unless he has begun already.
+static std::shared_ptr<TextMessagePool> HowTo(const char* advice) {
+    constexpr float climbs = 3, behindOrder = 3;       // m/s; seconds
+    auto how = TextMessageEntity::CreateLocalized(advice, {.character = TextMessageEntity::Teacher()});
+    how->stillTrue = [] { return StateManager::ActiveStateManager->VerticalSpeed < climbs; };
+    return std::make_shared<TextMessagePool>(behindOrder, TextMessagePool::Messages{how}, false);
+}
 void Level_Live::changeAltitude(float altitudeDelta, float altitudeTime, float maintainDelta, float maintainTime) {
     altitudeTime = TimeFor(altitudeTime, *ActiveAircraft);
     LevelPhase steps(0);
     steps.Add(Do([this, altitudeTime] { ActivateTimer(altitudeTime); }));
-    steps.Add(Make<LevelStep_ReachAltitudeDelta>(Tower("com_changealtitude"), altitudeDelta, altitudeTime));
+    const auto climb = std::make_shared<LevelStep_ReachAltitudeDelta>(
+        Tower("com_changealtitude"), altitudeDelta, altitudeTime, HowTo("advice_changealtitude"));
+    const auto hold =
+        std::make_shared<LevelStep_MaintainAltitude>(Tower("com_maintain_altitude", {Flight().flightNumber}), maintainDelta, maintainTime);
+    hold->ordered = climb;
+    steps.Add(climb);
     steps.Add(Do([this] { DisableTimer(); }));
-    steps.Add(Make<LevelStep_MaintainAltitude>(Tower("com_maintain_altitude", {Flight().flightNumber}), maintainDelta, maintainTime));
+    steps.Add(hold);
     EndOrder(steps, altitudeTime);
 }
 void Level_Live::changeAutopilot(
@@ -167,7 +179,7 @@ void Level_Live::changeAutopilot(
     time = TimeFor(time, *ActiveAircraft);
     LevelPhase steps(0);
     steps.Add(Do([this, time] { ActivateTimer(time); }));
-    steps.Add(Make<LevelStep_ReachAutopilot>(Tower(messageKey), altitudeDelta, headingDelta, speed, time));
+    steps.Add(Make<LevelStep_ReachAutopilot>(Tower(messageKey), altitudeDelta, headingDelta, speed, time, HowTo("advice_changeautopilot")));
     steps.Add(Do([this] { DisableTimer(); }));
     steps.Add(Make<LevelStep_MaintainAutopilot>(
         Tower("com_maintain_autopilot", {Flight().flightNumber}), altitudeDelta > -1, headingDelta > -1, speed > -1, maintainTime));

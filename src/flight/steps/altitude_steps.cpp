@@ -58,14 +58,26 @@ bool LevelStep_ReachAltitudeInTime::isAccomplished() {
         Flight().GameOver(Localization::Get("mission_fail_altitudefail"));
         return false;
     }
+    CallInTime();
     if (std::abs(State().Altitude - targetAltitude) >= tollerance) return false;
     AimAtAltitude({});
     return true;
 }
+void LevelStep_ReachAltitudeInTime::CallInTime() {
+    constexpr float ahead = 8, steep = 6;              // seconds; m/s that need it
+    const float left = targetAltitude - State().Altitude, climb = State().VerticalSpeed;
+    if (called || climb < steep || left < 0 || left > ahead * climb) return;
+    called = true;
+    const MessageOptions options{.character = TextMessageEntity::Teacher(),
+        .urgency = TextMessageEntity::MessageUrgency::Priority,
+        .duration = 5,
+        .localizationParams = {Round(targetAltitude / Foot)}};
+    TextMessageEntity::CreateLocalized("com_order_level", options)->Show();
+}
 float LevelStep_ReachAltitudeDelta::Wanted() const { return State().Altitude + altitudeDelta; }
 
 void LevelStep_MaintainAltitude::Init() {
-    targetAltitude = State().Altitude;
+    targetAltitude = ordered ? ordered->TargetAltitude() : State().Altitude;
     AimAtAltitude(targetAltitude);
     LevelStep::Init();
 }

@@ -32,10 +32,12 @@ public:
     void Init() override;
     bool isAccomplished() override;
     std::string Order() const override { return OrderedAltitude(targetAltitude, tollerance); }
+    float TargetAltitude() const { return targetAltitude; }
 protected:
     virtual float Wanted() const { return targetAltitude; }
 private:
-    bool initialized = false;
+    void CallInTime();                                 // it takes seconds to level off: who hears it only up there climbs past it
+    bool initialized = false, called = false;
     float targetAltitude, timeLeft, tollerance;
 };
 // So much higher or lower than now.
@@ -48,7 +50,7 @@ protected:
 private:
     float altitudeDelta;
 };
-// Stays here for so long, and never more than 5 seconds in all outside the limits.
+// Stays here for so long, and never more than 5 seconds in all outside the limits. Behind an order it is that height.
 class LevelStep_MaintainAltitude : public LevelStep {
 public:
     LevelStep_MaintainAltitude(Message message, float maxDelta, float duration, Pool pool = {})
@@ -56,6 +58,7 @@ public:
     void Init() override;
     bool isAccomplished() override;
     std::string Order() const override { return OrderedAltitude(targetAltitude, maxAltitudeDelta); }
+    std::shared_ptr<LevelStep_ReachAltitudeInTime> ordered;              // null: where he is
 private:
     float maxAltitudeDelta, targetAltitude = 0, delta = 0, timeLeft, timeKO = 5;
 };

@@ -1,5 +1,6 @@
 #include "../../backend/client_test.h"
 #include "aircraft/state_manager.h"
+#include "cockpit/systems/autopilot.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "flight/ground/airport_arm_ik.h"
 #include "flight/ground/taxiway_manager.h"
@@ -20,7 +21,25 @@
 
 namespace game {
 
-struct WholeFlights : WholeFlight {};
+struct WholeFlights : WholeFlight {
+    // In the cruise he presses the key for fast time, and lets the autopilot fly until it ends.
+    void HurryOn() {
+        constexpr float high = 7000, settles = 20;     // metres; seconds
+        const Aircraft& plane = *level()->ActiveAircraft;
+        const float now = level()->LevelTime;
+        if (Time::scale > 1) dreams = (m_calm = now) + 1;
+        const bool isCalm = plane.Altitude > high && std::abs(plane.VerticalSpeed) < 3 &&
+            std::abs(WrapAngle(plane.node->LocalEuler().z)) < 5;
+        if (!isCalm) m_calm = now;
+        if (now < m_calm + settles) return;
+        level()->panels.SetCurrentPanelIndex(LevelPanels::MapPanel);
+        Frames(10, 1 / 30.f);
+        if (auto key = Node::FindFirst<GUI_Timer_Controller>()) key->OnAutoPilotClick();
+        m_calm = now;
+    }
+private:
+    float m_calm = 0;                                  // since then, seconds of the level
+};
 
 // The window goes, changes its size, or he wants a pause: at any moment, and each time the flight goes on.
 struct InterruptedFlights : WholeFlight {
@@ -174,11 +193,16 @@ TEST_F(WaysBack, LeadRoundWhoIsTooHighToLand) {
 
 // tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=5 tells every 5 seconds what he does, FLIGHT_PICTURES=FOLDER
 // shows it,
-// FLIGHT_SKIPS=1 spares him the ways over the airport. Several flights stand between semicolons.
+// FLIGHT_SKIPS=1 spares him the ways over the airport. FLIGHT_CRUISE=1 lets him fly all of the cruise, FLIGHT_CRUISE=fast in fast time.
+// Several flights stand between semicolons.
 TEST_F(WholeFlights, DISABLED_AsTold) {
     const char* words = std::getenv("FLIGHT");
     ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";
     TakeManner();
+    if (const char* cruise = std::getenv("FLIGHT_CRUISE")) {
+        manner.skips = false;
+        if (cruise == std::string_view("fast")) meanwhile = [this](float) { HurryOn(); };
+    }
     const float minutes = std::getenv("MINUTES") ? float(std::atof(std::getenv("MINUTES"))) : 40;
     std::istringstream all(words);
     for (std::string flight; std::getline(all, flight, ';');) {

@@ -111,7 +111,8 @@ void Player::Look() {
     Listen();
     FollowHand();
     if (plane.ControlsDisabled) return;
-    if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Flies() && !level.marks.SkippedFlightComplete)
+    const auto skip = Manager::instance->SkipButton;
+    if (manner.skips && skip && skip->node->Active() && plane.Flies() && !level.marks.SkippedFlightComplete)
         return level.SkipFlightComplete();
     switch (level.AircraftStatus()) {
         case Status::TAXI_START: if (AllEnginesRun()) Taxi(); else StartEngines(); break;

@@ -7,6 +7,7 @@
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
 #include "flight/steps/level_step.h"
+#include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "player.h"
 #include "world/ground.h"
@@ -77,6 +78,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
                 Renderer::unseen = (i + 1) % 150;
                 if (i % 150 == 0) Files::Write(Format("{0}/{1:0000}.png", pictures, i / 30), Renderer::Get()->Picture()->EncodePng());
             }
+            if (tells) Follow(float(i) / 30);
             if (tells && i % tells == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
         }
         if (pictures) for (int i = 0; i < 4; ++i) {    // the debrief
@@ -94,6 +96,12 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     }
 
 private:
+    std::string m_heard;
+    void Follow(float seconds) {                       // what he hears
+        const auto& message = Manager::instance->GUIMessage->CurrentMessage();
+        if (!message || message->text == std::exchange(m_heard, message->text)) return;
+        std::printf("%5.1f s  \"%s\"\n", seconds, message->text.c_str());
+    }
     const char* const pictures = std::getenv("FLIGHT_PICTURES");
     std::optional<Unseen> m_window;
     static std::string Told(const std::string& words) { return words; }

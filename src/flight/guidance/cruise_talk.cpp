@@ -1,0 +1,187 @@
+#include "flight/guidance/cruise_talk.h"
+
+#include "aircraft/state_manager.h"
+#include "flight/controls/gui_alarm_manager.h"
+#include "flight/flown.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/level.h"
+#include "flight/levels/manager.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "world/rw_main.h"
+#include "world/terrain/earth.h"
+#include "world/terrain/rw_world_manager.h"
+#include "world/weather/rw_weather_set.h"
+
+namespace game {
+
+COMPONENT(CruiseTalk)
+
+using Character = TextMessageEntity::Character;
+static constexpr float kAirport = 50'000, kHigh = 4000;                  // metres: farther from airports, and above the sea
+static constexpr float kSeen = 35'000;                 // metres at which one knows a city, or a mountain
+
+void CruiseTalk::OnCreate() {
+    const auto& activity = RW_Main::Activity;
+    SetEnabled(activity && activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE && !activity->isExam() && !activity->isChallenge());
+}
+
+void CruiseTalk::OnUpdate() {
+    const float passed = Time::dt / std::max(Time::scale, 1.f);
+    m_silent += passed;
+    if ((m_untilLook -= passed) > 0) return;
+    m_untilLook = 1;
+
+    const auto& strip = Manager::instance->GUIMessage;
+    if (strip && !strip->isAvailable()) m_silent = std::min(m_silent, Silence - AfterOthers);
+    if (m_silent >= Silence && NothingElseMatters()) LookAround();
+}
+
+bool CruiseTalk::NothingElseMatters() const {
+    const auto plane = FlownAircraft();
+    if (Master::GameState != eGameState::PLAYING || Master::Replay || Master::Paused() || !plane || !plane->Flies()) return false;
+    if (!Level::ActiveLevel->marks.Emergency.empty()) return false;
+    if (auto alarms = GUI_Alarm_Manager::instance; alarms && !alarms->alarmsList().empty()) return false;
+
+    constexpr float level = 15;                        // degrees of bank
+    const bool isCalm = std::abs(WrapAngle(plane->node->LocalEuler().z)) < level;
+    return isCalm && StateManager::ActiveStateManager->Altitude > kHigh && Flight().departureAirport()->ActualDistance() > kAirport &&
+        Flight().arrivalAirport()->ActualDistance() > kAirport;
+}
+
+// What is gone soonest comes first.
+void CruiseTalk::LookAround() {
+    const auto& world = *RW_WorldManager::instance;
+    if (!world.CurrentCoord) return;
+    m_here = *world.CurrentCoord;
+    m_heading = ToEuler(FlownAircraft()->node->Rotation()).y - world.PoleHeading;
+
+    for (auto tell : {&CruiseTalk::TellOfDescent, &CruiseTalk::TellOfHalfWay, &CruiseTalk::TellOfAirplane, &CruiseTalk::TellOfCoast,
+             &CruiseTalk::TellOfSun, &CruiseTalk::TellOfMountain, &CruiseTalk::TellOfCity, &CruiseTalk::TellOfWeather,
+             &CruiseTalk::TellOfCabin})
+        if ((this->*tell)()) return;
+}
+
+// ---- The way ----------------------------------------------------------------------------------------------------------------------------
+static const RW_FlightPoint* NextPoint() {
+    const auto& way = Flight().FlightPath;
+    const int next = Flight().NextFlightPointIndex;
+    return next >= 0 && next < int(way.size()) ? &way[size_t(next)] : nullptr;
+}
+float CruiseTalk::WayLeft() const {
+    const auto* next = NextPoint();
+    return next ? m_here.Distance(*next) + Flight().FlightPath.back().FlightDistance - next->FlightDistance : 0;
+}
+
+bool CruiseTalk::TellOfDescent() {
+    constexpr float soon = 12 * NauticalMile, early = 60 * NauticalMile, lower = 600;                // metres
+    const auto* next = NextPoint();
+    if (!next) return false;
+    const auto& way = Flight().FlightPath;
+    const float height = StateManager::ActiveStateManager->Altitude;
+    const auto* point = next;
+    while (point != &way.back() && point[1].Altitude > height - lower) ++point;      // the last one up here
+    const float left = m_here.Distance(*next) + point->FlightDistance - next->FlightDistance;
+    return next->Altitude > height - lower && left > soon && left < early && Say("descent", "com_cruise_descent", {left / NauticalMile});
+}
+bool CruiseTalk::TellOfHalfWay() {
+    const float all = Flight().FlightPath.back().FlightDistance, left = WayLeft();
+    return left < 0.5f * all && left > 0.4f * all &&
+        Say("half", "com_cruise_half", {left / NauticalMile, Flight().arrivalAirport()->City});
+}
+bool CruiseTalk::TellOfWeather() {
+    if (WayLeft() > 0.8f * Flight().FlightPath.back().FlightDistance) return false;
+    const auto& to = Flight().arrivalAirport();
+    const auto weather = to->CurrentWeather();
+    return Say("weather", "com_cruise_weather",
+        {Flight().flightNumber, to->City, weather->GetWeatherDescription(), std::max(weather->Wind() / Knot, 1.f)}, Character::Tower);
+}
+
+// ---- What one sees ----------------------------------------------------------------------------------------------------------------------
+static bool CloudsBelow() {
+    const auto& sky = RW_WeatherSet::instance;
+    const auto now = sky ? sky->currentWeather : nullptr;
+    return now && (now->CloudType >= RW_CloudType::Broken || now->WeatherType != RW_WeatherType::Clear);
+}
+static float SunHeight() {                              // degrees above the horizon
+    const auto& set = RW_WeatherSet::instance;
+    return set && set->sky ? set->sky->SunHeight() : 90;
+}
+
+float CruiseTalk::Aside(const RW_Coordinate& place) const { return WrapAngle(RW_Coordinate::TargetHeading(m_here, place) - m_heading); }
+bool CruiseTalk::Show(const std::string& name, const RW_Coordinate& place) {
+    constexpr float ahead = 30, behind = 100;          // degrees
+    const float aside = Aside(place);
+    if (std::abs(aside) > behind) return false;
+    return Say(name, std::abs(aside) < ahead ? "com_cruise_ahead" : aside < 0 ? "com_cruise_left" : "com_cruise_right", {name});
+}
+
+bool CruiseTalk::TellOfCity() {
+    constexpr float known = 7, below = 15'000;         // kilometres that it reaches; metres away, under clouds
+    const Earth::Town* largest = nullptr;
+    for (auto& town : Earth::Get().Towns()) {
+        const bool counts = town.reach >= known && (!largest || town.reach > largest->reach) && !m_said.contains(town.name);
+        if (!counts || std::abs(town.latitude - m_here.Latitude) > 1) continue;
+        const RW_Coordinate there(town.longitude, town.latitude);
+        if (m_here.Distance(there) < (CloudsBelow() ? below : kSeen) && std::abs(Aside(there)) < 100) largest = &town;
+    }
+    if (!largest) return false;
+    if (CloudsBelow()) return Say(largest->name, "com_cruise_clouds", {largest->name});
+    return Show(largest->name, {largest->longitude, largest->latitude});
+}
+bool CruiseTalk::TellOfMountain() {
+    constexpr float high = 1500;                       // metres: seen from up here
+    if (SunHeight() < 0 || CloudsBelow()) return false;
+    const auto* peak = Earth::Get().HighestPeak(m_here.Latitude, m_here.Longitude, kSeen);
+    return peak && peak->Height > high && Show(peak->Name, {peak->Longitude, peak->Latitude});
+}
+bool CruiseTalk::TellOfAirplane() {
+    constexpr float near = 15'000, above = 2000;       // metres away, and above the ground
+    for (auto& other : OtherAirplanes()) {
+        if (!other || !other->IsActive || !other->flight || other->Distance > near) continue;
+        const Vec3 to = glm::inverse(FlownAircraft()->node->ToWorld()) * Vec4(other->node->Position(), 1);
+        const auto& airline = other->flight->airlineData();
+        if (to.z < 0 || !airline || other->node->Position().y < above) continue;
+        return Say("airplane", "com_cruise_airplane", {airline->Name, other->flight->arrivalAirport()->City});
+    }
+    return false;
+}
+
+// Some 40 km of water or land behind the shore: no river, and no small lake.
+bool CruiseTalk::TellOfCoast() {
+    constexpr int soonest = 3, latest = 8, wide = 8;   // steps
+    constexpr float step = 5000;                       // metres
+    std::vector<Shores::Place> ahead;
+    for (int i = 0; i <= latest + wide; ++i) {
+        const RW_Coordinate there = m_here.TranslateBearing(Radians(m_heading), step * float(i));
+        ahead.push_back({there.Longitude, there.Latitude});
+    }
+    const auto shores = Earth::Get().GetShores().Around(ahead, int(ahead.size()));
+    auto wet = [&](int i) { return shores[size_t(i)].away < 0; };
+    int shore = 1;
+    while (shore <= latest && wet(shore) == wet(0)) ++shore;
+    if (shore < soonest || shore > latest) return false;
+    for (int i = shore; i < shore + wide; ++i) if (wet(i) == wet(0)) return false;
+    return wet(0) ? Say("land", "com_cruise_land") : Say("sea", "com_cruise_sea");
+}
+
+// ---- On board ---------------------------------------------------------------------------------------------------------------------------
+bool CruiseTalk::TellOfSun() {
+    constexpr float low = 4;                           // degrees above the horizon
+    const float now = SunHeight(), before = std::exchange(m_sun, now);
+    if (now < 0 || now > low || before == 0 || now == before || CloudsBelow()) return false;
+    const char* what = now < before ? "com_cruise_sunset" : "com_cruise_sunrise";
+    return Say(what, what, {}, Character::Crew);
+}
+bool CruiseTalk::TellOfCabin() {
+    const bool isCalm = Level::ActiveLevel->marks.Comfort == 1;
+    return isCalm && Say("cabin", "com_cruise_cabin", {}, Character::Crew);
+}
+
+bool CruiseTalk::Say(const std::string& subject, const char* key, std::vector<Arg> values, Character who) {
+    if (!m_said.insert(subject).second) return false;
+    TextMessageEntity::CreateLocalized(key, {.character = who, .localizationParams = std::move(values)})->Show();
+    m_silent = 0;
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+#include "flight/steps/text_message_entity.h"
+#include "world/places/rw_coordinate.h"
+
+#include <set>
+
+namespace game {
+
+// Company on a long way: what lies below, how the weather is where one lands, who flies past. Each thing is said once in a flight, while it
+// is true, and only when nothing else matters.
+class CruiseTalk : public Component {
+public:
+    // Seconds of the player's own time from one remark to the next, and from what others say: fast time brings no more of them.
+    static constexpr float Silence = 75, AfterOthers = 12;
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    bool NothingElseMatters() const;
+    void LookAround();
+    float WayLeft() const;                             // metres, to where he lands
+
+    // Each has something to say, or not.
+    bool TellOfDescent();
+    bool TellOfHalfWay();
+    bool TellOfAirplane();
+    bool TellOfCoast();
+    bool TellOfMountain();
+    bool TellOfCity();
+    bool TellOfWeather();
+    bool TellOfSun();
+    bool TellOfCabin();
+
+    float Aside(const RW_Coordinate& place) const;     // degrees from the nose, to the right
+    bool Show(const std::string& name, const RW_Coordinate& place);      // the side on which it is seen
+    bool Say(const std::string& subject, const char* key, std::vector<Arg> values = {},
+        TextMessageEntity::Character who = TextMessageEntity::Character::CoPilot);
+
+    RW_Coordinate m_here;
+    float m_heading = 0;                               // degrees from north
+    float m_silent = 0, m_untilLook = 0;               // seconds
+    float m_sun = 0;                                   // its last height, degrees
+    std::set<std::string> m_said;
+};
+
+}  // namespace game
