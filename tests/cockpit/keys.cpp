@@ -4,6 +4,7 @@
 #include "cockpit/systems/autopilot.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 namespace {
@@ -163,15 +164,16 @@ TEST_F(Keys, FastTimeEndsBeforeTheWayTurnsAndHoldsOnToHeightAndHeading) {
         RW_Main::Flight->FlightPath.push_back(point);
     }
     state->MissionTarget = std::make_shared<RW_FlightPoint>(RW_Main::Flight->FlightPath[1]);
-    state->MissionReferencePoint = &Node::Make("Corner");
-    state->MissionReferencePoint->SetPosition(state->AircraftPosition + Vec3(0, 0, 100'000));
+    auto& ground = Node::Make("World").Add<RW_WorldManager>();
+    ground.SetEnabled(false);
+    ground.CurrentCoord = std::make_shared<RW_Coordinate>(0, 0.1f);      // 100 km before it
     Node& panel = Instantiate("AircraftPanels/Shared/Controls_Panel3", canvas.Get());
     Frames(5);
     panel.Find("Time")->Get<GUI_Timer_Controller>()->OnAutoPilotClick();
     Frames(60);
     EXPECT_GT(Time::scale, 1);
 
-    state->MissionReferencePoint->SetPosition(state->AircraftPosition + Vec3(0, 0, 7000));               // 54 seconds
+    ground.CurrentCoord = std::make_shared<RW_Coordinate>(0, 0.937f);    // 54 seconds
     Frames(60);
     EXPECT_EQ(Time::scale, 1);
     EXPECT_TRUE(input->isAutoPilot_ALT_On() && input->isAutoPilot_HDG_On());

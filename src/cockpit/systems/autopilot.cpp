@@ -216,7 +216,7 @@ static bool WayChanges() {
     const auto target = state ? state->MissionTarget : nullptr;
     if (!target || !Navigation() || !RW_Main::Flight) return false;
     const auto off = [heading = CompassHeading()](float way) { return std::abs(WrapAngle(way - heading)); };
-    if (state->DistanceForMissionPoint() > soon * state->Speed()) return off(Navigation()->Heading) > 60;
+    if (target->ActualDistance() > soon * state->Speed()) return off(Navigation()->Heading) > 60;
 
     const auto& way = RW_Main::Flight->FlightPath;
     const auto point = std::ranges::find(way, target->uid, &RW_FlightPoint::uid);

@@ -60,6 +60,7 @@ private:
     bool ComesToLand() const;
     bool IsTooHighToLand(const RW_ILS& runway, Vec3 at) const;           // metres, as it lies from its threshold
     void CheckApproach();
+    void ShowPathBehindFallingAir(float passed);                         // seconds
     void FlyAround();                                                    // once more to the runway
 
     float timeFailure = 0, inFlightTime = 0;                             // seconds of the time in which something may happen
@@ -68,7 +69,7 @@ private:
     bool checkForAlarmOff = false;
     int m_waysBack = 0;                                                  // that he was shown
     bool m_goAroundOffered = false;
-    float m_untilLook = 0;                                               // seconds
+    float m_untilLook = 0, m_calm = 0;                                   // seconds; since the air fell last
 };
 
 }  // namespace game

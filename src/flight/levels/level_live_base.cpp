@@ -1,5 +1,6 @@
 #include "flight/levels/level_live_base.h"
 
+#include "aircraft/rough_air.h"
 #include "aircraft/sounds/audio_radio.h"
 #include "aircraft/state_manager.h"
 #include "app/background_music_manager.h"
@@ -304,7 +305,7 @@ void Level_LiveBase::OnUpdate() {
     if (!Started) return;
 
     const bool nobodySpeaks = Manager::instance->GUIMessage && Manager::instance->GUIMessage->isAvailable();
-    if (nextFlightPointMessageToShow && nobodySpeaks && !ObeysTower()) {
+    if (nextFlightPointMessageToShow && nobodySpeaks && !ObeysTower() && !InFallingAir(*ActiveAircraft)) {
         nextFlightPointMessageToShow = false;
         showNextFlightPointMessage();
     }

@@ -1,4 +1,5 @@
 // Ways back: for who has strayed from his way, for who can't land from where he is, and behind the tower's orders.
+#include "aircraft/rough_air.h"
 #include "aircraft/state_manager.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
@@ -48,11 +49,22 @@ bool Level_Live::IsTooHighToLand(const RW_ILS& runway, Vec3 at) const {
     return landsThere && stops > runway.Length();
 }
 
+// It was taken away for who should only climb.
+void Level_Live::ShowPathBehindFallingAir(float passed) {
+    constexpr float through = 4;                       // seconds
+    if (marks.Emergency != "microburst" || flightPathRibbonVisible || !ActiveAircraft->Flies()) return;
+    m_calm = InFallingAir(*ActiveAircraft) ? 0 : m_calm + passed;
+    if (m_calm < through) return;
+    ShowFlightPath(true);
+    Tell("com_calm_again");
+}
+
 // He is asked once for each approach.
 void Level_Live::CheckApproach() {
     constexpr float every = 0.5f, begins = -5000;      // seconds; metres
     if ((m_untilLook -= Time::dt) > 0) return;
     m_untilLook = every;
+    ShowPathBehindFallingAir(every);
     if (!ActiveAircraft->Flies() || !ComesToLand() || Activity().isExam() || Activity().isChallenge()) return;
     const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
     if (!runway) return;

@@ -134,6 +134,10 @@ void Player::Look() {
                     Climb(-0.3f * std::max(plane.Velocita, 60.f));
                     break;
                 }
+                if (escapes) {
+                    Escape();
+                    break;
+                }
                 if (ObeyTower()) break;
                 const auto runway = Runway();
                 const bool last = level.NextFlightPointIndex >= int(Path().size()) - 1;
@@ -182,6 +186,7 @@ void Player::Listen() {
     if (heard == "m048_msg_02" || heard == "m049_msg_02") crossed = true;
     if (heard == "m041_msg_align" || heard == "m043_msg_align")
         hands.setAutoPilot_HDG_Value(RW_NavigationManager::instance->NavigationState.Heading), hands.setAutoPilot_HDG_On(true);
+    if (heard == "com_microburst" || heard == "com_calm_again") escapes = heard == "com_microburst";
 }
 
 static constexpr float kFindsSwitch = 5;               // seconds that somebody new needs
@@ -294,6 +299,17 @@ void Player::MoveFuel() {
     if (Heard("com_tankempty") && std::abs(more) > 0.05f * fuel.FuelCapacity) hands.setMoveFuel(more > 0 ? 1.f : -1.f);
     if (Heard("com_geartank_left")) hands.setDefuelLeft(true);
     if (Heard("com_geartank_right")) hands.setDefuelRight(true);
+}
+// Full thrust and nose up, still in line with the runway.
+void Player::Escape() {
+    doing = "escapes from falling air";
+    power = 1;
+    Brakes(0);
+    Climb(plane.Velocita > plane.VRef ? 6 : 0);
+    const auto runway = Runway();
+    if (!runway) return Heading(Nose());
+    const Vec3 seen = glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1);
+    Heading(ToEuler(runway->node->Rotation()).y + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
 }
 bool Player::ObeyTower() {
     auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.script.CurrentStep.get());

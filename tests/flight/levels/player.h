@@ -43,6 +43,7 @@ private:
     void Mend();                                       // what has failed and can be mended from his seat
     void RestartLeakingEngine();
     void MoveFuel();
+    void Escape();
     bool ObeyTower();                                  // true: it wants something else than the way
 
     void Speed(float wanted);
@@ -75,7 +76,7 @@ private:
     Vec2 taps{0};                                      // parts of that time for which he holds a key
     Vec2 held{0};                                      // degrees that he wants the airplane to lie, to the right and up
     bool flared = false, landsLong = false, goesAround = false, goesBack = false, rejects = false, stalls = false, dives = false,
-         turnsKnobs = false, crossed = false;
+         escapes = false, turnsKnobs = false, crossed = false;
     float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
     float waitsUntil = 0;                              // seconds of the level: for his clearance
     RoundedWay taxiway;                                // the yellow line goes on where the band ends
