@@ -158,6 +158,7 @@ TEST_F(Keys, FastTimeEndsBeforeTheWayTurnsAndHoldsOnToHeightAndHeading) {
     state->SetSpeed(130), state->Altitude = 3000;
     Node::Make("Navigation").Add<RW_NavigationManager>().SetEnabled(false);
     RW_Main::Flight = std::make_shared<RW_Flight>();
+    RW_Main::Flight->SetArrivalAirport(std::make_shared<RW_Airport>());
     for (auto [uid, longitude, latitude] : {std::tuple("here", 0.f, 0.f), {"corner", 0.f, 1.f}, {"aside", 1.f, 1.f}}) {
         RW_FlightPoint point;
         point.uid = uid, point.Longitude = longitude, point.Latitude = latitude, point.Altitude = 3000;

@@ -10,6 +10,7 @@
 #include "world/rw_main.h"
 #include "world/terrain/earth.h"
 #include "world/terrain/rw_world_manager.h"
+#include "world/terrain/world_map.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -17,8 +18,8 @@ namespace game {
 COMPONENT(CruiseTalk)
 
 using Character = TextMessageEntity::Character;
-static constexpr float kAirport = 50'000, kHigh = 4000;                  // metres: farther from airports, and above the sea
-static constexpr float kSeen = 35'000;                 // metres at which one knows a city, or a mountain
+static constexpr float kAirport = 50'000, kHigh = 3000;                  // metres: farther from airports, and above the sea
+static constexpr float kSeen = 45'000;                 // metres at which one knows a city, or a mountain
 
 void CruiseTalk::OnCreate() {
     const auto& activity = RW_Main::Activity;
@@ -56,8 +57,11 @@ void CruiseTalk::LookAround() {
     m_heading = ToEuler(FlownAircraft()->node->Rotation()).y - world.PoleHeading;
 
     for (auto tell : {&CruiseTalk::TellOfDescent, &CruiseTalk::TellOfHalfWay, &CruiseTalk::TellOfAirplane, &CruiseTalk::TellOfCoast,
-             &CruiseTalk::TellOfSun, &CruiseTalk::TellOfMountain, &CruiseTalk::TellOfCity, &CruiseTalk::TellOfWeather,
-             &CruiseTalk::TellOfCabin})
+             &CruiseTalk::TellOfSun, &CruiseTalk::TellOfMountain, &CruiseTalk::TellOfCity})
+        if ((this->*tell)()) return;
+    if (m_silent < LongSilence) return;
+    for (auto tell :
+        {&CruiseTalk::TellOfHighLand, &CruiseTalk::TellOfCabin, &CruiseTalk::TellOfWeather, &CruiseTalk::TellOfArrival})
         if ((this->*tell)()) return;
 }
 
@@ -89,11 +93,16 @@ bool CruiseTalk::TellOfHalfWay() {
         Say("half", "com_cruise_half", {left / NauticalMile, Flight().arrivalAirport()->City});
 }
 bool CruiseTalk::TellOfWeather() {
-    if (WayLeft() > 0.8f * Flight().FlightPath.back().FlightDistance) return false;
     const auto& to = Flight().arrivalAirport();
     const auto weather = to->CurrentWeather();
     return Say("weather", "com_cruise_weather",
         {Flight().flightNumber, to->City, weather->GetWeatherDescription(), std::max(weather->Wind() / Knot, 1.f)}, Character::Tower);
+}
+
+bool CruiseTalk::TellOfArrival() {
+    const auto& to = Flight().arrivalAirport();
+    const float seconds = WayLeft() / std::max(StateManager::ActiveStateManager->Speed(), 50.f);
+    return Say("arrival", "com_cruise_arrival", {to->City, to->GetLocalDateTime(RW_Main::TimeUtc.AddSeconds(seconds))});
 }
 
 // ---- What one sees ----------------------------------------------------------------------------------------------------------------------
@@ -116,7 +125,7 @@ bool CruiseTalk::Show(const std::string& name, const RW_Coordinate& place) {
 }
 
 bool CruiseTalk::TellOfCity() {
-    constexpr float known = 7, below = 15'000;         // kilometres that it reaches; metres away, under clouds
+    constexpr float known = 4, below = 15'000;         // kilometres that it reaches; metres away, under clouds
     const Earth::Town* largest = nullptr;
     for (auto& town : Earth::Get().Towns()) {
         const bool counts = town.reach >= known && (!largest || town.reach > largest->reach) && !m_said.contains(town.name);
@@ -134,6 +143,12 @@ bool CruiseTalk::TellOfMountain() {
     const auto* peak = Earth::Get().HighestPeak(m_here.Latitude, m_here.Longitude, kSeen);
     return peak && peak->Height > high && Show(peak->Name, {peak->Longitude, peak->Latitude});
 }
+bool CruiseTalk::TellOfHighLand() {
+    constexpr float high = 1800;                       // metres above the sea
+    if (SunHeight() < 0 || CloudsBelow()) return false;
+    const double x = WorldMap::CalculatePixelFromLongitude(m_here.Longitude), y = WorldMap::CalculatePixelFromLatitude(m_here.Latitude);
+    return Earth::Get().At(x, y).height > high && Say("high land", "com_cruise_mountains");
+}
 bool CruiseTalk::TellOfAirplane() {
     constexpr float near = 15'000, above = 2000;       // metres away, and above the ground
     for (auto& other : OtherAirplanes()) {
@@ -141,7 +156,7 @@ bool CruiseTalk::TellOfAirplane() {
         const Vec3 to = glm::inverse(FlownAircraft()->node->ToWorld()) * Vec4(other->node->Position(), 1);
         const auto& airline = other->flight->airlineData();
         if (to.z < 0 || !airline || other->node->Position().y < above) continue;
-        return Say("airplane", "com_cruise_airplane", {airline->Name, other->flight->arrivalAirport()->City});
+        return Say(other->flight->flightID, "com_cruise_airplane", {airline->Name, other->flight->arrivalAirport()->City});
     }
     return false;
 }

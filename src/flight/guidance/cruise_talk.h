@@ -10,8 +10,9 @@ namespace game {
 // is true, and only when nothing else matters.
 class CruiseTalk : public Component {
 public:
-    // Seconds of the player's own time from one remark to the next, and from what others say: fast time brings no more of them.
-    static constexpr float Silence = 75, AfterOthers = 12;
+    // Seconds of the player's own time from one remark to the next, and from what others say: fast time brings no more of them. What can
+    // be said at any time waits for a longer silence.
+    static constexpr float Silence = 75, LongSilence = 180, AfterOthers = 12;
 
 protected:
     void OnCreate() override;
@@ -22,15 +23,17 @@ private:
     void LookAround();
     float WayLeft() const;                             // metres, to where he lands
 
-    // Each has something to say, or not.
+    // Each has something to say, or not. The last ones are true for a long while.
     bool TellOfDescent();
     bool TellOfHalfWay();
     bool TellOfAirplane();
     bool TellOfCoast();
     bool TellOfMountain();
     bool TellOfCity();
-    bool TellOfWeather();
     bool TellOfSun();
+    bool TellOfHighLand();
+    bool TellOfWeather();
+    bool TellOfArrival();
     bool TellOfCabin();
 
     float Aside(const RW_Coordinate& place) const;     // degrees from the nose, to the right

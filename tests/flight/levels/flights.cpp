@@ -35,7 +35,7 @@ struct WholeFlights : WholeFlight {
         level()->panels.SetCurrentPanelIndex(LevelPanels::MapPanel);
         Frames(10, 1 / 30.f);
         if (auto key = Node::FindFirst<GUI_Timer_Controller>()) key->OnAutoPilotClick();
-        m_calm = now;
+        dreams = (m_calm = now) + 10;                  // he lets go
     }
 private:
     float m_calm = 0;                                  // since then, seconds of the level

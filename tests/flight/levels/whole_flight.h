@@ -10,6 +10,10 @@
 #include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "player.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_popup_content.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_button.h"
 #include "world/ground.h"
 #include "world/scenery/ground_cover.h"
 
@@ -71,6 +75,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             this->Frames(1, 1 / 30.f);
             const auto& step = level->script.CurrentStep;
             const bool waitsForHim = step && step->pauseWithDarkBGOnExecute;
+            if (Master::Paused()) Agree();
             // the land behind a skipped cruise
             if (Time::scale == 0 && !Master::Paused() && !waitsForHim) this->Until([] { return Time::scale > 0; });
             if (i % 15 == 0) watch.Look(0.5f), meanwhile(float(i) / 30);
@@ -96,6 +101,13 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     }
 
 private:
+    // He is asked something, and says yes.
+    void Agree() {
+        const auto context = ApplicationContext::current();
+        const auto popup = context && context->ui() ? context->ui()->FindVisibleContent<UIPopupContent>() : Ref<UIPopupContent>();
+        const auto yes = popup ? popup->node->FindBelow("Positive") : Ref<Node>();
+        if (yes) yes->Get<UIBaseButton>()->Click();
+    }
     std::string m_heard;
     void Follow(float seconds) {                       // what he hears
         const auto& message = Manager::instance->GUIMessage->CurrentMessage();
