@@ -105,7 +105,8 @@ TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
     const int period = Rules::ChallengePeriod(Player().titles.configData, info, backend->Now());
     Call("ActivateChallenge", ActivateChallengeRequest{info.Rank, 999});
     EXPECT_TRUE(refused.starts_with("[INVALID_CHALLENGE]"));
-    Call("ActivateChallenge", ActivateChallengeRequest{info.Rank, Rules::ChallengeOf(info, period)});
+    Call("ActivateChallenge", ActivateChallengeRequest{info.Rank + 1, Rules::ChallengeOf(info, period)});
+    ASSERT_EQ(refused, "") << "the next rank has none of its own";
     Call("StartChallengeActivity", StartChallengeRequest{});
     Call("EndChallengeActivity", EndChallengeRequest{0, period, 1'000'000});                 // better than anybody can be
     auto board = backend->GetLeaderboard({.StatisticName = info.LeaderboardKey, .MaxResultsCount = 3, .AroundPlayer = true});

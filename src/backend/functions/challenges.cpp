@@ -16,17 +16,16 @@ static int Period(const HostPlayer& player, const ChallengeInfoData& info) {
 }
 [[noreturn]] static void Changed() { throw OutOfStep("[INVALID_CHALLENGE] there is another challenge now"); }
 
+// One competition serves several ranks.
 SERVE("ActivateChallenge")(HostPlayer& player, const ActivateChallengeRequest& in) {
-    for (auto& info : player.titles.challengeInfoData) {
-        if (info->Rank != in.Rank) continue;
-        if (player.titles.GetRankByLevel(player.Level()) < info->Rank) player.Refuse("the player's rank is too low");
-        const int period = Period(player, *info);
-        if (Rules::ChallengeOf(*info, period) != in.TournamentID) Changed();
-        auto& mine = *player.TournamentSubscription;
-        if (mine.LeaderboardID != info->LeaderboardKey || mine.Version != period) mine = {in.TournamentID, info->LeaderboardKey, period, 0};
-        return SubscriptionResult{mine};
-    }
-    player.Refuse("there is no challenge for rank " + std::to_string(in.Rank));
+    const auto info = player.titles.GetChallengeInfo(in.Rank);
+    if (!info) player.Refuse("there is no challenge for rank " + std::to_string(in.Rank));
+    if (player.titles.GetRankByLevel(player.Level()) < info->Rank) player.Refuse("the player's rank is too low");
+    const int period = Period(player, *info);
+    if (Rules::ChallengeOf(*info, period) != in.TournamentID) Changed();
+    auto& mine = *player.TournamentSubscription;
+    if (mine.LeaderboardID != info->LeaderboardKey || mine.Version != period) mine = {in.TournamentID, info->LeaderboardKey, period, 0};
+    return SubscriptionResult{mine};
 };
 SERVE("StartChallengeActivity")(HostPlayer& player, const StartChallengeRequest&) {
     auto& mine = *player.TournamentSubscription;
