@@ -264,8 +264,8 @@ RW_WorkerContract::List ContractsGenerator::CreateWorkerContracts(const std::str
         if (route.AirplaneID == airplaneID && route.AirportHubID == hub && others.insert(route.AirportOtherID).second)
             contracts.push_back(std::make_shared<RW_WorkerContract>(*license, airplaneID, hub, route.AirportOtherID));
 
-    auto payPerHour = [](auto& contract) { return double(contract->AccumulatedReward()) / std::max(1, contract->TotalFlightDuration()); };
-    std::ranges::stable_sort(contracts, std::greater(), payPerHour);
+    // What brings most comes first: he is back long before the player is.
+    std::ranges::stable_sort(contracts, std::greater(), [](auto& contract) { return contract->AccumulatedReward(); });
     return contracts;
 }
 
