@@ -1,4 +1,5 @@
 #include "stranger.h"
+#include "backend/client/flight_activity_api.h"
 #include "backend/client/server_api.h"
 #include "features/economy/shop_manager.h"
 #include "features/quests/quest_views.h"
@@ -208,6 +209,18 @@ TEST_F(AtHome, WhatCostsLessTodayIsToldAndLeadsToItsShelf) {
     EXPECT_TRUE(Until([&] { return offer().empty(); }, 300)) << "he has seen its shelf";
     Back();
     EXPECT_TRUE(Until([] { return bool(Find(HomeNews::All().at(0).text)); }, 100)) << "at home the news begin anew";
+}
+
+TEST_F(AtHome, TheChallengeOfTheDayIsToldUntilHeTakesPart) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Route"] = 1;
+        (*player.Statistics)["Level"] = 5;             // his rank shares its challenge with the one below
+    });
+    auto told = [] { return std::ranges::count(HomeNews::All(), std::string("flag-checkered"), &HomeNews::icon); };
+    ASSERT_EQ(told(), 1);
+    const int challenge = Career().userTournamentSubscriptionData->ChallengeID;
+    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge);
+    EXPECT_TRUE(Until([&] { return !told(); }, 300));
 }
 
 TEST_F(AtHome, WhoeverHearsOfAnExamOnTheMapIsLedToIt) {

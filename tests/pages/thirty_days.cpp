@@ -1,4 +1,5 @@
 #include "regular.h"
+#include "backend/host/function.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/clubs/clubs_manager.h"
 #include "features/economy/resource_popup_manager.h"
@@ -19,12 +20,16 @@
 #include "pages/hub/home_news.h"
 #include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
+#include "pages/menu/achievements_content.h"
+#include "pages/menu/top_menu_content.h"
 #include "pages/skills/skill_tree_content.h"
 #include "pages/tutorial/tutorial_content.h"
+#include "ui/annoying_popups_manager.h"
 using namespace game;
 
 // Thirty days of somebody who plays for 25 minutes, at noon and in the evening, by taps alone. He follows the yellow key, and takes part in
-// whatever else there is. What greets him, what he does and what he has is printed, to be held against content/backend/simulate.py.
+// whatever else there is. What greets him, what he does and what he has is printed, each evening with a table of what he has earned and
+// spent, and for what, beside what content/backend/simulate.py means him to.
 //     DAYS=10 PICTURES=FOLDER build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='ThirtyDays*'
 // That takes an hour. MONTH=FOLDER keeps what the game has stored each morning; with FROM=7 as well he goes on from the seventh.
 struct ThirtyDays : Regular {
@@ -34,6 +39,59 @@ struct ThirtyDays : Regular {
     void Note(const std::string& what) {
         std::printf("%2d. %02d min  %s\n", day, int(minutes), what.c_str());
         std::fflush(stdout);
+    }
+
+    // ---- His books ----------------------------------------------------------------------------------------------------------------------
+
+    struct Money {
+        int coins = 0, diamonds = 0, points = 0;
+        FIELDS(coins, diamonds, points)
+    };
+    struct Books {                                     // by what it was for
+        OrderedMap<std::string, Money> earned, spent;
+        FIELDS(earned, spent)
+    };
+    // Each function of the server is looked at for what it does to his purse. Most say themselves what for.
+    const std::map<std::string, ServerFunction::Run, std::less<>> functions = ServerFunction::All();
+    ThirtyDays() {
+        for (auto& [name, run] : ServerFunction::All())
+            run = [this, name = name, run = run](HostPlayer& player, const Json& parameters) {
+                if (!player.Purse.Exists()) return run(player, parameters);
+                const Money before = PurseOf(player);
+                Json answer = run(player, parameters);
+                Book(name, before, PurseOf(player));
+                return answer;
+            };
+    }
+    ~ThirtyDays() override { ServerFunction::All() = functions; }
+    static Money PurseOf(HostPlayer& player) {
+        return {player.Has(CurrencyType::SC), player.Has(CurrencyType::HC), player.Has(CurrencyType::PP)};
+    }
+    void Book(const std::string& function, const Money& before, const Money& now) {
+        static const std::map<std::string, std::string> names{{"AcceptContract", "contracts"}, {"CollectContract", "contracts"},
+            {"EndFlightActivity", "flights"}, {"CollectWorkerActivity", "hired pilots"}, {"Vault.Claim", "vault"},
+            {"CharterFleet.Flights.End", "charter"}, {"MissionsClaimRewards", "quests"}, {"FlightPassClaimRewards", "flight pass"},
+            {"LootBoxes.ClaimRewards", "boxes"}, {"UnlockAchievement", "achievements"}, {"ClaimAdReward", "ads"},
+            {"Messages.ClaimRewards", "letters"}, {"PlayerProgression.ClaimRewards", "hangar road"}, {"CollectChallenge", "challenges"},
+            {"BuyAircraft", "airplanes"}, {"StartUnlockLicense", "licences"}, {"Airplanes.Upgrades.Upgrade", "upgrades"}};
+        auto named = names.find(function);
+        const std::string what = function.starts_with("Events.") ? "events" : named == names.end() ? function : named->second;
+        for (auto currency : {&Money::coins, &Money::diamonds, &Money::points})
+            if (const int change = now.*currency - before.*currency)
+                (change > 0 ? diary.books.earned : diary.books.spent)[what].*currency += std::abs(change);
+    }
+    static int Sum(const OrderedMap<std::string, Money>& book, int Money::*currency) {
+        int sum = 0;
+        for (auto& [what, money] : book) sum += money.*currency;
+        return sum;
+    }
+    // Since his first day, and planned. What was never planned stands there, too.
+    static void Print(const char* title, int Money::*currency, OrderedMap<std::string, Money> has, OrderedMap<std::string, Money> planned) {
+        std::string all;
+        for (auto& [what, money] : planned) has[what];
+        for (auto& [what, money] : has)
+            if (money.*currency || planned[what].*currency) all += Format("{0} {1} ({2}), ", what, money.*currency, planned[what].*currency);
+        std::printf("        %s %d (%d): %s\n", title, Sum(has, currency), Sum(planned, currency), all.c_str());
     }
 
     // What the first hour teaches: tests/pages/first_hour.cpp looks at it closely. He touches what is lit.
@@ -100,19 +158,36 @@ struct ThirtyDays : Regular {
             Frames(60);
             Fly("Take the exam", "exams", 5);
         } else if (Find("Start")) Fly("Start", "contracts");
-        else if (IsAsked()) return EarnPoints();
+        else if (IsAsked()) return FindPoints();
         else if (IsHome()) return false;               // what was offered has changed meanwhile: he sees it first
         else return Note("nothing but " + Read()), false;
         return !HasFatalFailure();
     }
-    // A contract costs more points than he has: other airlines pay some.
-    bool EarnPoints() {
-        Note(Format("has too few points, {0}", Career().Balance(CurrencyType::PP)));
-        if (!OpenMap()) return false;
-        if (ui()->IsContentVisible("FlightsContent")) {                  // a pilot of his is back
-            if (Find("Collect")) Tap("Collect"), Look();
-            Back();
+    // What a key of the page or popup costs, in "coin" or "diamond".
+    static std::optional<int> PriceOn(const Selectable& key, const std::string& money) {
+        for (auto& label : key.node->GetAllBelow<Label>(Node::ActiveOnly)) {
+            const std::string words = label->Text();
+            std::string price;
+            for (char c : words.substr(0, words.find('<'))) if (std::isdigit(c)) price += c;
+            if (words.find('"' + money + '"') != words.npos && !price.empty()) return std::stoi(price);
         }
+        return {};
+    }
+    // A contract costs more points than he has. He pays the rest with a few diamonds, else other airlines give him some.
+    bool FindPoints() {
+        for (auto& key : Node::FindAll<Selectable>()) {
+            const auto price = key->node->Active() && IsPopup(key->node->GetAbove<UIContent>()) ? PriceOn(*key, "diamond") : std::nullopt;
+            if (!price || *price > 6 || *price > Diamonds()) continue;
+            Touch(*key->node);
+            Until([] { return Find("Start") || IsHome(); }, 600);
+            Frames(60);
+            if (Find("Start")) return Fly("Start", "contracts"), !HasFatalFailure();
+            break;
+        }
+        Note(Format("has too few points, {0}", Career().Balance(CurrencyType::PP)));
+        Home();
+        if (PayPilots()) Home();                       // else the map would begin with them
+        if (!OpenMap()) return false;
         Tap("Other airlines");                         // their map
         Tap("See flights");
         Frames(60);
@@ -122,12 +197,20 @@ struct ThirtyDays : Regular {
         return !HasFatalFailure();
     }
 
+    // What greets him once a run greets him again.
+    void Later(int seconds) {
+        auto& greetings = AnnoyingPopupsManager::Instance();
+        std::destroy_at(&greetings), std::construct_at(&greetings);
+        Regular::Later(seconds);
+    }
+
     // Somebody may have led him elsewhere from there: then he comes again.
     bool OpenMap() {
         for (int tries = 0; tries < 3; ++tries) {
             Home();
             Tap("Routes");
             Look();
+            if (ui()->IsContentVisible("FlightsContent")) Back(), Look();          // something waits at a hub
             if (ui()->IsContentVisible("WorldMapContent")) return true;
         }
         return false;
@@ -140,19 +223,16 @@ struct ThirtyDays : Regular {
         for (auto& key : Node::FindAll<Selectable>()) {
             auto page = key->node->GetAbove<UIContent>();
             if (!key->node->Active() || !key->Interactable() || !page || page->contentName() != "LicensesContent") continue;
-            for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly)) {
-                const std::string words = label->Text();
-                std::string price;
-                for (char c : words.substr(0, words.find('<'))) if (std::isdigit(c)) price += c;
-                if (words.find("\"coin\"") == words.npos || price.empty() || std::stoi(price) > Coins()) continue;
-                const int before = Coins();
-                Touch(*key->node);
-                Frames(120);
-                Look();
-                if (!Until(Answered) || Coins() == before) return false;
-                Note(Format("{0} for {1} coins", words.starts_with("Start") ? "studies" : "buys an airplane", price));
-                return true;
-            }
+            const auto price = PriceOn(*key, "coin");
+            if (!price || *price > Coins()) continue;
+            const int before = Coins();
+            const bool studies = bool(Find("Start studying"));
+            Touch(*key->node);
+            Frames(120);
+            Look();
+            if (!Until(Answered) || Coins() == before) return false;
+            Note(Format("{0} for {1} coins", studies ? "studies" : "buys an airplane", *price));
+            return true;
         }
         return false;
     }
@@ -246,13 +326,16 @@ struct ThirtyDays : Regular {
         }
         return false;
     }
-    // What costs less today.
-    bool BuyOffer() {
+    // He saves for it as soon as his newest airplane has its cabin, or when it costs less today.
+    bool BuyPremium() {
+        if (Career().HasPacc()) return false;
         const int now = ShopManager::Now();
+        const auto cabin = ShopManager::GetItemById("vip_" + Lower(Career().GetUnlockedAirplanes().back()->AirplaneID)).first;
         for (auto& shelf : ShopManager::OrderedShopCategories())
             for (auto& item : shelf->ShopItems) {
-                if (item.Content.clientRewardType != RewardType::PremiumAccount) continue;               // what he saves for
-                if (!item.HasOffer(now) || !ShopManager::IsPurchasable(item) || item.GetCurrentCost(now).Price > Diamonds()) continue;
+                if (item.Content.clientRewardType != RewardType::PremiumAccount || !ShopManager::IsPurchasable(item)) continue;
+                if (item.GetCurrentCost(now).Price + 15 > Diamonds()) continue;
+                if (!item.HasOffer(now) && cabin && ShopManager::IsPurchasable(*cabin)) continue;
                 Tap("Shop");
                 Tap(shelf->CategoryName.GetLocalizedText());
                 const int before = Diamonds();
@@ -263,17 +346,29 @@ struct ThirtyDays : Regular {
         return false;
     }
     bool CollectSeason() {
-        if (day % 3 || !OpenMap()) return false;
+        auto* now = FlightPassManager::Instance().FlightPassModel();
+        if (!now || !now->UnclaimedLevelsAmount || !OpenMap()) return false;                 // the key there tells how many
         Tap("Pass");
+        return TakeFromSeason();
+    }
+    bool TakeFromSeason() {
         Frames(120);
-        if (!Find("Collect all")) return false;
-        Tap("Collect all");
+        if (!Find("Collect")) return false;
+        Tap(Find("Collect all") ? "Collect all" : "Collect");
         Frames(120);
         Look();
         auto* season = FlightPassManager::Instance().FlightPassModel();
         const bool paid = season && std::ranges::any_of(season->Levels, [](auto& level) { return level.isPremium && level.isClaimed; });
         if (paid) ++diary.done["levels of the pass"];
         return true;
+    }
+    bool CollectAchievements() {
+        if (std::ranges::none_of(Career().userAchievements, [](auto& each) { return each.hasToCollect && !each.IsCompleted(); })) return false;
+        Touch<TopMenuContent>("Left/Pilot/Achievements");   // its key tells how many
+        Frames(60);
+        for (auto& row : Node::FindAll<AchievementRow>())
+            for (auto key = row->node->Find("Collect"); key && key->Active();) ScrollTo(*key), Touch(*key), Frames(40);
+        return Until(Answered);
     }
     bool EmptyVault() {
         if (!VaultManager::Instance().ClaimableCount()) return false;
@@ -291,8 +386,16 @@ struct ThirtyDays : Regular {
         const auto all = HomeNews::All();
         if (std::ranges::none_of(all, [&](auto& news) { return news.text.find(words) != news.text.npos; })) return false;
         auto next = Node::FindFirst<NewsView>()->node->Find("Next");
-        for (int i = 0; i < 80 && !Find(words); ++i) Frames(10), Touch(*next);                   // there is much weather, too
-        return Find(words) && (Tap(words), true);
+        for (int i = 0; i < 80; ++i) {                 // there is much weather, too
+            if (auto key = Find(words)) {
+                Frames(20);
+                Touch(*key->node);
+                if (Until([&] { return !Find(words); }, 60)) return true;
+            }
+            Frames(10);
+            Touch(*next);
+        }
+        return false;
     }
     bool PayPilots() { return (TapNews("Your pilot is back") || TapNews("Pilots who are back")) && Until(Answered); }
     bool SendPilot() {
@@ -300,7 +403,7 @@ struct ThirtyDays : Regular {
         Until([] { return bool(Find("A pilot flies it")); }, 600);
         Look();
         if (!Find("A pilot flies it")) return Note("no route for a pilot, but " + Read()), Picture("no pilot"), false;
-        Tap("A pilot flies it");
+        Tap("A pilot flies it");                       // the first brings most
         auto away = [] { return std::ranges::count_if(Career().userWorkers, [](auto& pilot) { return pilot->IsActive(); }); };
         const auto before = away();
         Frames(40);
@@ -346,6 +449,20 @@ struct ThirtyDays : Regular {
             for (int back = 0; back < 4 && !ui()->IsContentVisible("EventLobby"); ++back) Back(), Look();
         }
         return false;
+    }
+    bool FlyChallenge() {
+        if (Career().userTournamentSubscriptionData->isSubscribed() || !OpenMap()) return false;
+        Tap("Challenge");
+        Tap("Start");                                  // that is who leads, then comes the briefing
+        Frames(60);
+        Fly("Start", "challenges", 3);
+        return !HasFatalFailure();
+    }
+    bool ChooseColours() {
+        if (!TapNews("own colours")) return false;
+        Frames(60);
+        Touch(*Node::FindFirst<Slider>()->node);
+        return true;
     }
     bool FlyFree() {
         if (!OpenMap()) return false;
@@ -400,14 +517,17 @@ struct ThirtyDays : Regular {
         {"a skill", &ThirtyDays::Learn, 1, 1},
         {"the vault", &ThirtyDays::EmptyVault, 1, 1},
         {"the season", &ThirtyDays::CollectSeason, 1, 1},
+        {"achievements", &ThirtyDays::CollectAchievements, 1, 1},
         {"a club", &ThirtyDays::JoinClub, 2, 0},
-        {"an offer", &ThirtyDays::BuyOffer, 2, 0},
+        {"a premium account", &ThirtyDays::BuyPremium, 2, 1},
         {"an event", &ThirtyDays::FlyEvent, 2, 3},
-        {"a charter flight", &ThirtyDays::FlyCharter, 3, 2},
+        {"a charter flight", &ThirtyDays::FlyCharter, 3, 4},
         {"a free flight", &ThirtyDays::FlyFree, 4, 0},
+        {"a challenge", &ThirtyDays::FlyChallenge, 5, 5},
+        {"own colours", &ThirtyDays::ChooseColours, 6, 0},
         {"an upgrade", &ThirtyDays::UpgradeAirplane, 3, 1},
         {"a paint", &ThirtyDays::PaintAirplane, 10, 0},
-        {"a cabin", &ThirtyDays::BuyCabin, 11, 1},
+        {"a cabin", &ThirtyDays::BuyCabin, 4, 1},
     };
     void Manage() {
         for (auto& wish : Wishes) {
@@ -425,8 +545,9 @@ struct ThirtyDays : Regular {
     }
     void Greet() {
         auto greeted = Look();
-        Home();
-        Frames(120);                                   // the season comes by itself
+        Frames(120);                                   // one comes after the other
+        for (auto& more : Look()) greeted.push_back(more);
+        if (ui()->IsContentVisible("FlightPassMainScreen")) greeted.push_back("the season"), TakeFromSeason();
         Home();
         for (auto& news : HomeNews::All()) if (news.waits) greeted.push_back(news.text);
         std::string all;
@@ -446,25 +567,42 @@ struct ThirtyDays : Regular {
                 if (MissionManager::Instance().GetMissionById(id)->completed) diary.done[Format("{0} quests", Name(set))] = 1;
     }
 
-    // simulate.py means him to have so much by this evening, and to be off by a fifth at most.
+    // What simulate.py means him to have by an evening.
+    struct Evening {
+        int level = 0, routes = 0;
+        Books books;
+        FIELDS(level, routes, books)
+    };
     void Compare(int most) {
         if (plan.empty()) {
             FILE* told = popen(Format("python3 -B content/backend/simulate.py {0} --evenings", most).c_str(), "r");
-            for (std::array<int, 3> evening; fscanf(told, "%d %d %d", &evening[0], &evening[1], &evening[2]) == 3;) plan.push_back(evening);
+            std::string all;
+            for (int c; (c = fgetc(told)) != EOF;) all += char(c);
             pclose(told);
+            plan = ParseJson<std::vector<Evening>>(all);
         }
         ASSERT_LE(size_t(day), plan.size());
-        const auto planned = plan[size_t(day - 1)];
-        const std::array<int, 3> has{Career().Level(), Career().Routes(), Host().Player().Statistics->at("SoftCurrencyEarned")};
-        Note(Format("planned and reached: level {0} and {1}, routes {2} and {3}, coins earned {4} and {5}",
-                    planned[0], has[0], planned[1], has[1], planned[2], has[2]));
-        if (day % 10 == 0) for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(has[i], planned[i], planned[i] / 5.f) << "on day " << day;
+        const auto& planned = plan[size_t(day - 1)];
+        const int earned = Sum(diary.books.earned, &Money::coins), meant = Sum(planned.books.earned, &Money::coins);
+        Note(Format("level {0} ({1}), routes {2} ({3}), coins earned {4} ({5})", Career().Level(), planned.level, Career().Routes(),
+                    planned.routes, earned, meant));
+        Print("coins earned", &Money::coins, diary.books.earned, planned.books.earned);
+        Print("coins spent", &Money::coins, diary.books.spent, planned.books.spent);
+        Print("diamonds earned", &Money::diamonds, diary.books.earned, planned.books.earned);
+        Print("diamonds spent", &Money::diamonds, diary.books.spent, planned.books.spent);
+        Print("points earned", &Money::points, diary.books.earned, planned.books.earned);
+        Print("points spent", &Money::points, diary.books.spent, planned.books.spent);
+        if (day % 10) return;
+        EXPECT_NEAR(Career().Level(), planned.level, planned.level / 5.f) << "on day " << day;
+        EXPECT_NEAR(Career().Routes(), planned.routes, planned.routes / 5.f) << "on day " << day;
+        EXPECT_NEAR(earned, meant, meant / 5.f) << "on day " << day;
     }
 
     struct Diary {
         OrderedMap<std::string, int> flown, done;
         std::vector<std::string> greetings;            // of yesterday
-        FIELDS(flown, done, greetings)
+        Books books;
+        FIELDS(flown, done, greetings, books)
     };
     // Another folder is another player, so he goes on in a copy.
     static void Copy(const std::string& from, const std::string& to) {
@@ -491,7 +629,7 @@ struct ThirtyDays : Regular {
     int day = 1;
     float minutes = 0;                                 // of today
     Diary diary;
-    std::vector<std::array<int, 3>> plan;              // for each evening
+    std::vector<Evening> plan;
 };
 
 TEST_F(ThirtyDays, DISABLED_ByTaps) {
@@ -506,6 +644,8 @@ TEST_F(ThirtyDays, DISABLED_ByTaps) {
             Play(evening ? most : most / 2);
             if (HasFatalFailure()) return Picture("stuck");
         }
+        Home();
+        Picture(Format("evening {0}", day));
         std::string flights, things;
         for (auto& [what, count] : diary.flown) flights += Format("{0} {1}, ", count, what);
         for (auto& [what, count] : diary.done) things += Format("{0} {1}, ", count, what);

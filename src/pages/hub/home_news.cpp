@@ -6,6 +6,8 @@
 #include "features/economy/resource_views.h"
 #include "features/quests/mission_manager.h"
 #include "features/quests/quest_views.h"
+#include "foundation/feature_manager.h"
+#include "pages/challenge/challenge_flight.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
@@ -81,6 +83,11 @@ static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {
     if (challenge && challenge->isValid() && challenge->state() == UserTournamentSubscriptionData::State::COLLECTABLE)
         all.push_back(
             {"trophy", Localization::Get("spending_event_collect_your_prize"), [](HomeContent& home) { home.GoToWorldMap(); }, true});
+
+    // Each day another one, until he takes part.
+    if (challenge && challenge->isValid() && !challenge->isSubscribed() && player.Routes() && !FeatureManager::HasNoChallenges)
+        all.push_back({"flag-checkered", Format(Localization::Get("leaderboard_challenge_title"), ChallengeFlight::Title()),
+            [](HomeContent& home) { home.GoToWorldMap(); }, true});
 }
 
 // He may look at them from here, too.
