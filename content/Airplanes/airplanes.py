@@ -137,6 +137,7 @@ class Template:
                     {"name": "ParkingCamera", "position": self.at(0, a.middle, a.tip), "components": [{"type": "ParkingCameraScript"}]}, {"name": "centerofmass", "position": [0, -.5, 0]},
                     {"name": "Beacons", "components": [{"type": "LightIntermittence", "every": .9, "lit": .15, "lamp": "@Model/Beacons"}]},
                     {"name": "Strobes", "components": [{"type": "LightIntermittence", "every": 1.1, "lit": .06, "lamp": "@Model/Strobes"}]},
+                    {"name": "RunwayLights", "components": [{"type": "RunwayLights"}]},
                     {"name": "InPuddles", "components": [{"type": "FarModel", "near": "@Model", "far": "@Model/Far", "distance": 0}]}]
         size = {"type": "Body", "size": rounded([a.span, 2 * a.ry, a.length])}
         fuel = {"type": "FuelManager", "leftDefuel": "@DefuelLeft", "rightDefuel": "@DefuelRight"}
@@ -155,7 +156,8 @@ class Template:
             return {"name": name, "position": self.at(*place), "rotation": rounded([-degrees(asin(way.y)), degrees(atan2(way.x, way.z)), 0]),
                     "components": [{"type": "Light", **light}]}
         root, fin = Vec(1.2 * a.rx, a.middle - .5 * a.ry, a.wing.front(0).z + .5), Vec(0, a.middle + .62 * (a.height - a.middle), a.end + .12 * a.length)
-        ahead, logo = {"range": 90, "angle": 26}, {"range": 5 + .08 * a.length, "angle": 75, "color": "#FFF3DC", "intensity": .7}
+        nose = a.tip - root.z                                            # the light begins before it, or it would shine like a lamp itself
+        ahead, logo = {"range": 90, "angle": 26, "begins": round(nose + 1, 1)}, {"range": 5 + .08 * a.length, "angle": 75, "color": "#FFF3DC", "intensity": .7}
         landing, fins = [], []
         for side, end in ((1, "Right"), (-1, "Left")):
             at = Vec(side * root.x, root.y, root.z)

@@ -11,7 +11,8 @@ public:
     float intensity = 1;                                                 // on a surface so many metres away:
     float range = 60;                                                    // beyond four times that nothing is left
     float angle = 50;                                                    // degrees, of the whole cone
-    FIELDS(color, intensity, range, angle)
+    float begins = 0;                                                    // metres that it leaves dark: the nose beside it
+    FIELDS(color, intensity, range, angle, begins)
 };
 
 }  // namespace engine

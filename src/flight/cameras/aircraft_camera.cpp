@@ -64,7 +64,7 @@ void AircraftCameraDynamic::OnLateUpdate() {
     shot.Advance(Time::dt);
     if (glm::distance(shot.Position(), plane) > lost) Reset();
 
-    CameraHolder->SetPosition(OutsideAirplanes(Stand()));
+    CameraHolder->SetPosition(OutsideAirplanes(WithinSight(Stand(), plane)));
     LookAt(*CameraHolder, plane);
     Camera& camera = *MainCamera();
     camera.node->SetLocalPosition(Vec3(0));

@@ -33,10 +33,11 @@ void CameraAirport::OnFixedUpdate() {
     auto camera = node->Get<Camera>();
     if (!camera) return;
     shot.Advance(Time::dt);
-    const Vec3 at = OutsideAirplanes(shot.Position()), middle = shot.Middle();
+    const Vec3 middle = shot.Middle(), seen = otherAirplane ? otherAirplane->node->Position() : middle;
+    const Vec3 at = OutsideAirplanes(WithinSight(shot.Position(), seen));
     node->SetPosition(at);
-    LookAt(*node, otherAirplane ? otherAirplane->node->Position() : Vec3(0, middle.y - 400, 0));
-    const float far = glm::distance(at, otherAirplane ? otherAirplane->node->Position() : middle);
+    LookAt(*node, otherAirplane ? seen : Vec3(0, middle.y - 400, 0));
+    const float far = glm::distance(at, seen);
     camera->fieldOfView = shot.FieldOfView(far, 20);
     camera->nearClip = std::max(std::min(far, 1000.f) - 600, 2.f);
 }

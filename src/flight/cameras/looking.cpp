@@ -1,5 +1,6 @@
 #include "flight/cameras/looking.h"
 
+#include "engine/draw/sky.h"
 #include "flight/flown.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/ground.h"
@@ -47,6 +48,13 @@ Vec3 OutsideAirplanes(Vec3 at) {
     if (auto plane = FlownAircraft()) at = Outside(at, plane->node->Position(), plane->CameraDistance * 0.8f, plane->node->Up());
     for (auto& other : OtherAirplanes()) if (other) at = Outside(at, other->node->Position(), 45, {0, 1, 0});
     return at;
+}
+
+Vec3 WithinSight(Vec3 at, Vec3 seen) {
+    const auto sky = Sky::Current();
+    const float clear = sky ? 1.2f / std::max(sky->haze, 1e-6f) : 1e6f;  // a third of its colours arrive from there
+    const float far = glm::distance(at, seen);
+    return far > clear ? AboveGround(seen + (at - seen) * (clear / far), 6) : at;
 }
 
 float WholeAirplane(const Aircraft& plane, float metres) { return 2 * Degrees(std::atan(0.7f * plane.CameraDistance / metres)); }

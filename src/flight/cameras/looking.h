@@ -17,6 +17,7 @@ void Swing(Node& node, Vec3 pivot, float over, Vec3 right, float around, Vec3 up
 Vec3 AboveGround(Vec3 at, float metres);                                 // raised where it is lower
 Vec3 BeforeWalls(Vec3 at, Vec3 seen);                                    // nearer to what is seen where a building stands between
 Vec3 OutsideAirplanes(Vec3 at);                                          // moved away from those of the flight that are too near
+Vec3 WithinSight(Vec3 at, Vec3 seen);                                    // nearer to what is seen where fog or snow would hide it
 
 // degrees of a lens that shows all of it with some air around, from so far away
 float WholeAirplane(const Aircraft& plane, float metres);

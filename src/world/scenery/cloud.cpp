@@ -85,7 +85,7 @@ void Cloud::Arrange(Vec3 from, const Quat& turn) {
 void Cloud::Fill() {
     auto eye = Camera::Main();
     auto sky = Sky::Current();
-    if (!eye || !sky) return;
+    if (!eye || !sky || Clouds::None()) return;
     // The wind takes it along, and what leaves on one side comes back on the other.
     constexpr float around = 90000;                    // metres
     Vec3 way = eye->node->Position() - node->Position() - Clouds::drift;

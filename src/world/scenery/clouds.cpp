@@ -17,6 +17,11 @@ float Clouds::Density() {
     return densities[int(weather->currentWeather->CloudType)];
 }
 
+bool Clouds::None() {
+    auto weather = RW_WeatherSet::instance;
+    return weather && weather->currentWeather && weather->currentWeather->CloudType == RW_CloudType::None;
+}
+
 void Clouds::Scatter(Node& node, int few, int many, Vec2 from, Vec2 size) {
     node.Clear();
     const float density = Density();

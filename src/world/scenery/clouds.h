@@ -6,6 +6,7 @@ namespace game {
 struct Clouds {
     static float Base();                               // of the present weather, metres above the sea
     static float Density();                            // of its clouds, 0 to 1: the same also for who flies above them
+    static bool None();                                // not one is in the sky
     static inline Vec3 drift{0};                       // metres that the wind has carried them so far
     // Single clouds in place of those that are there, on an area from the node to its east and north. How many follows from the weather:
     // for a

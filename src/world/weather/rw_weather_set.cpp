@@ -145,8 +145,9 @@ void RW_WeatherSet::Apply(const Look& look) {
     if (!sky) return;
     const float thick = Thick(look.fogginess);
     sky->clouds = look.clouds;
-    // Fog is white: the sun is not far above it; so is snow.
-    sky->brightness = std::max(Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow);
+    // Fog is white: the sun is not far above it; so is snow. Only before a storm a day is dark.
+    const float rain = Lerp(0.2f, 0.62f, InverseLerp(0.2f, 0.3f, look.brightness));
+    sky->brightness = std::max({Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow, rain});
     sky->haze = Seen(look.haze, thick);
     sky->hazeHeight = Lerp(1500.0f, 300.0f, std::max(thick, look.low));
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);

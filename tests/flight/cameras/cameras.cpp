@@ -4,6 +4,7 @@
 #include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
+#include "engine/draw/sky.h"
 #include "world/airfields/airfield.h"
 
 #include "../steps/script_test.h"
@@ -111,6 +112,11 @@ TEST_F(Cameras, FromTheTowerNoRoofHidesIt) {
         EXPECT_GT(half, 17) << "all of an A320 fits into the picture, from " << east;
         EXPECT_LT(half, 60);
     }
+
+    Sky& sky = Node::Make("Sky").Add<Sky>();
+    sky.haze = 0.003f;                                 // in snow one sees 1.3 km, and little of what is far away
+    Frames(2);
+    EXPECT_LT(glm::distance(flight->views.MainCamera->Position(), rig->Target->Position()), 450);
 }
 
 TEST_F(Cameras, AScriptTurnsTheViewUntilItLetsGo) {

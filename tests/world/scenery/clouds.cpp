@@ -30,6 +30,24 @@ TEST_F(SkyOfHeaps, IsDrawnAtOnceAndEachCloudIsItsOwn) {
     EXPECT_EQ(drawn().vertices, 0);                    // behind him
 }
 
+TEST_F(SkyOfHeaps, IsEmptyWhenItIsClear) {
+    Node& scene = Instantiate("World/Scene");
+    Node::Make("Eye").Add<Camera>().farClip = 100000;
+    auto heaps = [&](RW_CloudType cover) {             // how much more is drawn with one
+        scene.GetBelow<RW_WeatherSet>()->LoadWeather(
+            std::make_shared<RW_Weather>(12.0f, RW_WeatherType::Clear, cover, 1500.0f, 0.0f, 0.0f), 0);
+        auto drawn = [&] { return Frames(1), Renderer::Get()->counts.vertices; };
+        const int without = drawn();
+        Node& cloud = Instantiate("rworld/scene/cloud_hd");
+        cloud.SetPosition({0, 1500, 9000});
+        const int with = drawn();
+        cloud.DestroyNow();
+        return with - without;
+    };
+    EXPECT_EQ(heaps(RW_CloudType::None), 0);
+    EXPECT_GT(heaps(RW_CloudType::Few), 0);
+}
+
 // Between the underside of a closed sky and its top one sees the wings and little else; above, the sun shines at once.
 TEST_F(SkyOfHeaps, IsGreyWithinACloud) {
     Node& scene = Instantiate("World/Scene");

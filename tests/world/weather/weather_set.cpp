@@ -46,6 +46,22 @@ TEST_F(WeatherAround, OneSeesAsFarAsTheReportSays) {
     }
 }
 
+// Rain by day leaves towns dark, but pilots look for lamps in it, and in fog.
+TEST_F(WeatherAround, LampsBurnWhereOneNeedsThem) {
+    auto lamps = [&](What what, Cover cover, float hour) {
+        weather.LoadWeather(Make(what, cover, 1000), 0);
+        sky.latitude = 45, sky.longitude = 0, sky.day = 80, sky.hour = hour;
+        return Vec2(sky.Night(), sky.AirportLamps());  // of towns, of airports
+    };
+    EXPECT_EQ(lamps(What::Clear, Cover::Overcast, 12), Vec2(0));
+    const Vec2 rain = lamps(What::Rain, Cover::Overcast, 12), fog = lamps(What::Fog, Cover::None, 12);
+    EXPECT_EQ(rain.x, 0);
+    EXPECT_GT(rain.y, 0.1f);
+    EXPECT_EQ(fog, Vec2(0, 1));
+    EXPECT_GT(lamps(What::Storm, Cover::Overcast, 12).x, 0.2f);
+    EXPECT_EQ(lamps(What::Clear, Cover::None, 0), Vec2(1));
+}
+
 TEST_F(WeatherAround, ClearsUpAboveTheCloudsAndComesBackBelow) {
     weather.LoadWeather(Make(What::Rain, Cover::Overcast, 1000), 0);
     EXPECT_TRUE(events.IsRaining && weather.isRaining());

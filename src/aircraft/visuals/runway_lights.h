@@ -1,0 +1,13 @@
+#pragma once
+#include "ui/update_every_base.h"
+
+namespace game {
+
+// Landing lights dazzle whoever stands before them, so they are on only in the air and on a runway. The nose wheel's light waits until the
+// airplane rolls by itself.
+class RunwayLights : public UpdateEveryBase {
+protected:
+    void UpdateEvery() override;
+};
+
+}  // namespace game
