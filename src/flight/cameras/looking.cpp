@@ -52,7 +52,7 @@ Vec3 OutsideAirplanes(Vec3 at) {
 
 Vec3 WithinSight(Vec3 at, Vec3 seen) {
     const auto sky = Sky::Current();
-    const float clear = sky ? 1.2f / std::max(sky->haze, 1e-6f) : 1e6f;  // a third of its colours arrive from there
+    const float clear = sky ? 0.7f / std::max(sky->haze, 1e-6f) : 1e6f;  // half of its colours arrive from there
     const float far = glm::distance(at, seen);
     return far > clear ? AboveGround(seen + (at - seen) * (clear / far), 6) : at;
 }

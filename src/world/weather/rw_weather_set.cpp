@@ -149,7 +149,7 @@ void RW_WeatherSet::Apply(const Look& look) {
     const float rain = Lerp(0.2f, 0.62f, InverseLerp(0.2f, 0.3f, look.brightness));
     sky->brightness = std::max({Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow, rain});
     sky->haze = Seen(look.haze, thick);
-    sky->hazeHeight = Lerp(1500.0f, 300.0f, std::max(thick, look.low));
+    sky->hazeHeight = Lerp(Lerp(1500.0f, 300.0f, look.low), 180.0f, thick);
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
     // in rain there are mirrors instead
     if (auto sun = Sun::Current()) sun->shadows = look.clouds < 0.97f || look.wet < 0.5f;
