@@ -211,13 +211,14 @@ TEST_F(AtHome, WhatCostsLessTodayIsToldAndLeadsToItsShelf) {
     EXPECT_TRUE(Until([] { return bool(Find(HomeNews::All().at(0).text)); }, 100)) << "at home the news begin anew";
 }
 
-TEST_F(AtHome, TheChallengeOfTheDayIsToldUntilHeTakesPart) {
+TEST_F(AtHome, TheNextGoalIsToldAndTheChallengeOfTheDayUntilHeTakesPart) {
     ReachHome([](HostPlayer& player) {
         (*player.Statistics)["Route"] = 1;
         (*player.Statistics)["Level"] = 5;             // his rank shares its challenge with the one below
     });
     auto told = [] { return std::ranges::count(HomeNews::All(), std::string("flag-checkered"), &HomeNews::icon); };
     ASSERT_EQ(told(), 1);
+    EXPECT_EQ(std::ranges::count(HomeNews::All(), std::string("flag"), &HomeNews::icon), 1);
     const int challenge = Career().userTournamentSubscriptionData->ChallengeID;
     ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge);
     EXPECT_TRUE(Until([&] { return !told(); }, 300));

@@ -90,7 +90,8 @@ struct ThirtyDays : Regular {
         std::string all;
         for (auto& [what, money] : planned) has[what];
         for (auto& [what, money] : has)
-            if (money.*currency || planned[what].*currency) all += Format("{0} {1} ({2}), ", what, money.*currency, planned[what].*currency);
+            if (const int meant = planned[what].*currency; money.*currency || meant)
+                all += Format("{0} {1} ({2}), ", what, money.*currency, meant);
         std::printf("        %s %d (%d): %s\n", title, Sum(has, currency), Sum(planned, currency), all.c_str());
     }
 
@@ -363,7 +364,8 @@ struct ThirtyDays : Regular {
         return true;
     }
     bool CollectAchievements() {
-        if (std::ranges::none_of(Career().userAchievements, [](auto& each) { return each.hasToCollect && !each.IsCompleted(); })) return false;
+        auto waits = [](auto& achievement) { return achievement.hasToCollect && !achievement.IsCompleted(); };
+        if (std::ranges::none_of(Career().userAchievements, waits)) return false;
         Touch<TopMenuContent>("Left/Pilot/Achievements");   // its key tells how many
         Frames(60);
         for (auto& row : Node::FindAll<AchievementRow>())
@@ -553,9 +555,9 @@ struct ThirtyDays : Regular {
         std::string all;
         for (auto& words : greeted) all += (all.empty() ? "" : " | ") + words;
         Note("is greeted by: " + all);
-        std::vector<std::string> fresh = greeted;
-        std::erase_if(fresh, [&](auto& words) { return std::ranges::find(diary.greetings, words) != diary.greetings.end(); });
-        EXPECT_FALSE(fresh.empty()) << "nothing new on day " << day;
+        for (auto& words : greeted) std::erase_if(words, [](char c) { return std::isdigit(c); });         // other numbers are no news
+        const bool isNew = std::ranges::any_of(greeted, [&](auto& words) { return std::ranges::count(diary.greetings, words) == 0; });
+        EXPECT_TRUE(isNew) << "nothing new on day " << day;
         diary.greetings = greeted;
         Picture(Format("day {0}", day));
         EXPECT_TRUE(QuickFlightManager::Preview()) << "nothing is next on day " << day;

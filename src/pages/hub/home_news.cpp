@@ -90,6 +90,14 @@ static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {
             [](HomeContent& home) { home.GoToWorldMap(); }, true});
 }
 
+static void AddGoal(const PlayerData& player, std::vector<HomeNews>& all) {
+    const auto goal = player.GetNextObjective();
+    const int missing = goal.routes - player.Routes();
+    if (!goal.label.empty() && missing > 0)
+        all.push_back({"flag", Format(Localization::Get("hint_home_next_objective"), missing, goal.label),
+            [](HomeContent& home) { home.GoToWorldMap(); }});
+}
+
 // He may look at them from here, too.
 static void AddQuests(std::vector<HomeNews>& all) {
     auto& quests = MissionManager::Instance();
@@ -121,6 +129,7 @@ std::vector<HomeNews> HomeNews::All() {
     AddExam(*player, all);
     AddChallenge(*player, all);
     Gathering(all);
+    AddGoal(*player, all);
     AddQuests(all);
     AddWeather(*player, all);
     return all;

@@ -17,11 +17,13 @@ namespace game {
 COMPONENT(AirlineSettingsContent, MenuPage)
 COMPONENT(EditNameContent, UIContent)
 
-// Who has landed once is told at home that his airplanes can have his colours, until he has been here.
+// Who has landed once is told at home that his airplanes can have his colours, until he has been here, or likes them white.
 static constexpr const char* Seen = "airline_settings_seen";
 ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
     const StatisticData& flown = PlayerData::Current()->genericStatistic;
-    if (Preferences::GetInt(Seen) || flown.TotLanding() + flown.FlightComplete < 1) return;
+    constexpr int routesTold = 15;
+    if (Preferences::GetInt(Seen) || PlayerData::Current()->Routes() > routesTold) return;
+    if (flown.TotLanding() + flown.FlightComplete < 1) return;
     all.push_back({"format-paint", Localization::Get("news_own_colours"), [](HomeContent& home) {
         if (auto page = home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirlineSettingsContent")) page->Show();
     }, true});
