@@ -74,6 +74,7 @@ private:
         Input::Events::Axis(7, 1, glm::clamp((pitch - Pitch()) * 0.3f, -1.f, 1.f));        // towards him lifts the nose
         const bool flies = a.Flies(), rolls = a.Stato == eAereoState::ATERRA || a.Stato == eAereoState::ATTERRATO;
         Input::Events::Key("B", (rolls && brakes) || (flies && a.Altitude > 40 && a.Velocita > a.VRef + 8));
+        if (rolls && !brakes) hands.SetAirbrake(0);    // the lever stays where the key has left it
     }
 
     const Manner m;

@@ -161,10 +161,10 @@ bool CruiseTalk::TellOfAirplane() {
     return false;
 }
 
-// Some 40 km of water or land behind the shore: no river, and no small lake.
+// Some 40 km of water or land behind the shore of the sea: no river, and no lake.
 bool CruiseTalk::TellOfCoast() {
     constexpr int soonest = 3, latest = 8, wide = 8;   // steps
-    constexpr float step = 5000;                       // metres
+    constexpr float step = 5000, tide = 5;             // metres; lakes lie higher
     std::vector<Shores::Place> ahead;
     for (int i = 0; i <= latest + wide; ++i) {
         const RW_Coordinate there = m_here.TranslateBearing(Radians(m_heading), step * float(i));
@@ -176,6 +176,7 @@ bool CruiseTalk::TellOfCoast() {
     while (shore <= latest && wet(shore) == wet(0)) ++shore;
     if (shore < soonest || shore > latest) return false;
     for (int i = shore; i < shore + wide; ++i) if (wet(i) == wet(0)) return false;
+    if (shores[size_t(wet(0) ? 0 : shore)].level > tide) return false;
     return wet(0) ? Say("land", "com_cruise_land") : Say("sea", "com_cruise_sea");
 }
 

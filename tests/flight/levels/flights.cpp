@@ -25,9 +25,10 @@ struct WholeFlights : WholeFlight {
     // In the cruise he presses the key for fast time, and lets the autopilot fly until it ends.
     void HurryOn() {
         constexpr float high = 7000, settles = 20;     // metres; seconds
+        constexpr float letsGo = 10;                   // the same: he looks again before they are over
         const Aircraft& plane = *level()->ActiveAircraft;
         const float now = level()->LevelTime;
-        if (Time::scale > 1) dreams = (m_calm = now) + 1;
+        if (Time::scale > 1) dreams = (m_calm = now) + letsGo;
         const bool isCalm = plane.Altitude > high && std::abs(plane.VerticalSpeed) < 3 &&
             std::abs(WrapAngle(plane.node->LocalEuler().z)) < 5;
         if (!isCalm) m_calm = now;
@@ -35,7 +36,7 @@ struct WholeFlights : WholeFlight {
         level()->panels.SetCurrentPanelIndex(LevelPanels::MapPanel);
         Frames(10, 1 / 30.f);
         if (auto key = Node::FindFirst<GUI_Timer_Controller>()) key->OnAutoPilotClick();
-        dreams = (m_calm = now) + 10;                  // he lets go
+        dreams = (m_calm = now) + letsGo;
     }
 private:
     float m_calm = 0;                                  // since then, seconds of the level
