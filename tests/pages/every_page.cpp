@@ -92,6 +92,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             briefing->Show();
         });
         fleet.ResetSelectedAirplane();
+        check("the controls", [this] { Open("ControlRemapping"); });
         check("the quests", [] { MissionPanelView::Toggle(); });
         check("the season", [this] { Open("FlightPassMainScreen"); });
         check("the skills", [this] { Open("SkillTreeContent"); });

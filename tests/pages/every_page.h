@@ -50,7 +50,8 @@ struct EveryPage : Stranger {
             for (auto& label : part->GetAllBelow<Label>(Node::ActiveOnly)) {
                 const std::string& text = label->Text();
                 const bool known = std::ranges::any_of(texts, [&](auto& each) { return each.second.contains(text); });
-                if (known && !text.empty() && !texts.at(language).contains(text) && !isTown(text))
+                const bool isLetter = text.size() == 1;              // a key's
+                if (known && !text.empty() && !isLetter && !texts.at(language).contains(text) && !isTown(text))
                     found += "\n  \"" + text + "\" is in another language";
             }
         return found;

@@ -95,7 +95,10 @@ private:
         bool scrolls;
         if (!Clip(*label.node, area, scrolls)) return;
         if (!scrolls && !Within(whole, {{0, 0}, {Screen::width, Screen::height}}, 1)) Object(text, "leaves the screen");
-        if (auto box = label.node->GetAbove<Box>(); box && !Within(whole, GetWorldRect(*box->Rectangle()), 1))
+        auto list = label.node->GetAbove<ScrollRect>();
+        auto box = label.node->GetAbove<Box>();
+        const bool scrollsOut = list && box && IsPartOf(list->node, box->node);       // rows pass the edge of the panel around their list
+        if (box && !scrollsOut && !Within(whole, GetWorldRect(*box->Rectangle()), 1))
             Object(text, ("leaves its box " + box->node->name).c_str());
         for (auto& other : m_texts) if (Overlap(area, other.area)) Object(text, ("lies on " + other.name).c_str());
         for (auto& key : m_keys)
