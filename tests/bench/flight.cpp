@@ -1,6 +1,5 @@
 // What a whole flight may cost: under 2 s from the key "Start" until one flies, under 4 ms of the main thread a frame, and as much memory
-// in
-// the last flight as in those before.
+// in the last flight as in those before.
 #include "aircraft/aircraft.h"
 #include "app/master.h"
 #include "engine/core/spent.h"

@@ -1,9 +1,13 @@
 #include "engine/draw/texture.h"
 
+#include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/files/files.h"
 
+#include <algorithm>
 #include <memory>
 #include <png.h>
+#include <stb/stb_rect_pack.h>
 #include <turbojpeg.h>
 
 namespace engine {
@@ -54,12 +58,18 @@ static Picture ReadJpeg(std::string_view file, std::string& wrong) {
     return {width, height, std::move(pixels), true};
 }
 
-std::shared_ptr<Texture> Texture::Decode(std::string_view file, std::string name) {
+static Picture Read(std::string_view file, const std::string& name) {
     std::string wrong = "neither PNG nor JPEG";
     Picture picture;
     if (file.starts_with("\x89PNG")) picture = ReadPng(file, wrong);
     if (file.starts_with("\xFF\xD8")) picture = ReadJpeg(file, wrong);
-    if (picture.pixels.empty()) return LogWarning("damaged picture " + (name.empty() ? "from memory" : name) + ": " + wrong), nullptr;
+    if (picture.pixels.empty()) LogWarning("damaged picture " + (name.empty() ? "from memory" : name) + ": " + wrong);
+    return picture;
+}
+
+std::shared_ptr<Texture> Texture::Decode(std::string_view file, std::string name) {
+    Picture picture = Read(file, name);
+    if (picture.pixels.empty()) return nullptr;
     auto texture = std::make_shared<Texture>();
     texture->name = std::move(name);
     texture->width_ = picture.width;
@@ -83,5 +93,106 @@ std::string Texture::EncodePng() const {
     file.resize(size);
     return file;
 }
+
+// ---- Those of content/ -----------------------------------------------------------------------------------------------------------------
+// What the card has needs no copy here, where nobody reads its pixels. Who does all the same waits until they come from the file again.
+class FilePicture : public Texture {
+public:
+    bool keepsCopy = true;                            // false: only for what the main thread reads
+    FIELDS(BASE(Texture), keepsCopy)
+
+    FilePicture() = default;
+    FilePicture(std::string file, Picture picture) : file_(std::move(file)) {
+        width_ = picture.width, height_ = picture.height;
+        pixels_ = std::move(picture.pixels);
+        opaque_ = picture.opaque;
+    }
+    bool Prepare() override {
+        if (!Texture::Prepare()) return false;
+        if (!keepsCopy && !stale_ && !pixels_.empty()) pixels_ = std::vector<uint32_t>();        // {} would keep the memory
+        return true;
+    }
+
+private:
+    void ReadBack() const override { pixels_ = Read(Files::Read(file_).value_or(""), file_).pixels; }
+    std::string file_;
+};
+
+static std::shared_ptr<FilePicture> ReadPicture(const std::string& file) {
+    const auto bytes = Files::Read(file);
+    Picture picture = bytes ? Read(*bytes, file) : Picture();
+    return picture.pixels.empty() ? nullptr : std::make_shared<FilePicture>(file, std::move(picture));
+}
+template<class T> static void ReadSettings(std::string_view path, T& to) {
+    std::string settings = Resources::File(path, "json");
+    if (!settings.empty() && !FromJson(Files::ReadText(settings).value_or(""), to)) LogError("damaged: " + settings);
+}
+static std::shared_ptr<Sprite> MakeSprite(std::shared_ptr<Texture> texture, std::string_view path) {
+    bool drawing = !Resources::File(path, "svg").empty();                // those come in twice their size
+    auto sprite = Sprite::Make(std::move(texture), Vec2(0.5f), drawing ? 200 : 100);
+    ReadSettings(path, *sprite);
+    return sprite;
+}
+
+static std::shared_ptr<Asset> LoadTexture(const std::string& file, std::string_view path) {
+    auto texture = ReadPicture(file);
+    if (texture) ReadSettings(path, *texture);
+    return texture;
+}
+static std::shared_ptr<Asset> LoadSprite(const std::string&, std::string_view path) {
+    auto texture = Resources::Load<Texture>(path);
+    if (auto picture = std::dynamic_pointer_cast<FilePicture>(texture)) picture->keepsCopy = false;
+    return texture ? MakeSprite(std::move(texture), path) : nullptr;
+}
+
+// "Flags.atlas" stands for the pictures in the folder "Flags".
+static std::shared_ptr<Asset> LoadAtlas(const std::string&, std::string_view folder) {
+    constexpr int rim = 2;                            // each picture's edge goes on a little, for smaller sizes
+    struct Part { std::string path; std::shared_ptr<FilePicture> picture; };
+    std::vector<Part> parts;
+    std::vector<stbrp_rect> places;
+    for (const std::string& path : Resources::List(folder)) {
+        std::string file = Resources::File(path, "png jpg");
+        auto picture = file.empty() ? nullptr : ReadPicture(file);
+        if (!picture) continue;
+        places.push_back({int(parts.size()), picture->Width() + 2 * rim, picture->Height() + 2 * rim, 0, 0, 0});
+        parts.push_back({path, std::move(picture)});
+    }
+    int width = 64, height = 64;
+    std::vector<stbrp_node> nodes;
+    for (stbrp_context context;;) {
+        nodes.resize(size_t(width));
+        stbrp_init_target(&context, width, height, nodes.data(), width);
+        if (stbrp_pack_rects(&context, places.data(), int(places.size()))) break;
+        if (height < width) height *= 2; else width *= 2;
+        if (width <= 8192) continue;
+        LogError("too many pictures for one texture: " + std::string(folder));
+        return nullptr;
+    }
+    auto atlas = std::make_shared<SpriteAtlas>();
+    auto texture = Texture::Make(width, height);
+    std::vector<uint32_t> pixels(size_t(width) * size_t(height));
+    for (const stbrp_rect& place : places) {
+        const Part& part = parts[size_t(place.id)];
+        int w = part.picture->Width(), h = part.picture->Height();
+        auto from = part.picture->Pixels();
+        for (int y = 0; y < place.h; ++y) {
+            for (int x = 0; x < place.w; ++x) {
+                pixels[size_t((place.y + y) * width + place.x + x)] =
+                    from[size_t(std::clamp(y - rim, 0, h - 1) * w + std::clamp(x - rim, 0, w - 1))];
+            }
+        }
+        auto sprite = MakeSprite(texture, part.path);
+        sprite->name = part.path.substr(part.path.rfind('/') + 1);
+        sprite->area = {{place.x + rim, place.y + rim}, {place.x + rim + w, place.y + rim + h}};
+        atlas->sprites.emplace(sprite->name, sprite);
+    }
+    texture->SetPixels(pixels);
+    return atlas;
+}
+
+ASSET_KIND(Texture, "png jpg", LoadTexture)
+ASSET_KIND(Sprite, "png jpg", LoadSprite)
+ASSET_KIND(SpriteAtlas, "atlas", LoadAtlas)
 
 }  // namespace engine

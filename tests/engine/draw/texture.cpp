@@ -1,7 +1,9 @@
-#include "engine/draw/texture.h"
+#include "engine/draw/mesh.h"
 #include "../world_test.h"
+#include "picture.h"
 
 #include <cstring>
+#include <malloc.h>
 
 using namespace engine;
 
@@ -62,6 +64,33 @@ TEST_F(TextureTest, AFolderOfPicturesIsOneAtlas) {
     for (Vec2 at : {sprite->area.min, sprite->area.max - 1.0f})
         EXPECT_EQ(sprite->texture->Pixel(int(at.x), int(at.y)).Bytes(), Color(0, 0.6f, 1).Bytes());
     EXPECT_FALSE(atlas->Get("f9"));
+}
+
+// What a page shows would take its memory twice.
+TEST_F(TextureTest, WhatTheCardHasLeavesNoCopy) {
+    Unseen window{64, 36};
+    constexpr int wide = 2048, high = 1024;
+    constexpr size_t megabytes = wide * high * 4 / 1'000'000;
+    auto drawn = Texture::Make(wide, high);
+    drawn->SetPixel(5, 7, {1, 0.6f, 0});
+    Resources::AddFolder(Files::Path("content"));
+    Files::Write(Files::Path("content/Poster.png"), drawn->EncodePng());
+    auto inUse = [] { const auto heap = mallinfo2(); return (heap.uordblks + heap.hblkhd) / 1'000'000; };
+
+    auto poster = Resources::Load<Sprite>("Poster");
+    ASSERT_TRUE(poster);
+    poster->texture->Handle();                        // what sending it takes stays for the next one
+    poster->texture->Pixels();
+    const size_t before = inUse();
+    while (!poster->Prepare()) {}
+    EXPECT_LE(inUse() + megabytes - 1, before);
+    EXPECT_EQ(poster->texture->Pixel(5, 7).Bytes(), Color(1, 0.6f, 0).Bytes());          // from its file again
+
+    Mesh land;
+    land.vertices.resize(1000), land.indices = {0, 1, 2}, land.parts = {{0, 3}};
+    land.keepsCopy = false;
+    land.OnCard();
+    EXPECT_EQ(land.vertices.capacity() + land.indices.capacity(), 0u);
 }
 
 TEST_F(TextureTest, PackedPicturesLookTheSame) {
