@@ -35,6 +35,15 @@ void Wheel::OnPausedChanged() {
     } else if (terrianParticleAudioPlaying) terrianParticleAudio->Play();
 }
 
+// How the ground rises and falls below all wheels alike, -1 to 1.
+static float Bumps(float speed) {
+    static double phase = 0;
+    static float rise = 1;
+    const double now = 20 * Time::now * Clamp01(speed / 70);
+    if (now != phase) phase = now, rise = float(std::cos(phase));
+    return rise;
+}
+
 void Wheel::OnFixedUpdate() {
     const eGameState game = Master::GameState;
     if (Master::Replay || (game != eGameState::PLAYING && game != eGameState::INTRO && !broken)) return;
@@ -67,7 +76,7 @@ void Wheel::OnFixedUpdate() {
     if (CambioRadiusAsperita && wheel.radius > 0 && !broken) {
         const float base = aircraft.damageManager.wheelDeflated.isCurrentyDamaged ? WheelRadius / 2 : WheelRadius, bump = WheelRadius / 10;
         const float height = isAsphalt ? Clamp01(V / 80) * 0.2f : Clamp01(V / 30) * 5;
-        wheel.radius = flies ? base : base + bump * height * float(std::cos(20 * Time::now * Clamp01(V / 70)));
+        wheel.radius = flies ? base : base + bump * height * Bumps(V);
     }
     if (IsRewinding) return;
     const RayHit* ground = wheel.Ground();
