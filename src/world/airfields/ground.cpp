@@ -1,5 +1,6 @@
 #include "world/airfields/ground.h"
 
+#include <ranges>
 #include <set>
 
 namespace game {
@@ -117,13 +118,29 @@ void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
                 if (here > 0) { auto& most = grown[{x, y}]; most = std::max(most, Clamp01(here)); }
             }
     }
+    if (m_plan.ByWater() && !grown.empty()) {          // an island of its own belongs to the airport up to the water
+        auto row = [](auto& one) { return one.first.second; };
+        const int west = grown.begin()->first.first - 2, east = grown.rbegin()->first.first + 2;
+        const int south = std::ranges::min(grown | std::views::transform(row)) - 2;
+        const int north = std::ranges::max(grown | std::views::transform(row)) + 2;
+        for (int y = south; y <= north; ++y)
+            for (int x = west; x <= east; ++x) {
+                const Vec2 p = zero + (u * float(x) + v * float(y)) * side;
+                if (m_plan.WonFromTheSea(p) > 0.5f && m_plan.Dry(p) > -side) grown[{x, y}] = 1;
+            }
+    }
+    // The shader finds its way by how far along the runway and aside of it a place lies. Where land was won from the sea it is paved with stones.
+    const Color stones(0.56f, 0.55f, 0.53f);
     std::map<std::pair<int, int>, uint32_t> vertices;
     auto corner = [&](int x, int y) {
         auto [it, isNew] = vertices.try_emplace({x, y}, 0);
         if (!isNew) return it->second;
         auto here = grown.find({x, y});
-        const Vec2 p = zero + (u * float(x) + v * float(y)) * side;
-        return it->second = model.Vertex(At(p), kUp, tint.WithAlpha(here == grown.end() ? 0 : std::min(here->second, Dry(p))));
+        const Vec2 in = Vec2(float(x), float(y)) * side, p = zero + u * in.x + v * in.y;
+        const float won = m_plan.ByWater() ? m_plan.WonFromTheSea(p) : 0, dry = m_plan.Dry(p);
+        const float left = std::max(Dry(p), won * Clamp01(0.5f + (dry - 12) / 150));
+        const Color shade = Lerp(tint, stones, won * glm::smoothstep(330.0f, 130.0f, dry));
+        return it->second = model.Vertex(At(p), kUp, shade.WithAlpha(here == grown.end() ? 0 : std::min(here->second, left)), in + 0.5f);
     };
     std::set<std::pair<int, int>> squares;
     for (auto& [at, high] : grown) for (int k = 0; k < 4; ++k) squares.insert({at.first - k % 2, at.second - k / 2});

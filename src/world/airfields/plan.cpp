@@ -47,6 +47,7 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
     PlaceWindsocks();
     FindLandBetween();
     LayRoad();
+    PlaceWorks();
 }
 
 static constexpr float kSquare = 200;                  // metres
@@ -70,14 +71,18 @@ void AirfieldPlan::FindShores(const Airfields::Airport& airport, const ToPlan& p
     for (auto& water : Earth::Get().GetShores().Around(places, m_wide)) m_dry.push_back(std::min(water.away, water.river));
     if (std::ranges::all_of(m_dry, [](float dry) { return dry > 300; })) m_dry.clear();
 }
-float AirfieldPlan::Dry(Vec2 p) const {
+float AirfieldPlan::DryBefore(Vec2 p) const {
     if (m_dry.empty()) return 1000;
     const Vec2 at = glm::clamp((p - m_corner) / kSquare, Vec2(0), Vec2(float(m_wide - 1), float(int(m_dry.size()) / m_wide - 1)) - 0.001f),
                part = glm::fract(at);
     const size_t i = size_t(int(at.y) * m_wide + int(at.x)), above = i + size_t(m_wide);
-    const float natural = glm::mix(glm::mix(m_dry[i], m_dry[i + 1], part.x), glm::mix(m_dry[above], m_dry[above + 1], part.x), part.y);
-    return outline.empty() ? natural : std::max(natural, Beach + Within(p, outline));
+    return glm::mix(glm::mix(m_dry[i], m_dry[i + 1], part.x), glm::mix(m_dry[above], m_dry[above + 1], part.x), part.y);
 }
+float AirfieldPlan::Dry(Vec2 p) const {
+    const float before = DryBefore(p);
+    return m_dry.empty() || outline.empty() ? before : std::max(before, Beach + Within(p, outline));
+}
+float AirfieldPlan::WonFromTheSea(Vec2 p) const { return glm::smoothstep(60.0f, -40.0f, DryBefore(p)); }
 
 // As near to all runways as there is room, its front to the nearest long one.
 void AirfieldPlan::PlaceTerminal() {

@@ -149,6 +149,75 @@ void AirfieldPlan::LayRoad() {
     if (end > begin + 40) yards.push_back({(start + front - out * end) / 2.0f, along, 15, end - begin, false});
 }
 
+// On the land between the runways: halls for freight, workshops, tanks and car parks, in rows along a road each.
+void AirfieldPlan::PlaceWorks() {
+    constexpr float apart = 300, deep = 170, most = 3600;                // metres: between rows; of a row with its road; from the terminal
+    Random chance(TextHash(ident.data(), ident.size()) + 1);             // its own: what stands at the gates stays as it is
+    auto spot = [&](float x, float y) { return front + along * x + out * y; };
+    auto isOpen = [&](float x, float y, float wide) {
+        const bool atTerminal = std::abs(x) < reach + wide / 2 + 60 && y > -depth - deep && y < Lane + deep;
+        const Vec2 p = spot(x, y);
+        return !atTerminal && Dry(p) > 260 &&
+            std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 230; }) &&
+            IsFree({B::Hangar, p, along, wide, deep, 25});
+    };
+
+    struct Row { float begin, end, y; };               // their roads
+    std::vector<Row> rows;
+    size_t left = 2 * stands.size();
+    for (int row = 0; row < int(2 * most / apart); ++row) {              // the nearest first
+        const float y = (row % 2 ? 1.0f : -1.0f) * float(row / 2) * apart + 120;
+        float begin = 0, end = 0;                      // of the row's road
+        auto endRoad = [&] {
+            if (end > begin) rows.push_back({begin - 14, end + 14, y - deep / 2 + 6});
+            begin = end = 0;
+        };
+        for (float x = -most; x < most && left;) {
+            const float dice = chance.Value(), wide = dice < 0.35f ? 210 : dice < 0.6f ? 190 : dice < 0.85f ? 130 : 110;
+            const float middle = x + wide / 2;
+            if (!isOpen(middle, y, wide)) {
+                endRoad();
+                x += 60;
+                continue;
+            }
+            if (end == begin) begin = x;
+            end = x + wide;
+            x = end + chance.Range(15.0f, 70.0f);
+            --left;
+
+            auto put = [&](B::Kind kind, float aside, float ahead, float w, float d, float high) {
+                buildings.push_back({kind, spot(middle + aside, y + ahead), along, w, d, high});
+            };
+            auto pave = [&](float w, float d, float ahead, bool concrete) { yards.push_back({spot(middle, y + ahead), along, w, d, concrete}); };
+            if (dice < 0.35f) {                        // freight
+                pave(wide, 135, 10, true);
+                put(B::Depot, -wide * 0.25f, -26, wide * 0.42f, 52, 13), put(B::Depot, wide * 0.25f, -26, wide * 0.42f, 52, 11);
+            } else if (dice < 0.6f) {                  // workshops
+                pave(wide, 135, 10, true);
+                for (float side : {-46.0f, 46.0f}) put(B::Hangar, side, -20, 84, 72, 25);
+            } else if (dice < 0.85f) {                 // who works there comes by car
+                pave(wide, 120, 0, false);
+                put(B::Office, 0, -44, wide * 0.6f, 18, chance.Range(11.0f, 22.0f));
+            } else {
+                pave(wide, 100, 0, false);
+                for (float side : {-26.0f, 26.0f}) for (float ahead : {-24.0f, 24.0f}) put(B::Tank, side, ahead, 34, 34, 15);
+            }
+        }
+        endRoad();
+    }
+
+    for (const Row& row : rows) {
+        yards.push_back({spot((row.begin + row.end) / 2, row.y), along, row.end - row.begin, 9, false});
+        for (const Row& next : rows) {                 // past the end of one row to the next
+            if (std::abs(next.y - row.y - apart) > 1) continue;
+            for (float x : {row.begin + 4.5f, row.end - 4.5f}) {
+                const B way{B::Road, spot(x, row.y + apart / 2), along, 9, apart, 0};
+                if (x > next.begin && x < next.end && IsFree(way)) yards.push_back({way.at, along, 9, apart, false});
+            }
+        }
+    }
+}
+
 // At the left of who lands, if there is room.
 void AirfieldPlan::PlaceWindsocks() {
     for (auto& r : runways)

@@ -198,6 +198,7 @@ void Site::Buildings() {
             break;
         case Building::Office: Block(b.at, b.way, b.wide, b.deep, 0, b.high, Office(offices++), roof); break;
         case Building::Tower: Tower(b.at, b.high); break;
+        case Building::Tank: Tank(b); break;
         case Building::Hangar: Hangar(b, Paint(m_style.hangars[hangars++ % m_style.hangars.size()])); break;
         }
     }
@@ -206,6 +207,17 @@ void Site::Buildings() {
         const Vec2 p = stand - m_plan.along * 12.0f + m_plan.out * 0.08f;
         Wall(p - m_plan.along * 4.5f, p + m_plan.along * 4.5f, 0, 4.2f, Paint("#2A303B"));
     }
+}
+
+void Site::Tank(const Building& b) {
+    constexpr int sides = 12;
+    Pole(b.at, 0, b.high, b.wide / 2, Paint("#D9DCDD"), -1, sides);
+    std::vector<Vec3> top;
+    for (int k = 0; k < sides; ++k) {
+        const float turn = 2 * Pi * float(k) / float(sides);
+        top.push_back(At(b.at + Vec2(std::cos(turn), std::sin(turn)) * (b.wide / 2), b.high));
+    }
+    Face(top, Paint("#C9CDCF"));
 }
 
 void Site::Road(const Building& b) {                   // on posts, to the floor where one departs

@@ -1,6 +1,7 @@
 #include "world/airfields/style.h"
 
 #include "foundation/string_ext.h"
+#include "world/airfields/airfields.h"
 
 namespace game {
 
@@ -27,6 +28,15 @@ const AirfieldStyle& AirfieldStyle::Of(std::string_view ident) {
         for (std::string_view place : Split(style.places, ' '))
             if (place.size() > fits && ident.starts_with(place)) best = &style, fits = place.size();
     return *best;
+}
+
+const AirfieldStyle& AirfieldStyle::Near(float latitude, float longitude) {
+    const float narrow = std::cos(Radians(latitude));
+    auto away = [&](const Airfields::Airport& airport) {
+        return glm::length(Vec2(std::remainder(float(airport.longitude) - longitude, 360.0f) * narrow, float(airport.latitude) - latitude));
+    };
+    const auto& airports = Airfields::All();
+    return airports.empty() ? All().front() : Of(std::ranges::min_element(airports, {}, away)->ident);
 }
 
 }  // namespace game

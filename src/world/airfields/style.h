@@ -24,10 +24,13 @@ struct AirfieldStyle {
     float needles = 0.1f;                              // share of its trees that have some
     Color lamps{1, 0.87f, 0.69f};                      // on the masts of the apron
     Color apron{0.93f, 0.94f, 0.95f};
+    Color tiles{0.65f, 0.35f, 0.25f}, walls{0.90f, 0.86f, 0.79f};        // of the houses in the towns around; tiles: their usual roof
+    float pitch = 0.75f;                               // how steep that is; 0: flat
     FIELDS(name, places, roof, bay, rise, top, edge, frame, base, sides, tower, tall, shaft, hangar, hangars, offices, town, glass, needles,
-        lamps, apron)
+        lamps, apron, tiles, walls, pitch)
 
     static const AirfieldStyle& Of(std::string_view ident);              // of an airport
+    static const AirfieldStyle& Near(float latitude, float longitude);   // of the nearest one: that of the country, as a rule
     static const std::vector<AirfieldStyle>& All();
 };
 

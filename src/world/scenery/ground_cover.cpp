@@ -1,6 +1,7 @@
 #include "world/scenery/ground_cover.h"
 
 #include "engine/draw/sky.h"
+#include "world/airfields/style.h"
 #include "world/ground.h"
 #include "world/terrain/ground_manager.h"
 #include "world/terrain/rw_world_manager.h"
@@ -247,19 +248,21 @@ void Houses::Harden() {
 GroundCover::Work Houses::GetWork() const {
     return [wide = m_square](const Site& site) {
         auto mesh = std::make_shared<Block>();
+        auto ground = site.land->Find(site.corner + wide / 2);
+        const AirfieldStyle& style = ground && ground->style ? *ground->style : AirfieldStyle::All().front();
         for (auto& house : site.land->Houses(site.corner, wide)) {
             if (!site.Free(house.at)) continue;
             mesh->houses.push_back(house);
             mesh->houses.back().at -= site.corner;
             const Vec2 u(std::cos(house.turn), std::sin(house.turn)), middle = house.at - site.corner;
             // a flat roof; which way the ridge goes
-            const bool hall = house.half.x * house.half.y > 120, along = house.half.x > house.half.y;
+            const bool hall = house.half.x * house.half.y > 120 || style.pitch <= 0, along = house.half.x > house.half.y;
             const Vec2 a = (along ? u : Left(u)) * std::max(house.half.x, house.half.y),
                        b = (along ? Left(u) : -u) * std::min(house.half.x, house.half.y);
-            const float eaves = hall ? house.high : house.high * 0.62f, ridge = hall ? eaves : eaves + glm::length(b) * 0.75f,
+            const float eaves = hall ? house.high : house.high * 0.62f, ridge = hall ? eaves : eaves + glm::length(b) * style.pitch,
                         foot = site.land->Height(house.at) - 0.4f;
             const float shade = Chance(int(house.at.x * 7), int(house.at.y * 7), 8);
-            Color wall = Lerp(Color(0.93f, 0.90f, 0.84f), Color(0.72f, 0.66f, 0.58f), shade), roof = Color::FromBytes(house.roof);
+            Color wall = Lerp(Color(0.94f, 0.92f, 0.87f), style.walls * 0.92f, shade), roof = Color::FromBytes(house.roof);
             wall.a = 0.33f, roof.a = 1;
             auto face = [&](std::initializer_list<Vec2> corners, std::initializer_list<float> heights, Color tint, float length) {
                 const uint32_t first = uint32_t(mesh->vertices.size());

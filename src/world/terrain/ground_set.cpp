@@ -192,7 +192,19 @@ void GroundSet::Release() {
 }
 
 // ---- Showing them ----------------------------------------------------------------------------------------------------------------------
-std::shared_ptr<Material> GroundSet::Showing(const Terrain::Shape& square, std::shared_ptr<Texture> kinds, float warm) const {
+static Vec3 Linear(Color c) { return glm::pow(Vec3(c.r, c.g, c.b), Vec3(2.2f)); }
+
+// As content/Shaders/terrain.glsl does it: the more red there is, the more of it are tiles.
+Color GroundSet::Roof(Color painted, Color tiles) {
+    constexpr Vec3 red(0.381f, 0.102f, 0.053f);
+    Vec3 paint = Linear(painted);
+    const float share = std::max(paint.x - 1.25f * paint.y, 0.0f) / (red.x - 1.25f * red.y);
+    paint = glm::pow(glm::max(paint + share * (Linear(tiles) - red), 0.0f), Vec3(1 / 2.2f));
+    return {paint.x, paint.y, paint.z, painted.a};
+}
+
+std::shared_ptr<Material> GroundSet::Showing(
+    const Terrain::Shape& square, std::shared_ptr<Texture> kinds, float warm, Color tiles) const {
     if (!material) return nullptr;
 
     // No shores: it is all land, or all water.
@@ -205,6 +217,7 @@ std::shared_ptr<Material> GroundSet::Showing(const Terrain::Shape& square, std::
     made->SetTexture("_Shores", mask);
     made->SetTexture("_Kinds", kinds);
     made->vectors["_Square"] = {float(side - 1) / float(side) / square.width, 0.5f / float(side), warm, 1 / square.width};
+    made->vectors["_Tiles"] = Vec4(Linear(tiles), 1);
 
     // Now: new squares are seen all in one frame.
     mask->Prepare();

@@ -16,8 +16,9 @@ struct GroundSet {
     // copies of plain, forest, rock, town, water, core, for who asks what grows somewhere
     std::vector<std::shared_ptr<Texture>> small;
 
-    // With a square's shores, and what grows on it as a picture (see LandBuilder). 1: in the tropics.
-    std::shared_ptr<Material> Showing(const Terrain::Shape& square, std::shared_ptr<Texture> kinds, float warm) const;
+    // With a square's shores, and what grows on it as a picture (see LandBuilder). 1: in the tropics. Its roofs have such tiles.
+    std::shared_ptr<Material> Showing(const Terrain::Shape& square, std::shared_ptr<Texture> kinds, float warm, Color tiles) const;
+    static Color Roof(Color painted, Color tiles);     // the pictures have red ones
 
     // -1: a temperate one. It is read beside the game: ask each frame until it is there, or wait for it now.
     static std::shared_ptr<const GroundSet> Of(int textureSet, bool now);

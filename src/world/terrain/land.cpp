@@ -2,7 +2,9 @@
 
 #include "engine/core/spare_time.h"
 #include "engine/draw/paint.h"
+#include "world/airfields/style.h"
 #include "world/ground.h"
+#include "world/terrain/earth.h"
 
 #include <future>
 
@@ -196,10 +198,11 @@ void Land::Place(Square& square, std::shared_ptr<const GroundSet> set) {
     square.set = std::move(set);
 
     const Vec2 middle = m_frame.toMap(square.from + square.width / 2);
-    const float latitude = std::abs(float(WorldMap::CalculateLatitudeFromPixel(middle.y)));
-    const float warm = glm::smoothstep(40.0f, 27.0f, latitude);
+    const auto at = Earth::PlaceOf(middle.x, middle.y);
+    square.warm = glm::smoothstep(40.0f, 27.0f, std::abs(float(at.latitude)));
+    square.style = &AirfieldStyle::Near(float(at.latitude), float(at.longitude));
     const auto& shape = square.built.shape;
-    place.Add<Terrain>().Show(shape, square.set->Showing(*shape, std::exchange(square.built.kinds, nullptr), warm));
+    place.Add<Terrain>().Show(shape, square.set->Showing(*shape, std::exchange(square.built.kinds, nullptr), square.warm, square.style->tiles));
     if (auto solid = std::exchange(square.built.solid, nullptr)) place.Add<HeightCollider>().SetHeights(std::move(*solid));
 
     Reveal(square, false);
@@ -219,7 +222,7 @@ void Land::Swap() {
     view->pattern = m_frame.pattern;
     for (Square& square : m_next) {
         Reveal(square, m_visible);
-        if (square.width == Size) view->squares.push_back({square.built.shape, square.set, square.from});
+        if (square.width == Size) view->squares.push_back({square.built.shape, square.set, square.from, square.style, square.warm});
     }
 
     auto stays = [&](const Square& old) { return std::ranges::any_of(m_next, [&](Square& next) { return next.place == old.place; }); };

@@ -60,6 +60,8 @@ private:
         float width = 0;
         Built built;                                   // its shape stays; its scenery has the rest
         std::shared_ptr<const GroundSet> set;
+        const AirfieldStyle* style = nullptr;          // how people build there
+        float warm = 0;                                // 1: in the tropics
         Ref<Node> place;                               // in the scene
         size_t sent = 0;                               // pieces that the card has
         std::optional<Task<Built>> work;               // that builds it

@@ -1,5 +1,7 @@
 #include "world/terrain/land_view.h"
 
+#include "world/airfields/style.h"
+
 namespace game {
 
 static constexpr float kPicture = 2500;                // metres: then it repeats
@@ -43,7 +45,8 @@ LandView::Look LandView::Seen(Vec2 at) const {
     const bool onMainRoad = roads->Sample(place.x / 30000, place.y / 30000).r * 255 < 34;
     if (onMainRoad) return look;
 
-    look.forest = glm::smoothstep(0.35f, 0.65f, kinds.x * 1.4f - 0.4f + ragged);
+    const float great = glm::smoothstep(0.16f, 0.12f, broad.r + (fold.b - 0.48f) * 0.16f) * glm::smoothstep(0.22f, 0.27f, kinds.x);
+    look.forest = std::max(glm::smoothstep(0.35f, 0.65f, kinds.x * 1.4f - 0.4f + ragged), great);
     const bool town = glm::smoothstep(0.25f, 0.42f, kinds.z + ragged * 0.7f) > 0.5f, core = kinds.z + ragged * 0.35f > 0.76f;
     if (town) look.layer = core ? kCore : kTown;
     else look.layer = look.forest > 0.5f ? kForest : kPlain;
@@ -59,7 +62,9 @@ Color LandView::Picture(Vec2 at, float& forest) const {
     if (look.layer < 0 || size_t(look.layer) >= look.square->set->small.size()) return {};
     const auto& picture = look.square->set->small[size_t(look.layer)];
     const Vec2 place = (pattern.At(at) + Jump(look.copy)) / kPicture;
-    return picture ? picture->Sample(place.x, place.y) : Color{};
+    const Color paint = picture ? picture->Sample(place.x, place.y) : Color{};
+    const bool jungle = look.layer == kForest && look.square->warm > 0.5f;
+    return jungle ? Color(std::min(paint.r, 0.24f), std::min(paint.g, 0.32f), std::min(paint.b, 0.18f)) : paint;
 }
 
 std::vector<GroundSet::House> LandView::Houses(Vec2 corner, float wide) const {
@@ -82,6 +87,7 @@ std::vector<GroundSet::House> LandView::Houses(Vec2 corner, float wide) const {
         found.push_back(house);
         found.back().at = middle + off;
         found.back().turn = house.turn - pattern.turn;
+        if (square->style) found.back().roof = GroundSet::Roof(Color::FromBytes(house.roof), square->style->tiles).Bytes();
     };
     for (int copy = -1; copy < 10; ++copy) {
         for (auto& house : square->set->houses) add(house, kTown, copy);

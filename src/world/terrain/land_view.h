@@ -3,6 +3,8 @@
 
 namespace game {
 
+struct AirfieldStyle;
+
 // The ground near the airplane as it stands now, for any thread. Places are x and z of the scene.
 struct LandView {
     static constexpr float Size = 30000;               // metres, of a square
@@ -11,6 +13,8 @@ struct LandView {
         std::shared_ptr<const Terrain::Shape> shape;
         std::shared_ptr<const GroundSet> set;
         Vec2 from;
+        const AirfieldStyle* style = nullptr;          // how people build there
+        float warm = 0;                                // 1: in the tropics, where woods have no meadows
     };
     std::vector<Square> squares;
     LandPattern pattern;
