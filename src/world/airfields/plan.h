@@ -79,6 +79,7 @@ public:
     // of all that is built, from the middle of the terminal's front: along it, and behind it
     float reach = 0, depth = 0;
     std::vector<std::pair<Vec2, Vec2>> between;        // lines 400 m apart on the land that lies between runways
+    std::vector<std::pair<Vec2, Vec2>> works;          // along rows of halls and workshops there, and their road
     std::vector<Vec2> masts;                           // of floodlights, between the stands
     std::vector<Vec2> windsocks;                       // beside where one touches down
     Vec2 tower{0};

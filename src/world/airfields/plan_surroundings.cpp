@@ -154,19 +154,25 @@ void AirfieldPlan::PlaceWorks() {
     constexpr float apart = 300, deep = 170, most = 3600;                // metres: between rows; of a row with its road; from the terminal
     Random chance(TextHash(ident.data(), ident.size()) + 1);             // its own: what stands at the gates stays as it is
     auto spot = [&](float x, float y) { return front + along * x + out * y; };
+    // Most places are told by a glance at their middle.
+    auto isNear = [&](Vec2 p) {
+        constexpr float least = 55;                    // of a plot, around its middle
+        return OnRunway(p, 210 + least) ||
+            std::ranges::any_of(edges, [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) < 60 + least; });
+    };
     auto isOpen = [&](float x, float y, float wide) {
         const bool atTerminal = std::abs(x) < reach + wide / 2 + 60 && y > -depth - deep && y < Lane + deep;
         const Vec2 p = spot(x, y);
-        return !atTerminal && Dry(p) > 260 &&
-            std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 230; }) &&
-            IsFree({B::Hangar, p, along, wide, deep, 25});
+        return !atTerminal && std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 230; }) &&
+            !isNear(p) && Dry(p) > 260 && IsFree({B::Hangar, p, along, wide, deep, 25});
     };
+    if (between.empty()) return;
 
     struct Row { float begin, end, y; };               // their roads
     std::vector<Row> rows;
     size_t left = 2 * stands.size();
     for (int row = 0; row < int(2 * most / apart); ++row) {              // the nearest first
-        const float y = (row % 2 ? 1.0f : -1.0f) * float(row / 2) * apart + 120;
+        const float y = (row % 2 ? 1.0f : -1.0f) * float((row + 1) / 2) * apart + 120;
         float begin = 0, end = 0;                      // of the row's road
         auto endRoad = [&] {
             if (end > begin) rows.push_back({begin - 14, end + 14, y - deep / 2 + 6});
@@ -208,6 +214,7 @@ void AirfieldPlan::PlaceWorks() {
 
     for (const Row& row : rows) {
         yards.push_back({spot((row.begin + row.end) / 2, row.y), along, row.end - row.begin, 9, false});
+        works.emplace_back(spot(row.begin, row.y + deep / 2), spot(row.end, row.y + deep / 2));
         for (const Row& next : rows) {                 // past the end of one row to the next
             if (std::abs(next.y - row.y - apart) > 1) continue;
             for (float x : {row.begin + 4.5f, row.end - 4.5f}) {

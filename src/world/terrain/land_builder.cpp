@@ -175,7 +175,7 @@ void LandBuilder::AddPoint(Vec2 pixel, const Earth::Spot& spot, bool inside) {
         if (far < 7000) high = glm::mix(level.height - 2, high, glm::smoothstep(4000.0f, 7000.0f, far));
     }
     in.heights.push_back(high);
-    in.wet.push_back(glm::mix(water, WaterBelowIce(pixel), ice) > 0.45f);
+    in.level.push_back(spot.table || glm::mix(water, WaterBelowIce(pixel), ice) > 0.45f);
 }
 
 // Woods grow high up, and wherever the Earth is dark green, also below snow; none where it is bright and yellow.
@@ -189,7 +189,7 @@ void LandBuilder::AddKinds(Vec2 pixel, const Earth::Spot& spot, float high, floa
 
     const float darkGreen = std::max(glm::smoothstep(0.50f, 0.30f, bright), 0.65f * cold * glm::smoothstep(1.5f, 1.2f, bright));
     const float highUp = InverseLerp(700, 1100, high) * (1 - 0.7f * bare) * wet;
-    const float grows = std::max(highUp, darkGreen) * (1 - rock) * (1 - 0.45f * spot.tilled) - 0.4f * bare;
+    const float grows = std::max(highUp, darkGreen) * (1 - rock) * (1 - 0.45f * spot.tilled) - 0.4f * bare - 0.12f * (1 - wet);
     const float forest = glm::mix(grows, std::min(grows, -0.1f), free);
 
     const float ice = Ice(pixel);

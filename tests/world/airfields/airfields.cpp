@@ -1,5 +1,6 @@
 #include "../database.h"
 #include "world/airfields/taxi_network.h"
+#include "world/terrain/ground_set.h"
 
 using namespace game;
 
@@ -139,6 +140,31 @@ TEST_F(AirfieldPlans, TheTerminalStandsOnTheSameSideOnEveryGrid) {
     }
 }
 
+// Freight, workshops, tanks: large airports are no meadow with a terminal in it.
+TEST_F(AirfieldPlans, WhatStandsBetweenTheRunwaysHasRoomAndARoad) {
+    using B = AirfieldPlan::Building;
+    for (const char* ident : {"RJTT", "VHHH", "EGLL", "KLAX", "KORD", "SBBR", "OMDB"}) {
+        const AirfieldPlan plan = Plan(ident);
+        auto place = [&](Vec2 p) { return Vec2(glm::dot(p - plan.front, plan.along), glm::dot(p - plan.front, plan.out)); };
+        int works = 0;
+        for (const B& b : plan.buildings) {
+            const Vec2 at = place(b.at);
+            const bool atTerminal = std::abs(at.x) < plan.reach && at.y > -plan.depth && at.y < AirfieldPlan::Lane;
+            if (atTerminal || b.kind == B::Road) continue;
+            ++works;
+            for (const B& other : plan.buildings) {
+                const Vec2 apart = glm::abs(place(other.at) - at) - Vec2(b.wide + other.wide, b.deep + other.deep) / 2.0f;
+                if (&other != &b) EXPECT_GT(std::max(apart.x, apart.y), 1) << ident << " " << at.x << " " << at.y;
+            }
+            EXPECT_TRUE(std::ranges::any_of(plan.yards, [&](auto& yard) {
+                const Vec2 off = glm::abs(place(yard.at) - at);
+                return yard.deep < 10 && off.x < yard.wide / 2 && off.y < 130;
+            })) << ident << " " << at.x << " " << at.y << " has no road";
+        }
+        EXPECT_GE(works, 6) << ident;
+    }
+}
+
 TEST_F(AirfieldPlans, EachPartOfTheWorldBuildsItsOwnWay) {
     std::set<std::string> names;
     for (const char* ident : {"OMDB", "EGLL", "ENGM", "SBGL", "RJTT", "KDEN", "KORD", "VTBS", "VDSR"})
@@ -146,4 +172,12 @@ TEST_F(AirfieldPlans, EachPartOfTheWorldBuildsItsOwnWay) {
     EXPECT_EQ(names.size(), 9u);
     EXPECT_EQ(Airfields::Find("SBSP")->city, "São Paulo") << "stands on its terminal";
     EXPECT_EQ(AirfieldStyle::Of("XXXX").name, AirfieldStyle::All().front().name);
+
+    // Towns as well: what is painted red there takes the colour of the country's tiles.
+    EXPECT_EQ(AirfieldStyle::Near(52.5f, -1.5f).name, "London");
+    EXPECT_EQ(AirfieldStyle::Near(-23.5f, -46.6f + 360).name, "Brazil") << "beyond the date line";
+    auto near = [](Color a, Color b) { return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) < 0.03f; };
+    const Color red("#A65A41"), slate("#5F6C78"), grey("#7C7672");
+    EXPECT_TRUE(near(GroundSet::Roof(red, slate), slate));
+    EXPECT_TRUE(near(GroundSet::Roof(grey, slate), grey));
 }
