@@ -130,7 +130,8 @@ void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
                 if (m_plan.WonFromTheSea(p) > 0.5f && m_plan.Dry(p) > -side) grown[{x, y}] = 1;
             }
     }
-    // The shader finds its way by how far along the runway and aside of it a place lies. Where land was won from the sea it is paved with stones.
+    // The shader finds its way by how far along the runway and aside of it a place lies. Where land was won from the sea it is paved with
+    // stones.
     const Color stones(0.56f, 0.55f, 0.53f);
     std::map<std::pair<int, int>, uint32_t> vertices;
     auto corner = [&](int x, int y) {

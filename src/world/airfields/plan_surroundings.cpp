@@ -162,9 +162,11 @@ void AirfieldPlan::PlaceWorks() {
     };
     auto isOpen = [&](float x, float y, float wide) {
         const bool atTerminal = std::abs(x) < reach + wide / 2 + 60 && y > -depth - deep && y < Lane + deep;
+        const bool onRoadToTheCity = std::abs(x) < wide / 2 + 15 && y < 0 && y > -1700;
         const Vec2 p = spot(x, y);
-        return !atTerminal && std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 230; }) &&
-            !isNear(p) && Dry(p) > 260 && IsFree({B::Hangar, p, along, wide, deep, 25});
+        const auto isBeside = [&](auto& line) { return FarFrom(p, line.first, line.second) < 230; };
+        return !atTerminal && !onRoadToTheCity && std::ranges::any_of(between, isBeside) && !isNear(p) && Dry(p) > 260 &&
+            IsFree({B::Hangar, p, along, wide, deep, 25});
     };
     if (between.empty()) return;
 
@@ -194,7 +196,9 @@ void AirfieldPlan::PlaceWorks() {
             auto put = [&](B::Kind kind, float aside, float ahead, float w, float d, float high) {
                 buildings.push_back({kind, spot(middle + aside, y + ahead), along, w, d, high});
             };
-            auto pave = [&](float w, float d, float ahead, bool concrete) { yards.push_back({spot(middle, y + ahead), along, w, d, concrete}); };
+            auto pave = [&](float w, float d, float ahead, bool concrete) {
+                yards.push_back({spot(middle, y + ahead), along, w, d, concrete});
+            };
             if (dice < 0.35f) {                        // freight
                 pave(wide, 135, 10, true);
                 put(B::Depot, -wide * 0.25f, -26, wide * 0.42f, 52, 13), put(B::Depot, wide * 0.25f, -26, wide * 0.42f, 52, 11);
@@ -256,7 +260,10 @@ float AirfieldPlan::Building::FarFrom(Vec2 a, Vec2 b) const {
 }
 float AirfieldPlan::Room(Vec2 a, Vec2 b) const {
     float far = std::numeric_limits<float>::max();
-    for (auto& building : buildings) far = std::min(far, building.FarFrom(a, b));
+    for (auto& building : buildings) {
+        const float around = glm::length(Vec2(building.wide, building.deep)) / 2;
+        if (game::FarFrom(building.at, a, b) - around < far) far = std::min(far, building.FarFrom(a, b));
+    }
     return far;
 }
 

@@ -202,7 +202,8 @@ void Land::Place(Square& square, std::shared_ptr<const GroundSet> set) {
     square.warm = glm::smoothstep(40.0f, 27.0f, std::abs(float(at.latitude)));
     square.style = &AirfieldStyle::Near(float(at.latitude), float(at.longitude));
     const auto& shape = square.built.shape;
-    place.Add<Terrain>().Show(shape, square.set->Showing(*shape, std::exchange(square.built.kinds, nullptr), square.warm, square.style->tiles));
+    auto kinds = std::exchange(square.built.kinds, nullptr);
+    place.Add<Terrain>().Show(shape, square.set->Showing(*shape, std::move(kinds), square.warm, square.style->tiles));
     if (auto solid = std::exchange(square.built.solid, nullptr)) place.Add<HeightCollider>().SetHeights(std::move(*solid));
 
     Reveal(square, false);

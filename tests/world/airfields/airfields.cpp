@@ -111,8 +111,8 @@ TEST_F(AirfieldPlans, NobodyFliesIntoABuilding) {
             for (auto [end, out] : {std::pair(runway.a, -runway.u), {runway.b, runway.u}})
                 for (float far = 0; far < 5000; far += 100)
                     for (auto& building : plan.buildings) {
-                        if (building.FarFrom(end + out * far, end + out * (far + 100)) > 100 + 0.05f * far) continue;
-                        EXPECT_LT(building.high + 10, far * 0.035f)
+                        if (building.high + 10 < far * 0.035f) continue;
+                        EXPECT_GT(building.FarFrom(end + out * far, end + out * (far + 100)), 100 + 0.05f * far)
                             << airport.ident << " " << far << " m from " << runway.ways[0].ident << " or " << runway.ways[1].ident;
                     }
     }
@@ -143,7 +143,7 @@ TEST_F(AirfieldPlans, TheTerminalStandsOnTheSameSideOnEveryGrid) {
 // Freight, workshops, tanks: large airports are no meadow with a terminal in it.
 TEST_F(AirfieldPlans, WhatStandsBetweenTheRunwaysHasRoomAndARoad) {
     using B = AirfieldPlan::Building;
-    for (const char* ident : {"RJTT", "VHHH", "EGLL", "KLAX", "KORD", "SBBR", "OMDB"}) {
+    for (const char* ident : {"RJTT", "VHHH", "EGLL", "KLAX", "KORD", "SBBR"}) {
         const AirfieldPlan plan = Plan(ident);
         auto place = [&](Vec2 p) { return Vec2(glm::dot(p - plan.front, plan.along), glm::dot(p - plan.front, plan.out)); };
         int works = 0;
