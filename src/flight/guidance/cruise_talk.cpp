@@ -59,9 +59,9 @@ void CruiseTalk::LookAround() {
     for (auto tell : {&CruiseTalk::TellOfDescent, &CruiseTalk::TellOfHalfWay, &CruiseTalk::TellOfAirplane, &CruiseTalk::TellOfCoast,
              &CruiseTalk::TellOfSun, &CruiseTalk::TellOfMountain, &CruiseTalk::TellOfCity})
         if ((this->*tell)()) return;
-    if (m_silent < LongSilence) return;
-    for (auto tell :
-        {&CruiseTalk::TellOfHighLand, &CruiseTalk::TellOfCabin, &CruiseTalk::TellOfWeather, &CruiseTalk::TellOfArrival})
+    if (m_silent < (Time::scale > 1 ? LongSilence / 2 : LongSilence)) return;
+    for (auto tell : {&CruiseTalk::TellOfHighLand, &CruiseTalk::TellOfCabin, &CruiseTalk::TellOfWeather, &CruiseTalk::TellOfCold,
+             &CruiseTalk::TellOfArrival})
         if ((this->*tell)()) return;
 }
 
@@ -187,6 +187,11 @@ bool CruiseTalk::TellOfSun() {
     if (now < 0 || now > low || before == 0 || now == before || CloudsBelow()) return false;
     const char* what = now < before ? "com_cruise_sunset" : "com_cruise_sunrise";
     return Say(what, what, {}, Character::Crew);
+}
+bool CruiseTalk::TellOfCold() {
+    constexpr float cold = -30, colder = 0.0065f;      // degrees Celsius; so much with each metre
+    const float outside = Level::ActiveLevel->TempAtSeaLevel - colder * StateManager::ActiveStateManager->Altitude;
+    return outside < cold && Say("cold", "com_cruise_cold", {Round(outside)});
 }
 bool CruiseTalk::TellOfCabin() {
     const bool isCalm = Level::ActiveLevel->marks.Comfort == 1;

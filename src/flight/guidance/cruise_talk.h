@@ -11,8 +11,8 @@ namespace game {
 class CruiseTalk : public Component {
 public:
     // Seconds of the player's own time from one remark to the next, and from what others say: fast time brings no more of them. What can
-    // be said at any time waits for a longer silence.
-    static constexpr float Silence = 75, LongSilence = 180, AfterOthers = 12;
+    // be said at any time waits for a longer silence, in fast time for half of it.
+    static constexpr float Silence = 75, LongSilence = 300, AfterOthers = 12;
 
 protected:
     void OnCreate() override;
@@ -35,6 +35,7 @@ private:
     bool TellOfWeather();
     bool TellOfArrival();
     bool TellOfCabin();
+    bool TellOfCold();
 
     float Aside(const RW_Coordinate& place) const;     // degrees from the nose, to the right
     bool Show(const std::string& name, const RW_Coordinate& place);      // the side on which it is seen
