@@ -70,7 +70,7 @@ void CameraSmooth::OnFixedUpdate() {
 
 // Rough air shakes whoever looks on.
 static Quat Shaking(const Aircraft& plane) {
-    const float most = 0.7f * RoughAir(plane);         // degrees
+    const float most = 1.2f * RoughAir(plane);         // degrees
     if (most == 0) return Quat(1, 0, 0, 0);
     const float t = float(std::fmod(Time::now, 1000.0));
     auto jolts = [t](float quick, float slow) { return std::sin(quick * t) * std::sin(slow * t + 1); };
