@@ -99,7 +99,9 @@ bool CruiseTalk::TellOfWeather() {
         {Flight().flightNumber, to->City, weather->GetWeatherDescription(), std::max(weather->Wind() / Knot, 1.f)}, Character::Tower);
 }
 
+// While it still climbs nobody knows.
 bool CruiseTalk::TellOfArrival() {
+    if (StateManager::ActiveStateManager->Altitude < 0.9f * Flight().cruiseAltitude) return false;
     const auto& to = Flight().arrivalAirport();
     const float seconds = WayLeft() / std::max(StateManager::ActiveStateManager->Speed(), 50.f);
     return Say("arrival", "com_cruise_arrival", {to->City, to->GetLocalDateTime(RW_Main::TimeUtc.AddSeconds(seconds))});

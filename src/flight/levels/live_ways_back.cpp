@@ -49,14 +49,15 @@ bool Level_Live::IsTooHighToLand(const RW_ILS& runway, Vec3 at) const {
     return landsThere && stops > runway.Length();
 }
 
-// It was taken away for who should only climb.
+// It was taken away for who should only climb; and each time he hears when that is over.
 void Level_Live::ShowPathBehindFallingAir(float passed) {
     constexpr float through = 4;                       // seconds
-    if (marks.Emergency != "microburst" || flightPathRibbonVisible || !ActiveAircraft->Flies()) return;
-    m_calm = InFallingAir(*ActiveAircraft) ? 0 : m_calm + passed;
-    if (m_calm < through) return;
-    ShowFlightPath(true);
-    Tell("com_calm_again");
+    if (marks.Emergency != "microburst" || !ActiveAircraft->Flies()) return;
+    if (InFallingAir(*ActiveAircraft)) m_calm = 0;
+    else if (m_calm < through && (m_calm += passed) >= through) {
+        ShowFlightPath(true);
+        Tell("com_calm_again");
+    }
 }
 
 // He is asked once for each approach.

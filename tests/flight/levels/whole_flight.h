@@ -16,6 +16,7 @@
 #include "ui/widgets/ui_base_button.h"
 #include "world/ground.h"
 #include "world/scenery/ground_cover.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -76,6 +77,9 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             const auto& step = level->script.CurrentStep;
             const bool waitsForHim = step && step->pauseWithDarkBGOnExecute;
             if (Master::Paused()) Agree();
+            // On a long way he would leave the land behind, which is made beside the game.
+            if (auto world = RW_WorldManager::instance; world && world->IsLoading())
+                std::this_thread::sleep_for(std::chrono::milliseconds(3));
             // the land behind a skipped cruise
             if (Time::scale == 0 && !Master::Paused() && !waitsForHim) this->Until([] { return Time::scale > 0; });
             if (i % 15 == 0) watch.Look(0.5f), meanwhile(float(i) / 30);
