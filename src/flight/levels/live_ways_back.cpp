@@ -90,6 +90,8 @@ void Level_Live::CheckApproach() {
 void Level_Live::FlyAround() {
     constexpr float faster = 12;                       // m/s than for the landing
     StopRunwayCheck();
+    // Until he is back the rain has moved on, and the air falls no more.
+    if (auto radar = ActiveAircraft->weatherManager) radar->initFromWheaterTemplate(0), radar->targetRisk = 0;
     if (!Master::SimulationMode) {
         auto& hands = *InputManager::ActiveInputManager;
         hands.SetPotenza(1);
