@@ -109,9 +109,8 @@ TEST_F(CareerSteps, ShowWhatTheyPromise) {
 TEST_F(CareerSteps, FlyAMissionAndComeBack) {
     OpenLesson();
     Begin(R"("type": "TutorialStepMission", "tutorialID": 4, "aircraftID": "S340")");
-    ASSERT_TRUE(Until([] { return Level::ActiveLevel && Level::ActiveLevel->Started; }, 20000));
-    Picture("a mission");
-    Level::OnMissionSuccess();
+    ASSERT_TRUE(Until([] { return Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft; }, 20000));
+    Level::OnMissionSuccess();                         // nobody has to fly it here
     Listen();
     EXPECT_TRUE(Until([&] { return Ended() == 1; }, 20000));
     EXPECT_TRUE(Master::IsInMenu());

@@ -142,8 +142,8 @@ float ReplayCameraZoom::FromMiddle(Vec3 place) const {
     return glm::length(way - ahead * node->Forward()) / (ahead * std::tan(Radians(Lens(place)) / 2));
 }
 bool ReplayCameraZoom::CanShow(Vec3 place) const {
-    const float far = 40 * Plane()->CameraDistance;    // beyond it is a dot
-    return glm::distance(node->Position(), place) < far && FromMiddle(place) < 0.6f;
+    const float far = 50 * Plane()->CameraDistance;    // beyond it is a dot
+    return glm::distance(node->Position(), place) < far && FromMiddle(place) < 0.65f;
 }
 
 void ReplayCameraZoom::OnEnable() {
