@@ -205,6 +205,7 @@ void BaseLicensesContent::Refresh() {
     if (mine) {
         auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
         for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+        if (m_passed) ShowPassed();
         CheckHints();
     } else ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
     FitPanel();
@@ -219,7 +220,7 @@ void BaseLicensesContent::FitPanel() {
     panel->SetOffsets({panel->OffsetMin().x, std::max(below, place->Size().y - above - wanted)}, {panel->OffsetMax().x, -above});
 }
 void BaseLicensesContent::CheckHints() {
-    if (transitionState() != TransitionState::VISIBLE) return;
+    if (transitionState() != TransitionState::VISIBLE || m_passed) return;
     auto& top = TopMenuContent::Of(*uiManager());
     if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(this, &BaseLicensesContent::CheckHints);
     HintsManager::Instance().CheckAircraftHangarHints(m_previousPage);
@@ -357,9 +358,9 @@ void BaseLicensesContent::StartUnlock(const License& license) {
     Refresh();
 }
 void BaseLicensesContent::InstantUnlock(const License& license) {
+    Celebrate(license);
     SendInstantUnlockRequest(license, {this, [license] { Report("LicenseBuy", "Hard", license, 0, license->VCPUnlock); }});
     Refresh();
-    ShowPassed(license);
 }
 void BaseLicensesContent::HandleReduceTimePopup(const License& license) {
     auto reduce = [=, this](const std::vector<UserConsumableData>& tickets) {
@@ -380,14 +381,24 @@ void BaseLicensesContent::InstantFinishWait(const License& license) {
     Refresh();
 }
 void BaseLicensesContent::InstantExam(const License& license) {
+    Celebrate(license);
     SkipLicenseExamRequest(license, {this, [license] { Report("LicenseSkipExam", "Hard", license, 0, license->VCPSkipExam); }});
     Refresh();
-    ShowPassed(license);
 }
-void BaseLicensesContent::ShowPassed(const License& license) {
-    const auto exams = LicensesDataProvider().GetLicensesOfAirplane(license->AirplaneID);
-    const size_t index = size_t(std::ranges::find(exams, license) - exams.begin());
-    if (GetLicenseStatus(license) != LicenseStatus::COMPLETED || index >= m_rows->Children().size()) return;
+
+void BaseLicensesContent::Celebrate(const License& license) {
+    m_passed = license;
+    After(0.9f, &BaseLicensesContent::EndOfCelebration, Clock::Real);
+}
+void BaseLicensesContent::EndOfCelebration() {
+    m_passed.reset();
+    CheckHints();
+}
+// Its row may be made anew when the server has agreed.
+void BaseLicensesContent::ShowPassed() {
+    const auto exams = LicensesDataProvider().GetLicensesOfAirplane(m_passed->AirplaneID);
+    const size_t index = size_t(std::ranges::find(exams, m_passed) - exams.begin());
+    if (GetLicenseStatus(m_passed) != LicenseStatus::COMPLETED || index >= m_rows->Children().size()) return;
 
     Ref<Node> letter = m_rows->Children()[index]->Find("Head/Letter");
     letter->SetLocalScale(Vec3(1.8f));

@@ -62,7 +62,9 @@ private:
     void InstantFinishWait(const License& license);
     void InstantExam(const License& license);
     void CheckLicenseInProgress();                     // and reminds the player when its wait is over
-    void ShowPassed(const License& license);           // it was paid for: its row is celebrated
+    void Celebrate(const License& license);            // it is being paid for: its row shines for a moment, before anybody speaks
+    void ShowPassed();
+    void EndOfCelebration();
     void LookAround();                                 // at the airplane alone, until he taps
     void ComeBack();
     void CheckHints();                                 // a new licence deserves a word, after the top bar has celebrated
@@ -87,6 +89,7 @@ private:
     bool m_looksAround = false;
     Ref<Label> m_wait;                                 // of the exam that is waited for
     License m_waiting;
+    License m_passed;                                  // that is celebrated
 };
 
 }  // namespace game
