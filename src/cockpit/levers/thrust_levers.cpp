@@ -15,7 +15,7 @@ using Lever = GUI_ThrottleSlider_Widget;
 
 // parts of the thrust; parts of the way a second
 static constexpr float kSame = 0.001f, kNear = 0.01f, kFollows = 2, kAutopilotMoves = 0.5f;
-static constexpr float kMark = 26;                     // units: a word's height
+static constexpr float kMark = 30;                     // units: a word's height
 
 void Lever::OnCreate() {
     slider = node->Get<SingleControlManager_SliderZoneAutoReturn>();
