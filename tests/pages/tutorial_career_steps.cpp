@@ -84,8 +84,8 @@ TEST_F(CareerSteps, ShowWhatTheyPromise) {
     RW_Main::FlightlistOnlyShowGrinds = true;
     const size_t before = Node::FindAll<FlightRow>().size(), flights = RW_Main::ActivitiesList.size();
     Begin(R"("type": "TutorialStepSetActivityDetailEnabled", "statesToCheck": ["PLAYABLE"])");
-    Begin(Format(R"("type": "TutorialStepAddFakeSlot", "AirportID": "{0}", "OtherAirportID": "SBGL", "ActivityType": "TAKEOFF", "SlotID": 99,
-        "ExpireDateOffset": 3600, "refreshOnAdd": true, "completeStepWhenCreated": true)", hub->Ident));
+    Begin(Format(R"("type": "TutorialStepAddFakeSlot", "AirportID": "{0}", "OtherAirportID": "SBGL", "ActivityType": "TAKEOFF",
+        "SlotID": 99, "ExpireDateOffset": 3600, "refreshOnAdd": true, "completeStepWhenCreated": true)", hub->Ident));
     EXPECT_EQ(Ended(), 1);
     Frames(60);
     EXPECT_GT(Node::FindAll<FlightRow>().size(), before);

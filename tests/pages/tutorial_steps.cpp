@@ -127,7 +127,8 @@ TEST_F(TutorialSteps, MoveThePageAndPutItBack) {
         {"name": "List", "components": [{"type": "RectTransform", "size": [200, 100]}, {"type": "ScrollRect", "content": "@List/Rows"}],
          "children": [{"name": "Rows", "components": [{"type": "RectTransform", "size": [200, 1000]}]}]},
         {"name": "Star", "components": [{"type": "RectTransform"},
-         {"type": "ScaleAnimator", "rectTransf": "@Star", "starting": [1, 1, 1], "target": [3, 3, 3], "animationDuration": 1}]}]})"), &page);
+         {"type": "ScaleAnimator", "rectTransf": "@Star", "starting": [1, 1, 1], "target": [3, 3, 3],
+          "animationDuration": 1}]}]})"), &page);
     Node &list = *made.Find("List"), &rows = *list.Find("Rows"), &star = *made.Find("Star");
     Begin(R"({"type": "TutorialStepScrollTo", "objName": "List", "normalizedPos": [0, 1], "completeStepOnEnd": true})");
     EXPECT_EQ(ended, 1);
@@ -156,8 +157,8 @@ TEST_F(TutorialSteps, MoveThePageAndPutItBack) {
     EXPECT_EQ(star.LocalScale().x, 1);
     Begin(R"({"type": "TutorialStepUIAnimation", "animation": "@"},
              {"type": "UISceneAnimatorScheduler", "animatorsGroups": [{"animations": ["@Own"]}]})",
-        R"({"name": "Own", "components": [{"type": "RectTransform"}, {"type": "ScaleAnimator", "rectTransf": "@Own", "schedulingTimeSecs": 1,
-            "starting": [1, 1, 1], "target": [2, 2, 2], "animationDuration": 1}]})");
+        R"({"name": "Own", "components": [{"type": "RectTransform"}, {"type": "ScaleAnimator", "rectTransf": "@Own",
+            "schedulingTimeSecs": 1, "starting": [1, 1, 1], "target": [2, 2, 2], "animationDuration": 1}]})");
     EXPECT_EQ(ended, 0);
     Run(1.5f);
     EXPECT_EQ(ended, 1);
