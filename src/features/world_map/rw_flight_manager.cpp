@@ -9,9 +9,25 @@ namespace game {
 
 COMPONENT(RW_FlightManager)
 
+// As RW_Flight::StateAscending has it. But a day has thousands of flights, and few of them are the player's: only those are asked for
+// more than a number, or the map would open late.
+static void Sort(std::vector<std::shared_ptr<RW_Flight>>& flights) {
+    std::vector<std::shared_ptr<RW_Flight>> sorted;
+    std::vector<uint64_t> others;                      // the number of its id, then its place in the list
+    for (size_t i = 0; i < flights.size(); ++i) {
+        const auto& flight = flights[i];
+        if (flight && !flight->FlightActivity.expired()) sorted.push_back(flight);
+        else others.push_back(uint64_t(flight ? flight->GetHashCode() : ~0u) << 32 | i);
+    }
+    std::ranges::stable_sort(sorted, RW_Flight::StateAscending);
+    std::ranges::sort(others);
+    for (uint64_t other : others) sorted.push_back(std::move(flights[uint32_t(other)]));
+    flights = std::move(sorted);
+}
+
 void RW_FlightManager::Init(Ref<IMapFlightList> flightContent) {
     MapListManager = std::move(flightContent);
-    std::ranges::stable_sort(RW_Main::Flights, RW_Flight::StateAscending);
+    Sort(RW_Main::Flights);
     ResetFlightsStatus();
     LoadDefaultMapPins();
 }
