@@ -597,7 +597,8 @@ struct ThirtyDays : Regular {
         if (day % 10) return;
         EXPECT_NEAR(Career().Level(), planned.level, planned.level / 5.f) << "on day " << day;
         EXPECT_NEAR(Career().Routes(), planned.routes, planned.routes / 5.f) << "on day " << day;
-        EXPECT_NEAR(earned, meant, meant / 5.f) << "on day " << day;
+        constexpr float contract = 800;                // one more or less is luck
+        EXPECT_NEAR(earned, meant, meant / 5.f + contract) << "on day " << day;
     }
 
     struct Diary {

@@ -9,7 +9,8 @@ namespace game {
 
 class HomeContent;
 
-// What the news at home tell: first what waits for the player, then the weather, at his own hubs before others. A tap leads there.
+// What the news at home tell: first what waits for the player, then his next goal, then the weather, at his own hubs before others.
+// A tap leads there.
 struct HomeNews {
     std::string icon, text;
     std::function<void(HomeContent&)> open;
