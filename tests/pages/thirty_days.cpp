@@ -31,7 +31,7 @@ using namespace game;
 // whatever else there is. What greets him, what he does and what he has is printed, each evening with a table of what he has earned and
 // spent, and for what, beside what content/backend/simulate.py means him to.
 //     DAYS=10 PICTURES=FOLDER build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='ThirtyDays*'
-// That takes an hour. MONTH=FOLDER keeps what the game has stored each morning; with FROM=7 as well he goes on from the seventh.
+// MONTH=FOLDER keeps what the game has stored each morning; with FROM=7 as well he goes on from the seventh.
 struct ThirtyDays : Regular {
     static int Coins() { return Career().Balance(CurrencyType::SC); }
     static int Diamonds() { return Career().Balance(CurrencyType::HC); }
@@ -73,7 +73,8 @@ struct ThirtyDays : Regular {
             {"CharterFleet.Flights.End", "charter"}, {"MissionsClaimRewards", "quests"}, {"FlightPassClaimRewards", "flight pass"},
             {"LootBoxes.ClaimRewards", "boxes"}, {"UnlockAchievement", "achievements"}, {"ClaimAdReward", "ads"},
             {"Messages.ClaimRewards", "letters"}, {"PlayerProgression.ClaimRewards", "hangar road"}, {"CollectChallenge", "challenges"},
-            {"BuyAircraft", "airplanes"}, {"StartUnlockLicense", "licences"}, {"Airplanes.Upgrades.Upgrade", "upgrades"}};
+            {"BuyAircraft", "airplanes"}, {"StartUnlockLicense", "licences"}, {"Airplanes.Upgrades.Upgrade", "upgrades"},
+            {"FinishUnlockLicense", "waits"}, {"Shop.BuyItem", "shop"}, {"FreeFlightStart", "free flights"}};
         auto named = names.find(function);
         const std::string what = function.starts_with("Events.") ? "events" : named == names.end() ? function : named->second;
         for (auto currency : {&Money::coins, &Money::diamonds, &Money::points})
