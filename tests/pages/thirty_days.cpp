@@ -241,6 +241,8 @@ struct ThirtyDays : Regular {
     void OpenAirplane(const AirplaneData& airplane, const char* tab = "") {
         Tap("Hangar");
         Look();                                        // somebody may have something to say, and lead him on
+        Frames(30);
+        Until([&] { return ui()->IsContentVisible("LicensesContent") || Find(airplane.AirplaneName); });
         if (ui()->IsContentVisible("LicensesContent")) Back();
         Tap(airplane.AirplaneName);
         Look();
