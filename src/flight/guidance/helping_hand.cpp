@@ -81,7 +81,7 @@ Vec2 HelpingHand::Pilot() const {
     return HasKeys() ? Vec2(input.horizontal, input.vertical) : Vec2(-input.PitchYaw.z, input.PitchYaw.x) / 90.f;
 }
 bool HelpingHand::LeavesHimAlone() {
-    constexpr float moved = 0.05f, tried = 1;          // of a full stick; seconds
+    constexpr float moved = 0.05f, tried = 0.3f;       // of a full stick; seconds: who lies well steers little
     constexpr float last = 60, patience = 10;          // metres above the runway; seconds
     (glm::length(Pilot()) > moved ? m_steered : m_waited) += Time::dt;
     if (m_steered > tried) return false;

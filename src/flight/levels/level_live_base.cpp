@@ -152,6 +152,7 @@ void Level_LiveBase::LoadWeatherSet() {
     if (IServer::current && IServer::current->isInitialized() && IServer::current->isTutorial) {
         RW_WeatherSet::DynamicWeather = false;
         weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::None, 1500.f, 0.f, 0.f);
+        weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;          // of its sun, and of its snow
     }
     // A live event has the same one for all who take part.
     if (const RW_FlightActivity& activity = Activity(); activity.IsLiveOpsEventFlightActivity && activity.EventTaskModel) {

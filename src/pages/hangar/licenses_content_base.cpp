@@ -220,7 +220,10 @@ void BaseLicensesContent::FitPanel() {
     panel->SetOffsets({panel->OffsetMin().x, std::max(below, place->Size().y - above - wanted)}, {panel->OffsetMax().x, -above});
 }
 void BaseLicensesContent::CheckHints() {
-    if (transitionState() != TransitionState::VISIBLE || m_passed) return;
+    if (transitionState() != TransitionState::VISIBLE || m_passed || !m_selectedAirplane) return;
+    // Who sees here that an exam is ready needn't hear it on the map.
+    for (auto& exam : LicensesDataProvider().GetLicensesOfAirplane(m_selectedAirplane->AirplaneID))
+        if (GetLicenseStatus(exam) == LicenseStatus::EXAM) HintsManager::FirstTime("hint_examavailable_" + exam->LicenseID);
     auto& top = TopMenuContent::Of(*uiManager());
     if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(this, &BaseLicensesContent::CheckHints);
     HintsManager::Instance().CheckAircraftHangarHints(m_previousPage);

@@ -166,8 +166,8 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     ComplexIconView::Initialize(*card.Find("Picture")->Get<Image>(), *view);
     const std::string name = item.Name ? item.Name->GetLocalizedText() : view->Name;
     card.Find("Name")->Get<Label>()->SetText(name);
-    const bool alone = card.Parent()->Children().size() == 1;            // then there is room to say what it brings
-    card.Find("About")->SetActive(alone && !view->Description.empty());
+    const bool large = card.Find("Light")->ActiveSelf();                 // then there is room to say what it brings
+    card.Find("About")->SetActive(large && !view->Description.empty());
     card.Find("About")->Get<Label>()->SetText(view->Description);
     card.Find("Amount/Now")->Get<Label>()->SetText(view->VisibleRewardAmount);
     card.Find("Ribbon")->SetActive(offer && !item.SpecialOffer->DiscountLabel.empty());

@@ -5,6 +5,7 @@
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
 #include "model/localized.h"
+#include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -123,7 +124,7 @@ void SkillTreeSkillDetailsView::Refresh() {
     m_skip->SetActive(state == InProgress);
     m_learnt->SetActive(state == Completed);
     m_lockedInfoLabel->SetText(MissingFor(skill->Tier));
-    m_time->SetText(AppUtils::FormatPrettyTimeCeil(next ? next->UnlockTime : 0));
+    m_time->SetText(FlightWords::Duration(next ? next->UnlockTime : 0));
     Fill<Reward>(*m_cost, *m_costView, next ? next->Cost : std::vector<Reward>());
     ShowTimeLeft();
 }

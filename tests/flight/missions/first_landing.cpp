@@ -80,6 +80,11 @@ TEST_F(FirstLanding, IsLostByWhoDoesNothing) {
     EXPECT_EQ(level()->EndMessage, Localization::Get("mission_fail_no_hands") + '\n' + Localization::Get("com_support_la_path_keys"));
     EXPECT_FALSE(level()->ActiveAircraft->IsWreck());
 }
+// Who lies well on the path has little to steer.
+TEST_F(FirstLanding, IsWonByWhoSteersOnce) {
+    const char* next = "LeftArrow";
+    EXPECT_TRUE(Land([&] { return std::exchange(next, nullptr); })) << level()->EndMessage;
+}
 TEST_F(FirstLanding, IsFollowedByATakeOffThatNeedsHim) {
     for (bool pushes : {false, true}) {
         Start("M001 S340");
