@@ -3,6 +3,7 @@
 #include "aircraft/systems/engines_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "world/flights/player_career.h"
+#include "world/flights/room_to_stop.h"
 #include "world/rw_main.h"
 
 #include <numeric>
@@ -191,7 +192,11 @@ std::vector<std::shared_ptr<SkillData>> DamagesManager::PossibleFailures() const
     const auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(m_aircraft.ID) : nullptr;
     if (!pilot || !type) return {};
     auto skills = type->GetSkillsAvailable(*pilot);
-    std::erase_if(skills, [](auto& skill) { return skill->ClassEnum() != SkillClass::Failure; });
+    const auto& activity = RW_Main::Activity;
+    const bool needsReversers = activity && activity->Flight && !StopsWithoutReversers(*activity->Flight);
+    std::erase_if(skills, [&](auto& skill) {
+        return skill->ClassEnum() != SkillClass::Failure || (needsReversers && skill->SkillID == "inversor");
+    });
     return skills;
 }
 bool DamagesManager::IsDamageEmergency(bool timerEnabled) const {

@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "flight/flown.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/steps/text_message_entity.h"
 #include "model/server.h"
@@ -15,8 +16,7 @@ COMPONENT(HelpingHand)
 static constexpr float kSlope = 0.0524f;                                 // three degrees
 static constexpr float kFlare = 14, kTouch = 1;                          // metres above the runway; m/s
 
-static bool HasKeys() { return Master::InputKeyboard && RPlayerSettings::ActiveControlSetting != ControlSetting::VIRTUAL_JOYSTICK; }
-static const char* HowToSteer() { return HasKeys() ? "com_support_la_path_keys" : "com_support_la_yours"; }
+static const char* HowToSteer() { return FlightSupport::HasKeys() ? "com_support_la_path_keys" : "com_support_la_yours"; }
 
 void HelpingHand::OnCreate() {
     const auto& activity = RW_Main::Activity;
@@ -78,7 +78,7 @@ bool HelpingHand::ComesDown() const {
 // ---- What he does ----------------------------------------------------------------------------------------------------------------------
 Vec2 HelpingHand::Pilot() const {
     const PilotInput& input = m_plane->input;
-    return HasKeys() ? Vec2(input.horizontal, input.vertical) : Vec2(-input.PitchYaw.z, input.PitchYaw.x) / 90.f;
+    return FlightSupport::HasKeys() ? Vec2(input.horizontal, input.vertical) : Vec2(-input.PitchYaw.z, input.PitchYaw.x) / 90.f;
 }
 bool HelpingHand::LeavesHimAlone() {
     constexpr float moved = 0.05f, tried = 0.3f;       // of a full stick; seconds: who lies well steers little

@@ -49,6 +49,12 @@ bool Level_Live::IsTooHighToLand(const RW_ILS& runway, Vec3 at) const {
     return landsThere && stops > runway.Length();
 }
 
+// There is no runway below him any more.
+static bool HasFlownPast(const RW_ILS& runway, Vec3 at) {
+    constexpr float high = 10, aside = 200;            // metres: lower ones touch down any moment
+    return at.z > runway.Length() && at.y > high && std::abs(at.x) < aside;
+}
+
 // It was taken away for who should only climb; and each time he hears when that is over.
 void Level_Live::ShowPathBehindFallingAir(float passed) {
     constexpr float through = 4;                       // seconds
@@ -72,6 +78,11 @@ void Level_Live::CheckApproach() {
 
     const Vec3 at = OnRunway(*runway, ActiveAircraft->node->Position());
     if (at.z < begins) m_goAroundOffered = false;
+    const bool isChecked = takeoffAndLandingCheck && takeoffAndLandingCheck->Enabled();
+    if (isChecked && HasFlownPast(*runway, at)) {
+        LeadsBack();
+        return;
+    }
     if (m_goAroundOffered || !CanPause() || !IsTooHighToLand(*runway, at)) return;
     m_goAroundOffered = true;
 

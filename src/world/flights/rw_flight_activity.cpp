@@ -6,6 +6,7 @@
 #include "foundation/maths/randomizer.h"
 #include "model/server.h"
 #include "world/flights/player_career.h"
+#include "world/flights/room_to_stop.h"
 #include "world/flights/user_slot_data.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
@@ -199,14 +200,16 @@ void RW_FlightActivity::RefreshState() {
 }
 
 // ---- Its emergency ----------------------------------------------------------------------------------------------------------------------
-// What may happen on such a flight. Nothing freezes in warm air.
+// What may happen on such a flight. Nothing freezes in warm air, and nobody is sent off the end of a wet runway.
 static std::vector<std::shared_ptr<SkillData>> Possible(const RW_FlightActivity& activity, const IUserLicensesDataProvider& player) {
     std::vector<std::shared_ptr<SkillData>> skills;
     if (auto& type = activity.Flight->Aircraft()) skills = type->GetSkillsAvailable(player);
     auto& airport = activity.ActivtyAirport();
     const bool warm = airport && airport->CurrentWeather()->Temperature > 0;
+    const bool needsReversers = RW_FlightActivityEnum::HasLanding(activity.Type) && !StopsWithoutReversers(*activity.Flight);
     std::erase_if(skills, [&](auto& skill) {
-        return !skill->CheckType(activity.Type) || (warm && (skill->SkillID == "ice" || skill->SkillID == "icesevere"));
+        const std::string& id = skill->SkillID;
+        return !skill->CheckType(activity.Type) || (warm && (id == "ice" || id == "icesevere")) || (needsReversers && id == "inversor");
     });
     return skills;
 }

@@ -193,9 +193,8 @@ TEST_F(WaysBack, LeadRoundWhoIsTooHighToLand) {
 }
 
 // tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=5 tells every 5 seconds what he does, FLIGHT_PICTURES=FOLDER
-// shows it,
-// FLIGHT_SKIPS=1 spares him the ways over the airport. FLIGHT_CRUISE=1 lets him fly all of the cruise, FLIGHT_CRUISE=fast in fast time.
-// Several flights stand between semicolons.
+// shows it, FLIGHT_SKIPS=1 spares him the ways over the airport. FLIGHT_CRUISE=1 lets him fly all of the cruise, FLIGHT_CRUISE=fast in
+// fast time. Several flights stand between semicolons.
 TEST_F(WholeFlights, DISABLED_AsTold) {
     const char* words = std::getenv("FLIGHT");
     ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";

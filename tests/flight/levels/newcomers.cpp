@@ -5,8 +5,7 @@
 namespace game {
 
 // The first five airplanes of a career, flown by who has never flown. On the runway he waits until somebody tells him what to do; in the
-// air he
-// follows the blue path with unsteady hands. Each way to hold an airplane has its turn.
+// air he follows the blue path with unsteady hands. Each way to hold an airplane has its turn.
 struct Newcomers : WholeFlight, testing::WithParamInterface<std::pair<const char*, Manner::Hands>> {
     std::optional<Pointer> pointer;                    // finger or mouse
 

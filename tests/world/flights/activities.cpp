@@ -136,6 +136,24 @@ TEST_F(Activities, DrawTheSameForTheSameFlight) {
     EXPECT_EQ(RW_FlightActivity::Create(Flight(), Slot(Type::FLIGHT_COMPLETE))->NormalizedDifficulty, 0);
 }
 
+// In the rain a jet needs its reversers there; a small propeller airplane doesn't.
+TEST_F(Activities, NobodyLosesHisReversersWhereHeNeedsThem) {
+    auto reversers = std::make_shared<SkillData>("inversor");
+    reversers->Level = 1;
+    reversers->ActivityType = "LD";
+    pilot.skills = {reversers};
+    auto happens = [&](const char* airplane, RW_WeatherType weather) {
+        RW_Main::GetAirport("SBSP")->SetCurrentWeather(std::make_shared<RW_Weather>(0.f, weather, RW_CloudType::Overcast, 500.f, 0.f, 0.f));
+        const auto when = DateTime::Of(2024, 3, 7, 13, 0, 0, DateTime::Utc);
+        auto activity = RW_FlightActivity::Create(MissionHelper::CreateFlight(airplane, "SBGL", "SBSP", when, true), Slot(Type::LANDING));
+        activity->NormalizedDifficulty = 0.3f;
+        return bool(activity->EmergencySkill());
+    };
+    EXPECT_FALSE(happens("A320", RW_WeatherType::Rain));
+    EXPECT_TRUE(happens("A320", RW_WeatherType::Clear));
+    EXPECT_TRUE(happens("S340", RW_WeatherType::Rain));
+}
+
 TEST_F(Activities, APairThatNobodyHoldsIsLetGo) {
     auto slot = Slot(Type::TAKEOFF);
     std::weak_ptr<RW_FlightActivity> activity = RW_FlightActivity::Create(Flight(), slot);
