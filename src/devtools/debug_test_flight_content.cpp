@@ -68,7 +68,7 @@ std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make(const Settings& 
     if (const std::string wrong = test.Read(words); !wrong.empty()) throw std::invalid_argument(wrong.substr(0, wrong.find('\n')));
     if (wanted.testType == TestType::CHALLENGE) test.challenge = wanted.challengeType;
     else if (wanted.testType == TestType::RANDOM) test.type = RW_FlightActivityEnum::GetRandomStdType();
-    else if (wanted.testType != TestType::TUTORIAL) test.type = RW_FlightActivityType(int(wanted.testType) - int(TestType::TAKEOFF));
+    else if (wanted.testType != TestType::TUTORIAL) test.type = Parse<RW_FlightActivityType>(Name(wanted.testType)).value();
     auto activity = test.MakeActivity();
     if (wanted.testType == TestType::TUTORIAL) return activity;
     activity->Flight->takeoffRunwayIndex = std::atoi(wanted.runway.c_str());

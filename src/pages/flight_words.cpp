@@ -154,8 +154,9 @@ static std::string KindOf(std::string skill) {
 }
 std::string FlightWords::Advice(const std::string& skill) {
     if (SkillData(skill).ClassEnum() == SkillClass::Control) return "";
-    const std::string advice = Localization::GetOrDefault("advice_" + KindOf(skill), "");
-    return Format(Localization::Get("debrief_emergency_advice"), advice.empty() ? Localization::Get("com_" + skill) : advice);
+    const std::string own = "advice_" + KindOf(skill);
+    // Else what the co-pilot said tells what to do.
+    return Format(Localization::Get("debrief_emergency_advice"), Localization::Get(Localization::Instance().Contains(own) ? own : "com_" + skill));
 }
 
 // ---- Money ------------------------------------------------------------------------------------------------------------------------------

@@ -18,6 +18,7 @@
 #include "pages/charter/charter_briefing_content.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
+#include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/rank_up_animation_content.h"
@@ -176,6 +177,17 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             if (auto old = ui()->GetContentByName("MissionEndContentActivity")) ui()->UnloadContent(*old);
             auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
             dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
+            page->ShowImmediately();
+        });
+        for (auto& skill : tables.skillsData) {
+            const std::string advice = FlightWords::Advice(skill->SkillID);
+            EXPECT_EQ(advice.find('_'), advice.npos) << advice << " is no advice";
+        }
+        Check(language, "a lost emergency", [&] {
+            Level::ActiveLevel->marks.Emergency = "enginefire";
+            if (auto old = ui()->GetContentByName("MissionEndContentActivity")) ui()->UnloadContent(*old);
+            auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
+            dynamic_cast<IMissionEndContent&>(*page).InitAsFailed(Localization::Get("mission_fail_collision"));
             page->ShowImmediately();
         });
         Check(language, "a failed exam", [&] {

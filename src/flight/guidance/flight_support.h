@@ -16,6 +16,7 @@ public:
     void StopHelp(const std::shared_ptr<SkillData>& skill);
     void TellOfPath();                                                   // to who lands for the first time, before all else
     void BeginAgain();                                                   // he comes down once more
+    bool HasWarnedOfSinking() const;                                     // a moment ago
     static bool HasKeys();                                               // else he tilts, or has a stick on the screen
 
 protected:

@@ -6,6 +6,7 @@
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
 #include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
@@ -163,7 +164,8 @@ std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
 
     const bool onRunway = at.z > 0 && std::abs(at.x) < edge;
     if (takesOff) return Localization::Get(onRunway ? "mission_fail_runway_late" : "mission_fail_sank");
-    if (!onRunway) return Localization::Get("mission_fail_runway_missed");
+    const auto support = node->GetBelow<FlightSupport>();
+    if (!onRunway) return Localization::Get(support && support->HasWarnedOfSinking() ? "mission_fail_dived" : "mission_fail_runway_missed");
 
     const bool rolled = !plane.AtterratoIn.empty() && plane.VerticalLandingSpeed > hard;                 // then it hit something there
     return rolled ? message

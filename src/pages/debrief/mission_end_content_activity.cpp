@@ -52,6 +52,8 @@ void MissionEndContentActivity::ShowDebrief() {
     if (m_restartButton->node->ActiveSelf()) {         // then that is the next step
         m_restartButton->OwnBox()->SetLook("key.yellow");
         m_continueButton->OwnBox()->SetLook("key.blue");
+        constexpr float same = 400;                    // their width
+        for (auto& key : {m_restartButton, m_continueButton}) key->node->Get<LayoutElement>()->Set(0, {.min = same});
     }
     m_levelStats.Init(*Level::ActiveLevel, *m_flightActivity, !m_missionSuccess);
     ShowEarned(0);
