@@ -1,9 +1,14 @@
 #include "backend/host/local_backend.h"
 #include "backend/requests/player.h"
 #include "engagement/ads/ad_controller.h"
+#include "engine/files/asset.h"
+#include "engine/files/files.h"
 #include "engine/platform/options.h"
 
 #include <cstdio>
+
+// Pages and settings that players' builds don't find.
+namespace game { ENGINE_AT_START((Resources::AddFolder(Files::Content() + "/devtools"), true)) }
 
 // ./play --call CollectContract '{"ContractID": "..."}' --later 2d
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui_kit.h"
-#include "flight/levels/test_flight.h"
+#include "devtools/test_flight.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
 

@@ -1,5 +1,5 @@
 #include "engine/platform/options.h"
-#include "flight/levels/test_flight.h"
+#include "devtools/test_flight.h"
 
 // ./play --fly WORDS, --airport WORDS
 namespace game {

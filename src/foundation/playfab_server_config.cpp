@@ -9,11 +9,5 @@ std::shared_ptr<PlayFabServerConfig> PlayFabServerConfig::Data() {
     LogError("No Build Data found in the build!");
     return std::make_shared<PlayFabServerConfig>();
 }
-void PlayFabServerConfig::StartServerPlayFab(int serverType, int revisionType, int revisionNumber) {
-    SetTestServerType(serverType);
-    SetTestRevisionType(revisionType);
-    SetTestRevisionNumber(revisionNumber);
-    Preferences::Save();
-}
 
 }  // namespace game

@@ -16,15 +16,6 @@ public:
     static std::string GetServerTitleId() { auto data = Data(); return IsDebugServer() ? data->DebugServerId : data->ProdServerId; }
     static std::string GetGiftCodeHost() { auto data = Data(); return IsDebugServer() ? data->DebugGiftCodeHost : data->ProdGiftCodeHost; }
 
-    // What a developer chose instead. It counts from the next start on.
-    static int TestServerType() { return Preferences::GetInt("playfab.test.server.type", int(GetServerType())); }
-    static int TestRevisionType() { return Preferences::GetInt("playfab.test.revision.type", int(GetRevisionType())); }
-    static int TestRevisionNumber() { return Preferences::GetInt("playfab.test.revision.number", -1); }          // -1: none
-    static void SetTestServerType(int type) { Preferences::SetInt("playfab.test.server.type", type); }
-    static void SetTestRevisionType(int type) { Preferences::SetInt("playfab.test.revision.type", type); }
-    static void SetTestRevisionNumber(int number) { Preferences::SetInt("playfab.test.revision.number", number); }
-    static void StartServerPlayFab(int serverType, int revisionType, int revisionNumber);
-
 private:
     static std::shared_ptr<PlayFabServerConfig> Data();
     std::string ProdServerId, DebugServerId;          // the backend's title ids, four characters

@@ -6,7 +6,7 @@
 #include "engine/engine.h"
 #include "flight/levels/flight_preparation.h"
 #include "flight/levels/level.h"
-#include "flight/levels/test_flight.h"
+#include "devtools/test_flight.h"
 #include "idle_card.h"
 
 #include <benchmark/benchmark.h>

@@ -3,7 +3,7 @@
 #include "cockpit/instruments/navigation_display.h"
 #include "cockpit/instruments/readouts.h"
 #include "cockpit/map/pin_fixed_group.h"
-#include "flight/levels/test_flight.h"
+#include "devtools/test_flight.h"
 #include "world/map/map_manager.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"

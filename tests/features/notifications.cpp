@@ -94,7 +94,7 @@ TEST_F(ToastsInTheGame, AppearOverAnyPageButNeverOverAFlight) {
     ReachHome();
     Quests::Instance().Tell({"quest 1", "quest 2"});
     EXPECT_TRUE(Until(Shown));
-    Scenes::Load("fly");
+    Scenes::Load("Hangar");                                              // it isn't the menu, as little as a flight
     Frames(2);
     EXPECT_FALSE(Shown());
     Scenes::Load("mainMenu");

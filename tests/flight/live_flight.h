@@ -2,7 +2,7 @@
 #include "../engine/world_test.h"
 #include "app/master.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/levels/test_flight.h"
+#include "devtools/test_flight.h"
 #include "world/rw_main.h"
 
 #include <thread>

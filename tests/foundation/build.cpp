@@ -20,14 +20,5 @@ TEST_F(Build, CodeTellsDateAndEngine) {
         EXPECT_EQ(data.BuildCode(), code);
     }
 }
-TEST_F(Build, DevelopersMayChooseAnotherBackend) {
-    std::string id = PlayFabServerConfig::GetServerTitleId();
-    EXPECT_EQ(PlayFabServerConfig::TestRevisionNumber(), -1);
-    EXPECT_EQ(PlayFabServerConfig::TestServerType(), int(PlayFabServerConfig::GetServerType()));
-    PlayFabServerConfig::StartServerPlayFab(1, 2, 57);
-    EXPECT_EQ(PlayFabServerConfig::TestServerType(), 1); EXPECT_EQ(PlayFabServerConfig::TestRevisionType(), 2);
-    EXPECT_EQ(PlayFabServerConfig::TestRevisionNumber(), 57);
-    EXPECT_EQ(PlayFabServerConfig::GetServerTitleId(), id);
-}
 
 }  // namespace

@@ -21,7 +21,6 @@ struct Templates : UITest {
     static std::vector<std::string> Contents() {
         std::vector<std::string> names;
         for (auto& path : Resources::List("UI")) {
-            if (!App::Development() && path.find("Cheat") != path.npos) continue;        // its classes are not in this build
             auto found = FindTemplate(path);
             if (found && found->GetBelow<UIContent>()) names.push_back(path.substr(3));
         }

@@ -11,9 +11,6 @@ void PlayerUtilsAPI::InitPilot(bool ignoreLicenses, Reply success, Failure failu
 void PlayerUtilsAPI::RecoverPilot(bool createEmptyPilot, Reply success, Failure failure) {
     Tell("RecoverPilot", Json(RecoverPilotRequest{createEmptyPilot}), success, failure);
 }
-void PlayerUtilsAPI::CloneFullPlayerUser(const std::string& sourceId, Reply success, Failure failure) {
-    TellAtOnce("SwitchPlayer", Json(SwitchPlayerRequest{sourceId}), success, failure, true);
-}
 void PlayerUtilsAPI::ReportAchievement(const std::string& id, Reply success) {
     Tell("UnlockAchievement", Json(AchievementRequest{id}), success, {});
 }

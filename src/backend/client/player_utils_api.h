@@ -16,7 +16,6 @@ public:
     void DeleteUser(Reply success = {}, Failure failure = {}) { Tell("DeleteUser", Empty(), success, failure); }
     // These don't wait for the calls before them.
     void ResetUser(Reply success = {}, Failure failure = {}) { TellAtOnce("ResetUser", Empty(), success, failure, true); }
-    void CloneFullPlayerUser(const std::string& sourceId, Reply success = {}, Failure failure = {});              // for developers
     void GetNumericPlayerId(Reply success = {}, Failure failure = {}) {
         TellAtOnce("GetNumericPlayerId", Empty(), success, failure, false);
     }

@@ -13,7 +13,6 @@ struct AchievementRequest { std::string AchievementID; FIELDS(AchievementID) };
 struct ReplayRequest { std::string PlayFabId; FIELDS(PlayFabId) };
 struct ReplayFile { std::string DownloadUrl; FIELDS(DownloadUrl) };
 struct ReplayResult { OrderedMap<std::string, ReplayFile> Metadata; FIELDS(Metadata) };
-struct SwitchPlayerRequest { std::string SourcePlayfabID; FIELDS(SourcePlayfabID) };
 struct TutorialRequest { std::string TutorialCode, StepCode; FIELDS(TutorialCode, StepCode) };
 struct TrackRequest { std::string Key; std::optional<int64_t> End; FIELDS(Key, End) };
 struct ClickRequest { std::string ItemId, Scenario; std::optional<std::string> ReferenceCode; FIELDS(ItemId, Scenario, ReferenceCode) };

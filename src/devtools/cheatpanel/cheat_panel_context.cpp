@@ -16,8 +16,9 @@ void CheatContainerDefinition::MergeWith(const CheatContainerDefinition& other) 
     if (SortOrder == 0) SortOrder = other.SortOrder;
 }
 
+bool CheatPanelContext::IsSwitchedOn() { return CheatPanelService::Enabled; }
 void CheatPanelContext::DispatchChange() {
-    if (!CheatPanelService::Enabled) return;
+    if (!IsSwitchedOn()) return;
     m_cachedItemsByCategory.reset();
     ++m_version;
     OnChanged();
@@ -25,7 +26,7 @@ void CheatPanelContext::DispatchChange() {
 
 // ---- Entries ----------------------------------------------------------------------------------------------------------------------------
 CheatIdentifier CheatPanelContext::AddCheat(const void* requestor, std::shared_ptr<CheatEntry> entry) {
-    if (!CheatPanelService::Enabled) return CheatIdentifierEmpty;
+    if (!IsSwitchedOn()) return CheatIdentifierEmpty;
     auto identifier = std::make_shared<CheatRegistration>(requestor);
     m_entries.push_back(entry);
     m_entriesByIdentifiers.emplace_back(identifier, entry);
@@ -80,7 +81,7 @@ CheatIdentifier CheatPanelContext::RegisterSelectValue(const void* requestor, co
 }
 
 void CheatPanelContext::UnregisterCheat(const CheatIdentifier& identifier) {
-    if (!CheatPanelService::Enabled) return;
+    if (!IsSwitchedOn()) return;
     const auto found = std::ranges::find(m_entriesByIdentifiers, identifier, [](auto& known) { return known.first; });
     if (found == m_entriesByIdentifiers.end()) return;
     m_entries.erase(std::ranges::find(m_entries, found->second));
@@ -94,12 +95,12 @@ void CheatPanelContext::UnregisterRequestor(const void* requestor) {
 
 // ---- Categories and groups --------------------------------------------------------------------------------------------------------------
 void CheatPanelContext::DefineCategory(const CheatContainerDefinition& definition) {
-    if (!CheatPanelService::Enabled) return;
+    if (!IsSwitchedOn()) return;
     m_categoriesDefinitions[definition.Id] = std::make_shared<CheatContainerDefinition>(definition);
     DispatchChange();
 }
 void CheatPanelContext::DefineGroup(const std::string& categoryId, const CheatContainerDefinition& definition) {
-    if (!CheatPanelService::Enabled) return;
+    if (!IsSwitchedOn()) return;
     m_defaultCategoryByGroup[definition.Id] = categoryId;
     m_groupsDefinitions[categoryId][definition.Id] = std::make_shared<CheatContainerDefinition>(definition);
     DispatchChange();
@@ -153,7 +154,7 @@ std::vector<CheatCategoryItems> CheatPanelContext::Sort() {
     return categories;
 }
 CheatPanelSortedItems CheatPanelContext::GetGroupedEntries(std::string& selectedCategoryId) {
-    if (!CheatPanelService::Enabled) return {};
+    if (!IsSwitchedOn()) return {};
     if (!m_cachedItemsByCategory) m_cachedItemsByCategory = std::make_shared<std::vector<CheatCategoryItems>>(Sort());
 
     const auto& categories = *m_cachedItemsByCategory;

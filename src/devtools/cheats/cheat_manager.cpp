@@ -1,6 +1,5 @@
 #include "devtools/cheats/cheat_manager.h"
 
-#include "devtools/cheatpanel/cheat_panel_service.h"
 #include "engine/platform/options.h"
 #include "ui/application_context.h"
 #include "ui/scene_object_extension.h"
@@ -25,7 +24,12 @@ void CheatPanelContent::ContentDidLoad() {
 }
 
 // ---- The panel over everything ----------------------------------------------------------------------------------------------------------
-void CheatManager::OnCreate() { if (wanted) node->KeepAcrossLoads(); else node->Destroy(); }
+void CheatManager::OnCreate() {
+    if (!wanted) return node->Destroy();
+    node->KeepAcrossLoads();
+    CheatPanelService::InitAttributedCheats(m_assemblyNames, &m_context);
+    m_hotkeys = CheatPanelService::SubscribeHotkeys({}, &m_context);
+}
 
 CheatPanelCanvas& CheatManager::CheatPanel() {
     if (!m_cheatPanel) m_cheatPanel = &Instantiate(*m_cheatPanelTemplate, node);
@@ -34,7 +38,6 @@ CheatPanelCanvas& CheatManager::CheatPanel() {
 void CheatManager::EnsureCheatPanelInitialized() {
     if (std::exchange(m_cheatPanelInitialized, true)) return;
     CheatPanel().Init(&m_context, {this, &CheatManager::CloseCheatPanel});
-    CheatPanelService::InitAttributedCheats(m_assemblyNames, &m_context);
 }
 void CheatManager::ShowCheatPanel() {
     EnsureCheatPanelInitialized();

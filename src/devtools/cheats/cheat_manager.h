@@ -1,5 +1,6 @@
 #pragma once
 #include "devtools/cheatpanel/cheat_panel_canvas.h"
+#include "devtools/cheatpanel/cheat_panel_service.h"
 #include "ui/ui_content.h"
 
 namespace game {
@@ -17,7 +18,8 @@ private:
 };
 
 // Brings the same panel up over whatever is on screen, also in flight: the left control key, or three fingers to the right; the same again,
-// or to the left, closes it. Only for who asks for it, ./play --cheats: else it removes itself as soon as it is there.
+// or to the left, closes it. The hotkeys of its buttons work while it is closed, too. Only for who asks for it, ./play --cheats: else it
+// removes itself as soon as it is there.
 class CheatManager : public Component {
 public:
     static inline bool wanted = false;
@@ -47,6 +49,7 @@ private:
     float m_swipeLength = 0;                                             // of the gesture that goes on, pixels to the right
     bool m_isCheatPanelActive = false, m_cheatPanelInitialized = false;
     CheatPanelContext m_context;
+    std::unique_ptr<CheatPanelHotkeyService> m_hotkeys;
 };
 
 }  // namespace game

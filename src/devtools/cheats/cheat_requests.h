@@ -11,6 +11,7 @@ struct RecreateProgressRequest {
     std::string PlayFabId;                                               // who asks; it happens to the one who has logged in
     FIELDS(Stats, Currency, PlayFabId)
 };
+struct SwitchPlayerRequest { std::string SourcePlayfabID; FIELDS(SourcePlayfabID) };
 struct ExperienceRequest { std::string Secret; int Amount = 0; FIELDS(Secret, Amount) };
 
 }  // namespace game

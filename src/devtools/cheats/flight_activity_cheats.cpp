@@ -12,7 +12,8 @@ namespace game {
 CHEATS(FlightActivityCheats, "Game") {
     Category({.Id = Self::CATEGORY_ID, .SortOrder = 2});
     Button(MEMBER(ShowFlightTestView), {.Name = "Show Flight Test View", .CloseAfterApply = true, .AutoUpdate = true});
-    Button(MEMBER(WinFlight), {.Name = "Win Flight", .CloseAfterApply = true, .AutoUpdate = true, .ActivityFunctionName = "IsFlying"});
+    Button(MEMBER(WinFlight),
+        {.Name = "Win Flight", .CloseAfterApply = true, .AutoUpdate = true, .ActivityFunctionName = "IsFlying", .Hotkey = "F9"});
     Function(MEMBER(IsFlying));
     Value(MEMBER(Hours), {.GroupId = Self::TIME_GROUP});
     Button(MEMBER(LetTimePass), {.Name = "Let Time Pass", .GroupId = Self::TIME_GROUP, .SortOrder = 1, .CloseAfterApply = true});

@@ -14,7 +14,10 @@ CHEATS(PlayFabCheats, "Game") {
 }
 
 void PlayFabCheats::ReloadServer() {
-    PlayFabServerConfig::StartServerPlayFab(int(ServerType()), int(RevisionType()), RevisionNumber());
+    Preferences::SetInt(TestServerType, int(ServerType()));
+    Preferences::SetInt(TestRevisionType, int(RevisionType()));
+    Preferences::SetInt(TestRevisionNumber, RevisionNumber());
+    Preferences::Save();
     PlayerReset::SwitchPlayFabServer();
 }
 

@@ -3,9 +3,10 @@
 
 namespace game {
 
-// Another backend, from the next start on.
+// Another backend, from the next start on. What was chosen is kept; of that only the revision's number is read again.
 struct PlayFabCheats {
-    static constexpr const char* CATEGORY_ID = "PlayFab";
+    static constexpr const char *CATEGORY_ID = "PlayFab", *TestServerType = "playfab.test.server.type",
+                                *TestRevisionType = "playfab.test.revision.type", *TestRevisionNumber = "playfab.test.revision.number";
     static inline std::optional<PlayFabServerType> chosenServer;
     static inline std::optional<PlayFabRevisionType> chosenRevision;
     static inline std::optional<int> chosenNumber;
@@ -14,7 +15,7 @@ struct PlayFabCheats {
     static void SetServerType(PlayFabServerType type) { chosenServer = type; }
     static PlayFabRevisionType RevisionType() { return chosenRevision.value_or(PlayFabServerConfig::GetRevisionType()); }
     static void SetRevisionType(PlayFabRevisionType type) { chosenRevision = type; }
-    static int RevisionNumber() { return chosenNumber.value_or(PlayFabServerConfig::TestRevisionNumber()); }
+    static int RevisionNumber() { return chosenNumber.value_or(Preferences::GetInt(TestRevisionNumber, -1)); }          // -1: none
     static void SetRevisionNumber(int number) { chosenNumber = number; }
     static void ReloadServer();
 };

@@ -2,8 +2,8 @@
 
 #include "backend/backend.h"
 #include "backend/envelope.h"
-#include "backend/requests/player.h"
 #include "devtools/cheatpanel/cheat_table.h"
+#include "devtools/cheats/cheat_requests.h"
 #include "devtools/cheats/player_cheats.h"
 #include "devtools/scripts/developer_settings.h"
 #include "ui/application_context.h"

@@ -64,21 +64,6 @@ void FPSCounter::CountFrame(double now) {
     m_textComponent->SetText(fps < m_maxFPS ? Format("{0} FPS", fps) : Format("{0}+ FPS", m_maxFPS));
 }
 
-// ---- Steps ------------------------------------------------------------------------------------------------------------------------------
-void PerformanceMap::Start() {
-    log.clear();
-    startTime = lastTime = Time::Live();
-}
-void PerformanceMap::Log(const std::string& step) {
-    const double now = Time::Live();
-    log += Format("\n{0:000000} {1:000000} - {2}", (now - startTime) * 1000, (now - lastTime) * 1000, step);
-    lastTime = now;
-}
-void PerformanceMap::End() {
-    Log("End");
-    LogInfo("Log Performance:\n" + log);
-}
-
 // ---- Both of them -----------------------------------------------------------------------------------------------------------------------
 template<class T> static Ref<T> Find() { return Node::FindFirst<T>(Node::InactiveToo); }
 template<class T> static T& FindOrMake() {

@@ -44,16 +44,6 @@ private:
     double m_nextFlushTime = 0;
 };
 
-// How long the steps of something take: Start, Log after each of them, End writes them all.
-struct PerformanceMap {
-    static void Start();
-    static void Log(const std::string& step);
-    static void End();
-private:
-    static inline double startTime = 0, lastTime = 0;                    // seconds of real time
-    static inline std::string log;
-};
-
 // Both lie over all pages and flights.
 struct ScreenCheats {
     static bool FrameRate();

@@ -141,6 +141,8 @@ TEST_F(CheatPanel, DoesNothingWhileItIsSwitchedOff) {
     EXPECT_EQ(cheats.RegisterButton(this, [] {}, {}), CheatPanelContext::CheatIdentifierEmpty);
     CheatPanelService::InitAttributedCheats({{"Trucks"}}, &cheats);
     EXPECT_FALSE(CheatPanelService::SubscribeHotkeys({}, &cheats));
+    cheats.AddValuesSource<bool>([] { return std::vector{true}; });
+    EXPECT_TRUE(cheats.ValuesSources.empty());
     EXPECT_TRUE(cheats.Entries().empty());
     EXPECT_EQ(changes, 0);
 }

@@ -34,7 +34,10 @@ TEST_F(CheatPage, ADeveloperGetsWhatHeWants) {
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
     Frames(60);
     const auto server = ServerPlayFab::current();
+    PlayFabCheats::SetRevisionNumber(57);
     PlayFabCheats::ReloadServer();
+    PlayFabCheats::chosenNumber.reset();
+    EXPECT_EQ(PlayFabCheats::RevisionNumber(), 57) << "it is kept for the next start";
     EXPECT_FALSE(ServerPlayFab::current());
     EXPECT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
     EXPECT_FALSE(server) << "another one has taken its place";

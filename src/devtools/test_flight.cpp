@@ -1,4 +1,4 @@
-#include "flight/levels/test_flight.h"
+#include "devtools/test_flight.h"
 
 #include "app/master.h"
 #include "app/quality.h"

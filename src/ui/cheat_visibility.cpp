@@ -1,7 +1,0 @@
-#include "ui/cheat_visibility.h"
-
-namespace game {
-
-COMPONENT(CheatVisibility)
-
-}  // namespace game
