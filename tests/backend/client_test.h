@@ -4,6 +4,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/host/local_backend.h"
+#include "backend/world_lookup.h"
 #include "career/player_data.h"
 #include "foundation/date_time_extensions.h"
 #include "world/rw_main.h"
@@ -113,9 +114,9 @@ struct ClientTest : WorldTest {
     }
     std::shared_ptr<RW_Contract> Offer(const std::string& airplane) {
         auto& tables = *server->datasets();
-        const std::string other = std::array{"SBGL", "SBBR", "SKBO"}[size_t(Shown().Routes() % 3)];
+        const auto others = WorldLookup::Reachable(airplane, "SBSP");    // each route is opened once
         return std::make_shared<RW_Contract>(*Rules::LastCompleted(tables, airplane, Shown()), *tables.GetContractDetail("Generic"),
-            airplane, "SBSP", std::vector<std::string>{other});
+            airplane, "SBSP", std::vector<std::string>{others[size_t(Shown().Routes()) % others.size()]->Ident});
     }
     void Accept(const std::shared_ptr<RW_Contract>& offer) {
         Shown().AddCurrency(PP, -offer->ActivationCost());               // the page with the offer takes it

@@ -48,6 +48,24 @@ TEST_F(FlightTest, PaysWhatTheTablesAllowAndOnlyOnce) {
     Call("GetAdsBonusReward", AdsBonusRequest{"F1"});
     EXPECT_EQ(Has(SC), before + most + Rules::AdBonusOfFlight(Player().titles.configData, most));
 }
+TEST_F(FlightTest, ADayInTheAirIsNotBelieved) {
+    constexpr auto whole = RW_FlightActivityType::FLIGHT_COMPLETE;
+    constexpr int day = 86400;
+    auto earned = [&](int slot, int claimed) {
+        const int before = Has(SC);
+        Call("AssignActivities",
+            AssignRequest{ToJson(std::vector{SlotActivity{.SlotID = slot, .ActivityType = whole, .Duration = claimed, .FlightID = "F1",
+                .AirplaneID = "S340", .AirportID = "SBSP", .OtherAirportID = "SBGL"}})});
+        Call("StartFlightActivity", StartFlightRequest{.FlightID = "F1", .SlotID = slot, .ActivityType = whole, .DepartureAirport = "SBSP",
+                                                       .ArrivalAirport = "SBGL", .IsVCSReward = true});
+        Call("EndFlightActivity", EndFlightRequest{.FlightID = "F1", .SlotID = slot, .SoftReward = 1'000'000, .FlightDuration = claimed});
+        return Has(SC) - before;
+    };
+    const int hour = earned(1, 3600);
+    EXPECT_EQ(Player().Statistics->at("FlightTime"), 3600) << "also when the cruise was skipped";
+    EXPECT_LT(earned(2, day), 2 * hour);
+    EXPECT_LT(Player().Statistics->at("FlightTime"), 4 * 3600);
+}
 TEST_F(FlightTest, ACrashPaysOne) { const int before = Has(SC); Fly(500, true); EXPECT_EQ(Has(SC), before + 1); }
 TEST_F(FlightTest, TheSlotRestsForAnHour) {
     Fly(50);
@@ -59,6 +77,17 @@ TEST_F(FlightTest, TheSlotRestsForAnHour) {
     Call("ForceRefreshSlot", AssignRequest{R"([{"SlotID": 1, "FlightID": "F2", "AirplaneID": "S340"}])"});
     EXPECT_EQ(Has(HC), 13 - 5) << "ten minutes each";
     EXPECT_EQ(Player().GrindSlot(1).FlightID, "F2");
+}
+
+TEST_F(BackendTest, OneOpensEachRouteOnce) {
+    Change([](HostPlayer& player) { player.AirRoutes->push_back({"S340SBSPSBGL", "S340", "SBSP", "SBGL", player.now}); });
+    auto accept = [&](const char* other) {
+        Call("AcceptContract", AcceptContractRequest{.ContractID = "doctored", .TemplateID = "Generic", .AirplaneID = "S340",
+                                                     .AirportHubID = "SBSP", .AirportOtherID = other});
+        return refused;
+    };
+    EXPECT_EQ(accept("SBGL"), "this air route is the player's already");
+    EXPECT_TRUE(accept("SBBR").ends_with("flights")) << "that one lacks only its flights: " << refused;
 }
 
 // ---- Hired pilots, skills, challenges, the charter fleet --------------------------------------------------------------------------------

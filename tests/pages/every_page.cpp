@@ -169,27 +169,25 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             briefing->InitWith(flight);
             briefing->Show();
         });
-        Check(language, "the debrief", [&] {
+        auto debrief = [&](const char* emergency, const char* lostBy) {
             Level::ActiveLevel = &landed.Add<Level>();
-            Level::ActiveLevel->marks.Emergency = "eletricalfault";
+            Level::ActiveLevel->marks.Emergency = emergency;
             RW_Main::Activity = RW_FlightActivity::Create(flight->Flight, RW_FlightActivityState::PLAYABLE);
             RW_Main::Activity->Type = RW_FlightActivityType::FLIGHT_COMPLETE;
             if (auto old = ui()->GetContentByName("MissionEndContentActivity")) ui()->UnloadContent(*old);
             auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
-            dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
+            auto& end = dynamic_cast<IMissionEndContent&>(*page);
+            if (lostBy) end.InitAsFailed(Localization::Get(lostBy));
+            else end.InitAsCompleted();
             page->ShowImmediately();
-        });
+        };
+        Check(language, "the debrief", [&] { debrief("eletricalfault", nullptr); });
+        Check(language, "the debrief of a lost flight", [&] { debrief("changealtitude3", "mission_fail_altitudefail"); });
+        Check(language, "a lost emergency", [&] { debrief("enginefire", "mission_fail_collision"); });
         for (auto& skill : tables.skillsData) {
             const std::string advice = FlightWords::Advice(skill->SkillID);
             EXPECT_EQ(advice.find('_'), advice.npos) << advice << " is no advice";
         }
-        Check(language, "a lost emergency", [&] {
-            Level::ActiveLevel->marks.Emergency = "enginefire";
-            if (auto old = ui()->GetContentByName("MissionEndContentActivity")) ui()->UnloadContent(*old);
-            auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
-            dynamic_cast<IMissionEndContent&>(*page).InitAsFailed(Localization::Get("mission_fail_collision"));
-            page->ShowImmediately();
-        });
         Check(language, "a failed exam", [&] {
             RW_Main::Activity = RW_FlightActivity::Create(flight->Flight, RW_FlightActivityState::PLAYABLE);
             RW_Main::Activity->SetAsExam(Datasets::current()->GetLicenseData("A3_L3"));

@@ -30,6 +30,11 @@ static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool ski
     const int hubs = player.Hub().HubCount;
     if (std::ranges::none_of(titles.hubData, [&](auto& hub) { return hub->HubCount <= hubs && hub->Hub == in.AirportHubID; }))
         player.Refuse(in.AirportHubID + " is no hub of the player's");
+    auto sameRoute = [&](auto& other) {
+        return other.AirplaneID == in.AirplaneID && other.AirportHubID == in.AirportHubID && other.AirportOtherID == in.AirportOtherID;
+    };
+    if (std::ranges::any_of(*player.AirRoutes, sameRoute) || std::ranges::any_of(*player.Contracts, sameRoute))
+        player.Refuse("this air route is the player's already");
     const LicenseData& license = player.LastLicense(in.AirplaneID);
     auto* left = FindIn(*player.ContractSituation, &ContractSituationRecord::AirplaneID, in.AirplaneID);
     if (!left || std::ranges::count(*player.Contracts, in.AirplaneID, &ContractRecord::AirplaneID) >= left->AvailableCount)

@@ -1,6 +1,7 @@
 #include "backend/host/function.h"
 #include "backend/requests/flights.h"
 #include "backend/rules.h"
+#include "backend/world_lookup.h"
 
 // Flights: begun, ended and paid, and the slots that offer those for other airlines.
 namespace game {
@@ -49,6 +50,13 @@ SERVE("ReduceRefreshTimeSlot")(HostPlayer& player, const SlotRequest& in) {
     if (!player.SeeAd("OtherFlightsTime")) player.Refuse("no more advertisements for today");
     slot.RefreshFinishDate -= player.titles.configData.AdsToTime;
 };
+
+// Seconds that no flight between these airports takes longer than: an hour, and 100 m/s on the straight way. Where one is unknown, a day.
+static int LongestFlight(const std::string& from, const std::string& to) {
+    constexpr int day = 86400;
+    const auto *here = WorldLookup::Find(from), *there = WorldLookup::Find(to);
+    return here && there ? std::min(3600 + int(here->DistanceTo(*there) / 100), day) : day;
+}
 
 // ---- A flight ---------------------------------------------------------------------------------------------------------------------------
 SERVE("StartFlightActivity")(HostPlayer& player, const StartFlightRequest& in) {
@@ -103,7 +111,7 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
         if (slot) {
             const LicenseData& license = player.LastLicense(flight.AirplaneID);
             if (grind && flight.InSoft) {
-                const int seconds = std::clamp(slot->Duration, 0, 86400);
+                const int seconds = std::clamp(slot->Duration, 0, LongestFlight(slot->AirportID, slot->OtherAirportID));
                 const int most = in.CrashResult ? std::max(1, Rules::BonusOfFlight(flight.Type, player).fixed)
                                                 : Rules::MaxFlightReward(player.titles, license, flight.Type, float(seconds), player);
                 soft = std::clamp(in.SoftReward, int(in.CrashResult), most);
@@ -118,9 +126,12 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
         flight.Paid = grind ? soft + points : 0;
         player.Give(CurrencyType::SC, soft);
         player.Give(CurrencyType::PP, points);
+        // The world's clock runs ahead of ours by what was skipped of the way, or flown in fast time.
+        const FlightPlanRecord& plan = *player.FlightPlan;
+        const int longest = LongestFlight(plan.DepartureAirport, plan.ArrivalAirport) + std::max(player.now - flight.Started, 0);
         HostHooks::Fly(player,
-            {flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), soft, points, in.CrashResult,
-                in.PerfectReward});
+            {flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, std::min(longest, 86400)), soft, points,
+                in.CrashResult, in.PerfectReward});
         if (grind) {                                  // it rests, and stays with its airplane
             SlotRecord rest;
             rest.SlotID = slot->SlotID;

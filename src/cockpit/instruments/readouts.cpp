@@ -4,6 +4,7 @@
 #include "engine/ui_kit.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
+#include "foundation/date_time_extensions.h"
 #include "foundation/grouped.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -106,7 +107,7 @@ std::string GUI_Destination_Label::Read() {
     const auto airport = flight ? flight->arrivalAirport() : nullptr;
     if (!airport) return {};
     if (part == Part::Code) return airport->IataCode;
-    if (part == Part::Time) return Format("{0:HH:mm}", airport->GetLocalDateTime(flight->arrivalDate));
+    if (part == Part::Time) return ToTimeZoneString(airport->GetLocalDateTime(flight->arrivalDate));
     const auto world = RW_WorldManager::instance;
     if (!world || !world->CurrentCoord) return {};
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());

@@ -59,6 +59,7 @@ void ContractsGenerator::AddRoute(const std::string& airplaneID, const std::stri
 void ContractsGenerator::RemoveRoute(const RW_Contract& contract) {
     if (auto others = m_usedRoute.find(contract.AirplaneID + contract.AirportHubID); others != m_usedRoute.end())
         for (auto& other : contract.AirportOthersID) others->second.erase(other);
+    if (Ready()) AddCurrentRoutes();                   // what the player has opened stays taken
 }
 void ContractsGenerator::AddCurrentRoutes() {
     for (auto& route : PlayerData::Current()->userAirRoutes) AddRoute(route.AirplaneID, route.AirportHubID, route.AirportOtherID);

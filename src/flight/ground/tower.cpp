@@ -14,4 +14,11 @@ void Tower::Say(const char* key, MessageOptions options, const std::vector<Arg>&
     TextMessageEntity::CreateLocalized(key, options)->Show();
 }
 
+std::string CallSign() {
+    const auto& flight = RW_Main::Flight;
+    if (!flight) return {};
+    const auto& airline = flight->airlineData();
+    return airline ? airline->Name + " " + flight->flightNumber : flight->flightNumber;
+}
+
 }  // namespace game

@@ -8,4 +8,6 @@ struct Tower {
     static void Say(const char* key, MessageOptions options, const std::vector<Arg>& more);
 };
 
+std::string CallSign();                                                  // the flight as the tower calls it: "Blue Heron 82215"
+
 }  // namespace game

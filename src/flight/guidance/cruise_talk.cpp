@@ -3,6 +3,7 @@
 #include "aircraft/state_manager.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/flown.h"
+#include "flight/ground/tower.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/level.h"
 #include "flight/levels/manager.h"
@@ -96,7 +97,7 @@ bool CruiseTalk::TellOfWeather() {
     const auto& to = Flight().arrivalAirport();
     const auto weather = to->CurrentWeather();
     return Say("weather", "com_cruise_weather",
-        {Flight().flightNumber, to->City, weather->GetWeatherDescription(), std::max(weather->Wind() / Knot, 1.f)}, Character::Tower);
+        {CallSign(), to->City, weather->GetWeatherDescription(), std::max(weather->Wind() / Knot, 1.f)}, Character::Tower);
 }
 
 // While it still climbs nobody knows.

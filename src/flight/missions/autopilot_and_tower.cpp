@@ -1,6 +1,7 @@
 // Heights, headings and speeds that somebody else asks for.
 #include "aircraft/state_manager.h"
 #include "flight/flown.h"
+#include "flight/ground/tower.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/altitude_steps.h"
 #include "flight/steps/autopilot_steps.h"
@@ -94,7 +95,7 @@ protected:
     void createLevelSteps() override {
         constexpr float timeToReach = 90, timeToMantain = 25, mantainDeltaAltitude = 250;          // seconds; metres
         const float route = nextTarget->Altitude, ordered = route + deltaAltitudeLevels[size_t(Grade())];
-        const std::string& number = Flight().flightNumber;
+        const std::string number = CallSign();
         const int next = Flight().NextFlightPointIndex;
         const std::string& nextIdent = Flight().FlightPath[size_t(next)].Ident;
 
@@ -176,7 +177,7 @@ protected:
     // The order is drawn only when the tower gives it.
     void InitAutopilotSteps() {
         constexpr float timeMantain = 30, tolerance = 2, untilItHolds = 3600;        // seconds; of the dials
-        const std::string& number = Flight().flightNumber;
+        const std::string number = CallSign();
         const int next = Flight().NextFlightPointIndex;
         const std::string& nextIdent = Flight().FlightPath[size_t(next)].Ident;
         const LevelStep::Message order = reachAutopilotStep->message;

@@ -1,6 +1,7 @@
 // An approach whose runway isn't free, or can't be seen.
 #include "flight/flown.h"
 #include "flight/controls/input_manager.h"
+#include "flight/ground/tower.h"
 #include "flight/levels/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/missions/level_mission.h"
@@ -35,7 +36,7 @@ protected:
                  .Then<LevelStep_ReachAirportRunwayDistance>(nullptr, 800.f, Reach::Falling)
                  .Do([this] { flightPathRibbon->Hide(); })
                  .Do([this] { takeoffAndLandingCheck->StopCheck(); })
-                 .Say("com_warninglocked", FromTower({Flight().flightNumber, Flight().AssignedLandingRunway()}))
+                 .Say("com_warninglocked", FromTower({CallSign(), Flight().AssignedLandingRunway()}))
                  .Say("m025_msg_03")
                  .Do([this] { ChangeRunway(); });
         stopping.Then<LevelStep_QrLandingStopTutorial>(nullptr, Here()).Keep(stopStep);
@@ -55,10 +56,10 @@ protected:
 
         newRunway = GoAround(old, flight.AssignedLandingRunway());
         const std::string ident = newRunway ? newRunway->runwayIdent : flight.AssignedLandingRunway();
-        goAround.Say("com_go_around", FromTower({flight.flightNumber}))
+        goAround.Say("com_go_around", FromTower({CallSign()}))
                 .Say("m025_msg_04")
                 .Wait(20)
-                .Say("com_changerunway", FromTower({flight.flightNumber, ident}))
+                .Say("com_changerunway", FromTower({CallSign(), ident}))
                 .Wait(1)
                 .Say("m025_msg_05");
         PlayNext(goAround);
@@ -195,7 +196,7 @@ protected:
                  .Say("m038_msg_04")
                  .Then<LevelStep_ReachNextFlightPointDistance>(nullptr, 3600.f)
                  .Do([this] { LandBeyond(700); })
-                 .Say("com_runwaylocked", FromTower({Flight().flightNumber, Flight().AssignedLandingRunway()}))
+                 .Say("com_runwaylocked", FromTower({CallSign(), Flight().AssignedLandingRunway()}))
                  .Say("m038_msg_05")
                  .Say("m038_msg_06")
                  .Say("m038_msg_07")

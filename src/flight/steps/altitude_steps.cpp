@@ -3,6 +3,7 @@
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
 #include "flight/controls/input_manager.h"
+#include "flight/ground/tower.h"
 #include "flight/levels/level_live_base.h"
 #include "foundation/grouped.h"
 #include "world/navigation/rw_navigation_manager.h"
@@ -44,7 +45,7 @@ void LevelStep_ReachAltitudeInTime::Init() {
     if (!std::exchange(initialized, true)) {
         targetAltitude = TowerAltitude(Wanted());
         if (message)
-            message->text = Format(message->text, RW_Main::Flight ? RW_Main::Flight->flightNumber : "", Round(targetAltitude / Foot));
+            message->text = Format(message->text, CallSign(), Round(targetAltitude / Foot));
         if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
             live->flightPathRibbonVisible = false;
             live->RefreshFlightPath();

@@ -4,6 +4,7 @@
 #include "app/texts/localization.h"
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
+#include "flight/ground/tower.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/steps/altitude_steps.h"
 #include "world/navigation/rw_navigation_manager.h"
@@ -85,7 +86,7 @@ void LevelStep_ReachAutopilot::Draw() {
         const float turn = random.Range(headingDelta / 2, headingDelta);
         targetHeading = std::fmod(Round(Plane().node->LocalEuler().y + (left ? -turn : turn)) + 720, 360.f);
     }
-    if (message) message->text = Format(message->text, RW_Main::Flight ? RW_Main::Flight->flightNumber : "",
+    if (message) message->text = Format(message->text, CallSign(),
                                         targetAltitude < 0 ? -1 : Round(targetAltitude / Foot), targetHeading, targetSpeed);
     if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
         live->flightPathRibbonVisible = false;

@@ -30,7 +30,8 @@ void MissionEndContentExam::ShowDebrief() {
                                        : Format(Localization::Get("mission_end_exam_license_unlocked"), m_licenseData->LicenseName));
     const std::string advice = FlightWords::Advice(m_licenseData->SkillID);
     m_failure->SetText(m_missionSuccess ? "" : advice.empty() ? m_endMessage : m_endMessage + "\n" + advice);
-    m_failure->node->Parent()->SetActive(!m_missionSuccess);
+    m_failure->node->SetActive(!m_missionSuccess);
+    m_card->SetEnabled(!m_missionSuccess);
     m_medal->SetActive(m_missionSuccess);
     if (m_missionSuccess) After(0.6f, &MissionEndContentExam::Sparkle, Clock::Real);         // as the letter lands
     m_restartButton->node->SetActive(!m_missionSuccess || practice);

@@ -14,10 +14,11 @@ private:
     void Sparkle();
     std::shared_ptr<LicenseData> m_licenseData;
     Ref<Label> m_title, m_name, m_failure;
+    Ref<Box> m_card;                                   // behind the words when it was lost; who has passed has light behind them
     Ref<Caption> m_letter;
     Ref<Node> m_medal;                                 // that a new licence brings
     Ref<WarningsView> m_warnings;
-    FIELDS(m_title, m_name, m_failure, m_letter, m_medal, m_warnings)
+    FIELDS(m_card, m_title, m_name, m_failure, m_letter, m_medal, m_warnings)
 };
 
 }  // namespace game

@@ -55,6 +55,14 @@ void SettingsContent::ContentDidLoad() {
     SetUpAccount();
     Localization::Instance().InitializationSuccess.Add(this, &SettingsContent::Fill);
     m_tabs->SelectTabByIndex(0);
+    node->Rectangle()->sizeChanged.Add(this, &SettingsContent::FillHeight);
+    FillHeight();
+}
+// On the tall screen of a tablet the rows are larger: as they are they would fill only half of it.
+void SettingsContent::FillHeight() {
+    constexpr float around = 320, rows = 760;          // units of the page: the tabs and the foot; what lies between on a wide screen
+    const float larger = std::clamp((node->Rectangle()->Size().y - around) / rows, 1.0f, 1.35f);
+    for (auto* part : {"Sound", "Flying", "Account", "Foot"}) node->Find(part)->SetLocalScale(Vec3(larger));
 }
 void SettingsContent::ContentWillBeUnloaded() { Localization::Instance().InitializationSuccess.Remove(this, &SettingsContent::Fill); }
 

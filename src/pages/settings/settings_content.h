@@ -24,6 +24,7 @@ protected:
 
 private:
     void Fill();                                       // with the present values, in the present language
+    void FillHeight();
     void SetUpSound();
     void SetUpFlying();
     void SetUpAccount();

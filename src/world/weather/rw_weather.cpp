@@ -68,6 +68,8 @@ RW_Weather::RW_Weather(const std::string& ident, float latitude, float longitude
         ParseWeather(group);
         ParseStorm(group);
     }
+    constexpr float haze = 4000;                       // metres that one sees through it, and through mist, where no report says so
+    if (WeatherType == Type::Fog && Visibility == 0 && Metar.find("FG") == Metar.npos) Visibility = haze;
     if (read && CloudsBase == 0) CloudsBase = 2000;    // nobody said how high they are
     SetGusts();
     WindStrenght += Random::Shared().Range(-0.005f, 0.005f);
