@@ -154,9 +154,9 @@ static std::string KindOf(std::string skill) {
 }
 std::string FlightWords::Advice(const std::string& skill) {
     if (SkillData(skill).ClassEnum() == SkillClass::Control) return "";
-    const std::string own = "advice_" + KindOf(skill);
-    // Else what the co-pilot said tells what to do.
-    return Format(Localization::Get("debrief_emergency_advice"), Localization::Get(Localization::Instance().Contains(own) ? own : "com_" + skill));
+    const std::string advice = "advice_" + KindOf(skill), heard = "com_" + skill;    // often what was said helps as it is
+    return Format(Localization::Get("debrief_emergency_advice"),
+        Localization::Get(Localization::Instance().Contains(advice) ? advice : heard));
 }
 
 // ---- Money ------------------------------------------------------------------------------------------------------------------------------

@@ -181,6 +181,8 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             else end.InitAsCompleted();
             page->ShowImmediately();
         };
+        for (auto& skill : tables.skillsData)
+            EXPECT_EQ(FlightWords::Advice(skill->SkillID).find('_'), std::string::npos) << skill->SkillID << " in " << Name(language);
         Check(language, "the debrief", [&] { debrief("eletricalfault", nullptr); });
         Check(language, "the debrief of a lost flight", [&] { debrief("changealtitude3", "mission_fail_altitudefail"); });
         Check(language, "a lost emergency", [&] { debrief("enginefire", "mission_fail_collision"); });
