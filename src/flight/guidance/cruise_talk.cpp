@@ -60,10 +60,13 @@ void CruiseTalk::LookAround() {
     for (auto tell : {&CruiseTalk::TellOfDescent, &CruiseTalk::TellOfHalfWay, &CruiseTalk::TellOfAirplane, &CruiseTalk::TellOfCoast,
              &CruiseTalk::TellOfSun, &CruiseTalk::TellOfMountain, &CruiseTalk::TellOfCity})
         if ((this->*tell)()) return;
-    if (m_silent < (Time::scale > 1 ? LongSilence / 2 : LongSilence)) return;
+    const float longSilence = Time::scale > 1 ? LongSilence / 2 : LongSilence;
+    if (m_silent < longSilence) return;
     for (auto tell : {&CruiseTalk::TellOfHighLand, &CruiseTalk::TellOfCabin, &CruiseTalk::TellOfWeather, &CruiseTalk::TellOfCold,
              &CruiseTalk::TellOfArrival})
         if ((this->*tell)()) return;
+    // Over an ocean all has been said at some time. By then the weather and the hour may be others, and there is new coffee.
+    if (m_silent >= 2 * longSilence) for (auto* subject : {"weather", "arrival", "cabin"}) m_said.erase(subject);
 }
 
 // ---- The way ----------------------------------------------------------------------------------------------------------------------------

@@ -7,7 +7,7 @@
 namespace game {
 
 // Company on a long way: what lies below, how the weather is where one lands, who flies past. Each thing is said once in a flight, while it
-// is true, and only when nothing else matters.
+// is true, and only when nothing else matters; after a very long silence some are news again.
 class CruiseTalk : public Component {
 public:
     // Seconds of the player's own time from one remark to the next, and from what others say: fast time brings no more of them. What can

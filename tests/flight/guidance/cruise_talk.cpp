@@ -93,6 +93,14 @@ TEST_F(CruiseTalks, FastTimeBringsNoMoreOfIt) {
     EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), heard.size());
 }
 
+TEST_F(CruiseTalks, GoOnOverAnOcean) {
+    Be(30, -140, 260);
+    Wait(5 * CruiseTalk::LongSilence);                 // by now all has been said
+    const size_t before = heard.size();
+    Wait(5 * CruiseTalk::LongSilence);
+    EXPECT_GE(heard.size(), before + 2);
+}
+
 TEST_F(CruiseTalks, AreSilentWhileSomethingElseMatters) {
     Be(45.76f, 5.1f, 0);
     flight->marks.Emergency = "radar";

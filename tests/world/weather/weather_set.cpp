@@ -39,7 +39,8 @@ struct WeatherAround : Database {
 TEST_F(WeatherAround, OneSeesAsFarAsTheReportSays) {
     struct Case { const char* report; float least, most; };              // kilometres
     for (const Case& c : {Case{"4000 HZ", 3.4f, 4.6f}, {"8000 HZ SCT040", 6.8f, 9.2f}, {"2000 BR", 1.7f, 2.3f}, {"6SM HZ", 8.2f, 11},
-             {"3SM BR TEMPO 0500 FG", 4, 5.6f}, {"1 1/2SM BR", 2, 2.8f}, {"0300 FG", 0.2f, 1}, {"FG", 0.2f, 1}, {"HZ", 3.4f, 4.6f}, {"BR SCT020", 3.4f, 4.6f}}) {
+             {"3SM BR TEMPO 0500 FG", 4, 5.6f}, {"1 1/2SM BR", 2, 2.8f}, {"0300 FG", 0.2f, 1}, {"FG", 0.2f, 1},
+             {"HZ", 3.4f, 4.6f}, {"BR SCT020", 3.4f, 4.6f}}) {
         weather.LoadWeather(std::make_shared<RW_Weather>("EGLL", 51.0f, 0.0f, std::string("EGLL 27005KT ") + c.report), 0);
         const float far = 3.9f / sky.haze / 1000;
         EXPECT_TRUE(far > c.least && far < c.most) << c.report << ": " << far;
