@@ -4,8 +4,7 @@
 namespace game {
 
 // The menu's scene, after the start and after each flight: brings the world up to the present, hands its canvases to the UI manager, puts
-// the
-// hangar behind them and opens the first page.
+// the hangar behind them and opens the first page.
 class MenuSceneLoader : public Component {
 protected:
     void OnStart() override;

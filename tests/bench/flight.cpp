@@ -173,8 +173,7 @@ struct LongFrames {
 };
 
 // A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so of the longest frame
-// in
-// each second the least counts, and so of the next ones. What always happens shows, also when it comes a few frames later.
+// in each second the least counts, and so of the next ones. What always happens shows, also when it comes a few frames later.
 // `metres` a second it is carried to the north, 3,000 m high, and back again.
 void Frames(benchmark::State& state, const char* words, float metres) {
     constexpr size_t second = 60;

@@ -15,8 +15,7 @@
 namespace game {
 namespace {
 // The whole screen of a flight, and somebody who lands with it. He looks, and moves what a person has in his hands: nothing else reaches
-// the
-// airplane.
+// the airplane.
 struct WholeScreen : CockpitTest {
     WholeScreen() {
         Instantiate("UI/Audio");

@@ -57,8 +57,7 @@ struct EveryPage : Stranger {
         return found;
     }
     // Keys that nobody hears, in code or in their template. Classes that hear their touch themselves know what they do, and a scrim only
-    // keeps
-    // touches from what lies behind.
+    // keeps touches from what lies behind.
     static std::string Deaf(const std::vector<Ref<Node>>& shown) {
         std::string found;
         for (auto& part : shown)

@@ -5,8 +5,7 @@
 using namespace game;
 
 // An exam as one takes it: from the airplane's page through briefing, flight and debrief, and back with a licence. He does what the words
-// and the
-// pointing hand tell him. tools/fly-everywhere sends him to all of them.
+// and the pointing hand tell him. tools/fly-everywhere sends him to all of them.
 //     EXAM=A1_L2 build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='ExamDay*AsTold'
 struct ExamDay : WholeFlightOf<Stranger> {
     using Stranger::Until;

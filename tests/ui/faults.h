@@ -8,8 +8,7 @@
 namespace game {
 
 // What a strict reader would object to in the parts that are shown together: words that are cut, leave their box or the screen, lie on
-// others,
-// are too small or bare keys; things to press that lie on each other, or beyond the screen. Empty: nothing.
+// others, are too small or bare keys; things to press that lie on each other, or beyond the screen. Empty: nothing.
 class Faults {
 public:
     static std::string In(const std::vector<Ref<Node>>& shown) {

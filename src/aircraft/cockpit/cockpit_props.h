@@ -40,8 +40,7 @@ class Cockpit_Cloche : public Component {                                // the 
 };
 
 // The room as a whole: it turns with the airplane, and drops run down its windows when it rains. It stands at the world's origin, where
-// small
-// things do not flicker.
+// small things do not flicker.
 class CockpitModelReference : public UpdateEveryBase {
     void OnLateUpdate() override;
     void UpdateEvery() override;

@@ -18,8 +18,7 @@ private:
 };
 
 // The shadow that the sun throws of the player's airplane, farther away than the renderer's own shadows reach. Its shape is a picture of
-// the
-// airplane from above, each part of which lies where the light meets the ground, on hills and at any angle.
+// the airplane from above, each part of which lies where the light meets the ground, on hills and at any angle.
 class CharacterShadow : public Component {
 public:
     static constexpr float highest = 300;                                // metres, from which it throws one

@@ -4,8 +4,7 @@
 namespace game {
 
 // What the made-up members of a club do by themselves. Each thing is planned and done when its time comes, so an answer takes a while,
-// those
-// who sleep say nothing, and what happened while nobody looked is caught up with later.
+// those who sleep say nothing, and what happened while nobody looked is caught up with later.
 class ClubLife {
 public:
     ClubLife(ClubsHost& clubs, KeptClub& club) : m_clubs(clubs), m_club(club) {}

@@ -13,8 +13,7 @@ class UIBaseToggle;
 struct GenericPopupContext;
 
 // The page on which the player puts actions on other keys, sticks and buttons: a tab for the keyboard and one for each controller. Changes
-// hold
-// at once; "Save" keeps them for the next time.
+// hold at once; "Save" keeps them for the next time.
 class ControlRemapping : public UIContent {
 public:
     static constexpr double assignmentTimeout = 5;                       // seconds to press something

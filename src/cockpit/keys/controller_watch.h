@@ -4,8 +4,7 @@
 namespace game {
 
 // Who loses his controller in flight shall not lose the airplane: the flight pauses if he was steering with it, and he reads why. He also
-// reads
-// when it is there again.
+// reads when it is there again.
 class ControllerWatch : public Component {
 protected:
     void OnEnable() override;

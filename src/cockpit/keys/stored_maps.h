@@ -4,8 +4,8 @@
 namespace game {
 
 // What the player has changed of his keys and controllers, kept among the preferences: a map for each kind of device, and how a
-// controller's
-// axes are read. It is applied when the game starts and when a controller is plugged in. What can't be read counts as not there.
+// controller's axes are read. It is applied when the game starts and when a controller is plugged in. What can't be read counts as not
+// there.
 struct StoredControllerMaps {
     static constexpr const char* playerPrefsBaseKey = "UserJoypadRemapping";
 

@@ -19,8 +19,7 @@ class RW_WaypointRender;
 // The map of the cockpit: the squares of the world that the airplane flies over, the way it takes, airports and the points of the air's
 // ways.
 // A tap chooses the nearest one as the player's own target; another tap there the next one. It follows the airplane until it is moved. Near
-// a hub
-// it has the airport's chart; on the ground it goes close to it and shows the way to the gate.
+// a hub it has the airport's chart; on the ground it goes close to it and shows the way to the gate.
 class MapInGame : public UpdateEveryBase, public MapListener {
 public:
     static constexpr float DefaultZoomChart = 2, DefaultZoomMap = 30;    // of the camera, when it opens

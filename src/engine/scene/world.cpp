@@ -178,8 +178,7 @@ void World::RunDelayedCalls() {
         } catch (...) { LogCaught(owner ? NameOf(typeid(*owner)) : "somebody", "delayed call"); }
     };
     // Calls that repeat take turns. Many have the same beat: all in one frame would make it longer than those around it. So in a frame
-    // there
-    // are no more of them than they need to keep their pace; the others follow in the next ones. Slow beats mostly do more, and count
+    // there are no more of them than they need to keep their pace; the others follow in the next ones. Slow beats mostly do more, and count
     // apart.
     struct Turn { size_t call; double late; };
     struct Beat { double pace = 1; std::vector<Turn> due; };

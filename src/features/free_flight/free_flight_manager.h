@@ -6,8 +6,7 @@
 namespace game {
 
 // A flight of the player's own choice, for pilot points: from one of his hubs, on one of his routes, with an airplane of the charter fleet
-// or,
-// with the flight pass, any of his. Whatever can be chosen can be flown.
+// or, with the flight pass, any of his. Whatever can be chosen can be flown.
 class FreeFlightManager : public Singleton<FreeFlightManager> {
 public:
     using Airport = std::shared_ptr<RW_Airport>;

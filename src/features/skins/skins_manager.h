@@ -7,8 +7,7 @@ namespace game {
 class Aircraft;
 
 // The paints of the player's airplanes: "S340.Sunrise" is one for the Saab, an empty id the colours of his airline. Each comes in a bundle,
-// as soon as somebody
-// wants to see it.
+// as soon as somebody wants to see it.
 class SkinsManager : public Singleton<SkinsManager> {
 public:
     Event<const std::string&, const std::string&> SkinChanged;           // the airplane, and what it wears from now on, or is tried on

@@ -41,8 +41,7 @@ private:
 };
 
 // Thrust. Above the release position it stays where it is left; below lie the reversers, from which it springs back. Pulled all the way
-// down on
-// the ground it takes the other engines' levers along.
+// down on the ground it takes the other engines' levers along.
 class SingleControlManager_SliderZoneAutoReturn : public SingleControlManager_Slider {
 public:
     float PrimaryZoneValue() const;                                      // thrust, 0 to 1

@@ -6,8 +6,7 @@
 namespace game {
 
 // A stick to steer with a finger or the mouse. It appears below a touch anywhere in the outer part of the picture; the middle is for
-// looking
-// around. All else on the screen lies above it.
+// looking around. All else on the screen lies above it.
 class VirtualJoystick : public Graphic, public IPointerDown, public IDrag, public IPointerUp {
 public:
     static constexpr const char* TEMPLATE_NAME = "UI/Cockpit/VirtualJoystickCanvas";

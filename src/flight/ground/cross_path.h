@@ -16,8 +16,7 @@ public:
 };
 
 // An airplane that waits beside the taxi way and crosses it when the player comes into the box of this node. Once a flight, and only where
-// he has
-// room to stop and nobody else is in its way. It drives onto the taxi way when he is about to stand.
+// he has room to stop and nobody else is in its way. It drives onto the taxi way when he is about to stand.
 class CrossPathAINav : public Component, public TouchListener {
 public:
     INNER_ENUM(Status, NO_FLIGHT, IDLE, STARTED)

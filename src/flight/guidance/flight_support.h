@@ -8,8 +8,7 @@ class RW_ILS;
 struct SkillData;
 
 // The co-pilot's help with gear, flaps and speed: at its place along the way he reminds, points at the lever, and after some seconds does
-// it
-// himself. In the simulation he only reminds, and after a failure he has other things to do.
+// it himself. In the simulation he only reminds, and after a failure he has other things to do.
 class FlightSupport : public Component {
 public:
     static constexpr float DelayAfterHint = 5, GearSpeedOffset = 6;      // seconds; m/s below the gear's limit

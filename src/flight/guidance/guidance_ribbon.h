@@ -4,8 +4,7 @@
 namespace game {
 
 // A way that the player follows, shown as a band with arrows that run ahead. Once a second it looks where he is: his place along it, and
-// how
-// long he has been away from it.
+// how long he has been away from it.
 class GuidanceRibbon : public Component {
 public:
     bool IsActive = false, accomplished = false;                         // there is a way; he is at its end, until somebody clears it

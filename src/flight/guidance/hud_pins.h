@@ -93,10 +93,8 @@ private:
 };
 
 // Keeps the pins in each of its groups in the order of their distance: the nearest lies on top. Where words would cover others, or what
-// lies over
-// the picture, the farther ones stand on longer stems, and where there is no room above they fade; only the next point then hangs from its
-// foot. The first group
-// chooses first. In a picture as small as that beside the map there is none, nor where one only watches.
+// lies over the picture, the farther ones stand on longer stems, and where there is no room above they fade; only the next point then hangs
+// from its foot. The first group chooses first. In a picture as small as that beside the map there is none, nor where one only watches.
 class HudPinSort : public Component {
 protected:
     void OnEnable() override { Every(0, 2, &HudPinSort::Sort); }

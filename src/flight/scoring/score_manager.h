@@ -5,8 +5,7 @@
 namespace game {
 
 // Judges how steadily and exactly a flight is flown. Whoever watches the flight reports what he sees, once a second; each sample that is
-// too
-// large costs points.
+// too large costs points.
 class ScoreManager : public Singleton<ScoreManager> {
 public:
     static constexpr const char* SCORE_CONFIG_PATH = "ProdConfigs/Scoring/ScoreConfig";

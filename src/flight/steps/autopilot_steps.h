@@ -74,8 +74,7 @@ private:
 
 // ---- Orders of the tower ----------------------------------------------------------------------------------------------------------------
 // So much higher; to one side by up to so many degrees; that speed in knots. -1: not that. Whoever is too slow loses the flight. The
-// message gets
-// {0} the flight's number, {1} feet, {2} the heading and {3} knots.
+// message gets {0} the flight's number, {1} feet, {2} the heading and {3} knots.
 class LevelStep_ReachAutopilot : public LevelStep {
 public:
     LevelStep_ReachAutopilot(Message message, float altitudeDelta, float headingDelta, float speed, float maxtime, Pool pool = {}) :

@@ -4,8 +4,7 @@
 namespace game {
 
 // What one notices of an airplane that others fly, beside its shape. One hears it, its beacons flash while its engines run, and on the
-// runway
-// and above it there are strobes and landing lights, too. Flaps come out to take off and to land, spoilers after touchdown.
+// runway and above it there are strobes and landing lights, too. Flaps come out to take off and to land, spoilers after touchdown.
 class OtherAirplaneSigns : public Component {
 public:
     float Power() const { return m_power; }                              // of its engines: 0 they stand, 1 full

@@ -15,8 +15,7 @@ static DateTime MomentOf(const EventTaskModel& task, const RW_Airport& at) {
 }
 
 // Trouble comes as often as the task says, or else from its weather. Where no emergency is named, the harder task has the worse one of
-// those
-// that this pilot knows.
+// those that this pilot knows.
 static void AddTrouble(RW_FlightActivity& activity, const EventTaskModel& task) {
     const bool happens = Random::Shared().Value() < task.EmergencyProbability;
     const std::string& named = happens ? task.EmergencyCondition : task.WeatherCondition;

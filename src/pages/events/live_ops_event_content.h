@@ -23,8 +23,7 @@ private:
 };
 
 // One event with flights: the player chooses a task and an airplane for it, sees who is ahead, and what the next goal brings. "Start" first
-// gets
-// the airplane whatever it lacks.
+// gets the airplane whatever it lacks.
 class LiveOpsEventContent : public UIContent, public IEventPage {
 public:
     static inline std::optional<OfferPlacementType> QueuedOfferPackPlacement;        // offers that come when the event is shown next

@@ -35,8 +35,7 @@ struct OfferPanel {
 };
 
 // One thing that there is to fly at an airport. Each kind shows itself: what its row says, what the panel tells of it, what the keys do. A
-// new
-// kind is a file in offers/:
+// new kind is a file in offers/:
 //     class CharterOffer : public OfferOf<RW_CharterContract> { ... };
 //     FLIGHT_OFFER(CharterOffer)
 class FlightOffer {

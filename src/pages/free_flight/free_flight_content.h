@@ -7,8 +7,7 @@
 namespace game {
 
 // The player composes a flight: airplane, hub, destination and what he flies of it. What doesn't fit any more changes with it. The page
-// opens
-// with what was chosen last.
+// opens with what was chosen last.
 class FreeFlightContent : public UIContent {
 public:
     // none named: the one before. Says so when there is no way that it can fly

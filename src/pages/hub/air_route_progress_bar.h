@@ -28,8 +28,7 @@ struct ObjectiveItemData {
 };
 
 // How many air routes the player may still open, and what comes with them: a marker for each thing. As routes open, the markers slide
-// towards
-// the start, and vanish there.
+// towards the start, and vanish there.
 class AirRouteProgressBar : public Component {
 public:
     static constexpr int Range = 20;                   // routes along the whole bar

@@ -6,8 +6,7 @@
 namespace game {
 
 // The player's own airline: its name, and a colour for each part of its airplanes. The one beside the page has them at once; the server
-// hears
-// of them when he leaves.
+// hears of them when he leaves.
 class AirlineSettingsContent : public MenuPage {
 public:
     void ContentDidLoad() override;

@@ -6,8 +6,7 @@
 namespace game {
 
 // Steps that change what the game shows of the career. What they make up is known here alone: it is real once the player has accepted it,
-// and
-// gone when the lists are made anew.
+// and gone when the lists are made anew.
 
 // A contract that he can accept, the same one each time.
 class TutorialStepAddFakeContract : public TutorialStep {

@@ -9,8 +9,7 @@ class TutorialContent;
 class WorldMapContent;
 
 // What just happened, and what to do next, told by a colleague in a line or two. It remembers what deserves a word until a page asks: the
-// map,
-// all airplanes, one airplane's exams. Most is told once. It also knows what the player lacks to go on: then lists show what earns it.
+// map, all airplanes, one airplane's exams. Most is told once. It also knows what the player lacks to go on: then lists show what earns it.
 class HintsManager : public Singleton<HintsManager> {
 public:
     INNER_ENUM(GrindNeeded, NONE, SOFT, FP, ALL)      // nothing; soft currency; pilot points; his career is complete

@@ -6,10 +6,8 @@ namespace game {
 class TutorialContent;
 
 // What one step of a tutorial does. A step is a template; several of these on it run side by side, and the first that is done ends it. A
-// new
-// kind derives from this, does its work in OnExecute and calls Complete, then or later. What it changed it puts back in OnDestroy, which
-// comes
-// whenever the step goes.
+// new kind derives from this, does its work in OnExecute and calls Complete, then or later. What it changed it puts back in OnDestroy,
+// which comes whenever the step goes.
 class TutorialStep : public Component {
 public:
     virtual void Init() {}                             // right after it was made, before it is executed

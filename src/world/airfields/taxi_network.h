@@ -4,8 +4,7 @@
 namespace game {
 
 // The ways that airplanes taxi on, in the words of those who drive there. Each taxiway is a tree: between any two of its points there is
-// one way
-// only, the shortest.
+// one way only, the shortest.
 struct TaxiNetwork {
     enum Kind { Normal, Landing, Takeoff, Gate, GateHD, NullLanding, NullTakeoff };      // a gate in full detail is for the player
     struct Point {

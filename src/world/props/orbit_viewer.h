@@ -5,8 +5,7 @@
 namespace game {
 
 // Shows something from all sides: it turns by itself, or a finger or the mouse leads the camera around it. A pinch or the right button
-// zooms,
-// a tap leads back home.
+// zooms, a tap leads back home.
 class RotateAR1 : public Component {
 public:
     bool AutoRotate = true;

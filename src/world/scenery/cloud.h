@@ -5,8 +5,7 @@
 namespace game {
 
 // Heaps of clouds that stand together: lumps that face the camera, flat below, each lit as far as the others let the sun through. No two
-// look
-// alike. Its node is the middle of its underside.
+// look alike. Its node is the middle of its underside.
 class Cloud : public Swarm {
 public:
     float wide = 3600, tall = 0.75f;                   // metres across a large one; how high a heap is, for half its width

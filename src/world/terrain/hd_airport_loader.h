@@ -5,8 +5,7 @@
 namespace game {
 
 // Stands on the model of a hub that comes with a bundle of its own, and puts the pictures from there onto the land and the buildings.
-// Without the
-// bundle the model stays as it is.
+// Without the bundle the model stays as it is.
 class HDAirportLoader : public Component {
 public:
     using Picture = std::shared_ptr<Texture>;

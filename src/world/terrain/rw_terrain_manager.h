@@ -5,8 +5,7 @@
 namespace game {
 
 // The ground between 75 degrees south and north: 3 x 3 tiles with the airplane over the middle one. When it leaves that, the tiles behind
-// it
-// go ahead of it, and the world moves back by a tile.
+// it go ahead of it, and the world moves back by a tile.
 class RW_TerrainManager : public GroundManager {
 public:
     float TerrainWidth = 30000, TerrainHeight = 30000; // metres

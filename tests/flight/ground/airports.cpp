@@ -165,8 +165,7 @@ TEST_F(Apron, WhoeverFliesToASmallAirportVanishesHighAboveIt) {
 }
 
 // An hour of a busy hub: one lands on one runway and one is pushed back for the other as often as there is room. Who has landed goes to a
-// gate,
-// who has departed is gone. Nobody touches anybody, nobody vanishes, and nobody stands for long.
+// gate, who has departed is gone. Nobody touches anybody, nobody vanishes, and nobody stands for long.
 TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
     // a large one, one with a single way to its gates, one with a single runway
     std::istringstream hubs(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL OMDB NZAA");

@@ -14,10 +14,8 @@
 namespace game {
 
 // Somebody's first landing. For five seconds he only looks; what he sees he answers a second late, with half of the stick at most, and of
-// the
-// levers he knows the thrust: less when it is fast, more when it is slow; and flaps and wheels, once somebody asks for them. The co-pilot
-// helps as
-// he helps everybody.
+// the levers he knows the thrust: less when it is fast, more when it is slow; and flaps and wheels, once somebody asks for them. The
+// co-pilot helps as he helps everybody.
 struct FirstLandings : LiveFlight {
     static constexpr int kPad = 7, kLate = 60;
     std::string told;

@@ -11,8 +11,7 @@
 namespace game {
 
 // Flies any flight of the schedule from its start to the debrief, as a player does: he looks at the way ahead, the instruments and the
-// messages
-// four times a second, and moves sticks, levers and switches.
+// messages four times a second, and moves sticks, levers and switches.
 class Player {
 public:
     explicit Player(Level_LiveBase& level);

@@ -6,8 +6,7 @@
 using namespace game;
 
 // How low an airplane comes over each place at its gate, whichever type stands there, in squares of half a metre. It comes with its door to
-// the
-// bridge, and begins a flight with its nose there.
+// the bridge, and begins a flight with its nose there.
 struct AtTheGate : WorldTest, TestAirfield {
     static constexpr float kGate = 18, kSquare = 0.5f; // metres from the wall
     using Square = std::pair<int, int>;                // to the side, whichever; away from the wall
