@@ -131,7 +131,9 @@ void CheatPanelEntry::HandleValueEndEdit(const std::string& text) {
             m_valueText->SetTextSilently(usual.Text());
             throw;
         }
-        if (changed) m_onApplied();
+        if (!changed) return;
+        m_valueText->SetTextSilently(entry->GetValue().Text());          // "03" is 3
+        m_onApplied();
     });
 }
 void CheatPanelEntry::HandleToggleChanged(bool isOn) {

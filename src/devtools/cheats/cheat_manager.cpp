@@ -72,7 +72,7 @@ void CheatManager::ManageTouches() {
 
 // ---- How a cheat went -------------------------------------------------------------------------------------------------------------------
 static void Say(const std::string& text, OverlayMessage::Layout layout) {
-    ApplicationContext::current()->ui()->ShowOverlayMessage({.message = text, .layout = layout});
+    ApplicationContext::current()->ui()->ShowOverlayMessage({.message = text, .layout = layout, .autoCloseTime = 4});
 }
 void CheatManager::ShowError(const std::string& method, const std::string& error) {
     Say("[Cheat]" + method + ": failed with error: " + error, OverlayMessage::Layout::ERROR);
