@@ -5,6 +5,8 @@
 #include "flight/levels/level_live_base.h"
 #include "pages/tutorial/tutorial_content.h"
 #include "services/event_log.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather_set.h"
 using namespace game;
 
 // A newcomer who does nothing but what the screen tells him: he taps what is lit, and flies when he sits in an airplane.
@@ -54,6 +56,9 @@ struct FirstHour : Stranger {
         if (what == "flight") {
             Frames(200);
             m_flown = Level::ActiveLevel;
+            if (!RW_Main::Activity->isExam()) {
+                EXPECT_NEAR(RW_WeatherSet::instance->currentWeather->Latitude, m_flown->StartLatitude, 1) << "another place's sun and snow";
+            }
             flyWell ? m_flown->ShowWinSummary() : m_flown->GameOver(Localization::Get("mission_fail_runway_missed"));
         } else if (what == "reward")
             Touch(*Node::FindFirst<GenericResourceCollectContent>()->node->GetBelow<UIBaseButton>(Node::ActiveOnly)->node);

@@ -37,7 +37,7 @@ void BriefingContentExam::Init(const std::shared_ptr<RW_FlightActivity>& flightA
     m_warnings->SetWarning(*flightActivity);
     m_startExamButton->SetLabelKey(passed ? "hangar_practice" : "hangar_exam");
     m_startExamButton->Init({this, &BriefingContentExam::OnStartExam});
-    m_instantExamButton->node->SetActive(!passed);
+    m_instantExamButton->node->SetActive(!passed && !ServerPlayFab::current()->isTutorial);            // there he is to fly
     m_instantExamButton->SetLabelString(
         Localization::Get("hangar_skip") + "\n" + ResourceViewManager::Price(CurrencyType::HC, m_licenseData->VCPSkipExam));
     m_instantExamButton->Init({this, &BriefingContentExam::OnSkip});
