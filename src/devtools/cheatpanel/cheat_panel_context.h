@@ -127,7 +127,8 @@ public:
 private:
     static bool IsSwitchedOn();                                          // the whole library
     template<class M, class V> static void Keep(M& map, const BoxedType& type, V value) {                // the first one counts
-        if (IsSwitchedOn() && !map.emplace(&type, std::move(value)).second) throw std::invalid_argument("there is one for " + type.name + " already");
+        if (!IsSwitchedOn()) return;
+        if (!map.emplace(&type, std::move(value)).second) throw std::invalid_argument("there is one for " + type.name + " already");
     }
     CheatIdentifier AddCheat(const void* requestor, std::shared_ptr<CheatEntry> entry);
     void DispatchChange();
