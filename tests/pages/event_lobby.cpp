@@ -2,6 +2,7 @@
 #include "backend/host/local_backend.h"
 #include "backend/requests/events.h"
 #include "backend/client/server_request.h"
+#include "engine/files/asset_bundle.h"
 #include "engine/net/web.h"
 #include "features/events/live_ops_event_manager.h"
 #include "foundation/feature_manager.h"
@@ -280,6 +281,21 @@ TEST_F(EventNews, AreToldOfOnceToWhoeverCannotPayAContract) {
     GoBackTo("WorldMapContent");
     seeWhatThereIs();
     EXPECT_EQ(Heard(), "");
+}
+
+// They are large: a frame that had to read one first would stand still.
+TEST_F(EventsAtHome, PagesOpenOnceTheyHaveBeenRead) {
+    ReachHomeOn(12);
+    auto& manager = LiveOpsEventManager::Instance();
+    for (const auto& [event, page] : {std::pair("storm_season", "LiveOpsEventContent"), std::pair("investors_days", "SpendingEvent")}) {
+        const std::string path = std::string("UI/") + page;
+        engine::detail::forgetTemplates(path);
+        bool wasRead = false;
+        manager.OnRefreshEvent.Once(nullptr, [&](auto&) { wasRead = PrepareTemplate(path).Finished(); });
+        manager.EnterEvent(manager.GetEventWithCode(event));
+        ASSERT_TRUE(Until([&] { return IsOpen(page); })) << page;
+        EXPECT_TRUE(wasRead) << page;
+    }
 }
 
 struct EventPagesAtHome : EveryPage {

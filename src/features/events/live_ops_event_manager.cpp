@@ -9,6 +9,7 @@
 #include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "career/premium_account_manager.h"
+#include "engine/core/spare_time.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/flying_money.h"
@@ -152,15 +153,30 @@ void LiveOpsEventManager::ShowLastEvent() {
 bool LiveOpsEventManager::IsCurrentEventAvailable() const {
     return CurrentEventModel && (!CurrentEventModel->IsOver(Now()) || CurrentEventModel->ClaimableRewardData);
 }
+// A page that nobody has read yet would hold up the frame that opens it: so it is read beside the game, while the screen is busy.
+static Task<> OpenOnceRead(Task<> reading, Callback<> open) {
+    if (!reading.Finished()) {
+        constexpr double share = 0.01;                 // seconds of a frame: the player waits for nothing else
+        UI()->ShowFullScreenActivityIndicator();
+        SpareTime::share = share;
+        co_await reading;
+        SpareTime::share = SpareTime::Usual;
+        if (UI()) UI()->HideFullScreenActivityIndicator();
+    }
+    open();
+}
 void LiveOpsEventManager::EnterEvent(const EventPtr& event, Callback<> done, Callback<> failed) {
     if (!event) return failed();
     const bool countsSpending = event->Type == EventType::Spendings;
-    const auto open = [=, this] {
+    const std::string page = countsSpending ? "SpendingEvent" : "LiveOpsEventContent";
+    const Task<> reading = UI() ? PrepareTemplate("UI/" + page) : Task<>();          // while the server is asked
+    const Callback<> show{this, [=, this] {
         CurrentEventModel = event;
         OnRefreshEvent(event);
-        ShowPage(countsSpending ? "SpendingEvent" : "LiveOpsEventContent", event);
+        ShowPage(page.c_str(), event);
         done();
-    };
+    }};
+    const auto open = [=] { OpenOnceRead(reading, show); };
     if (countsSpending) FlushPendingSpendings();
     const bool isOld = event->ShouldEventBeRefreshed(Now()) || (countsSpending && m_detailsOfSpendingAreOld);
     if (!isOld) return open();

@@ -145,8 +145,9 @@ Task<> HomeContent::ReadAhead() {
         if (!self) co_return;
         self->m_readAhead.push_back(std::move(picture));
     }
-    for (auto* page : {"UI/ShopOffer", "UI/ShopContent", "UI/FlightPassMainScreen", "UI/FlightPassLevel", "UI/AchievementsContent",
-             "UI/EventLobby", "UI/LiveOpsEventContent", "UI/SpendingEvent", "UI/ClubsContent", "UI/Clubs/Search", "UI/Clubs/Info"})
+    for (auto* page : {"UI/WorldMapContent", "UI/ShopOffer", "UI/ShopContent", "UI/FlightPassMainScreen", "UI/FlightPassLevel",
+             "UI/AchievementsContent", "UI/EventLobby", "UI/LiveOpsEventContent", "UI/SpendingEvent", "UI/ClubsContent", "UI/Clubs/Search",
+             "UI/Clubs/Info", "UI/CharterFleetWorldMapContent", "UI/CharterFlightsContent", "UI/CharterFleetAircraftSelectionContent"})
         co_await PrepareTemplate(page);
 }
 
