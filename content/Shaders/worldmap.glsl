@@ -1,6 +1,7 @@
 // The flat map of the world: land and sea in quiet colours, the shore as a thin line, and the night as it lies on the Earth now.
 uniform sampler2D _MainTex;                     // how far the shore is, in three thirds: see content/World/worldmap.py
 uniform sampler2D _Lights;
+uniform vec4 _Part = vec4(0.0);                 // where _MainTex lies if it shows a part only: shores in red, lamps in green
 uniform vec4 _SeaColor = vec4(0.07, 0.13, 0.27, 1);
 uniform vec4 _LandColor = vec4(0.19, 0.35, 0.61, 1);
 uniform vec4 _ShoreColor = vec4(0.40, 0.54, 0.80, 1);
@@ -20,10 +21,15 @@ void main() {
 out vec4 color;
 
 float Ashore(vec2 at) {
+    if (_Part.z > 0.0) return texture(_MainTex, (at - _Part.xy) / _Part.zw).r;
     float x = fract(at.x) * 3.0, third = floor(x);
     vec2 place = vec2((fract(x) * 2046.0 + 1.0) / 2048.0, at.y), stretch = vec2(3.0 * 2046.0 / 2048.0, 1.0);
     vec3 all = textureGrad(_MainTex, place, dFdx(at) * stretch, dFdy(at) * stretch).rgb;
     return third < 0.5 ? all.r : third < 1.5 ? all.g : all.b;
+}
+
+float LampsIn(vec2 at) {
+    return _Part.z > 0.0 ? texture(_MainTex, (at - _Part.xy) / _Part.zw).g : texture(_Lights, vec2(fract(at.x), at.y)).r;
 }
 
 void main() {
@@ -41,7 +47,7 @@ void main() {
     float night = smoothstep(0.16, -0.2, sun);
     float dusk = exp(-sun * sun * 40.0);
     vec3 dark = shown * 0.66 + _NightColor.rgb * 0.12;
-    vec3 lamps = vec3(1.0, 0.74, 0.36) * smoothstep(0.15, 0.9, texture(_Lights, vec2(fract(uv.x), uv.y)).r)
+    vec3 lamps = vec3(1.0, 0.74, 0.36) * smoothstep(0.15, 0.9, LampsIn(uv))
         * 0.85 * smoothstep(0.03, 0.3, dFdx(uv.x) * 2048.0);               // from near they are only spots
     shown = mix(shown, dark + lamps * clamp(away + 0.5, 0.0, 1.0), night) + _NightColor.rgb * dusk * 0.22;
     color = vec4(shown, 1.0);

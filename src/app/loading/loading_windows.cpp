@@ -1,9 +1,27 @@
 #include "app/loading/loading_windows.h"
+
+#include "engine/draw/seldom_seen.h"
 #include "engine/ui_kit.h"
 
 namespace game {
 
 COMPONENT(LoadingWindows)
+
+// The view is as large as the screen, and a flight doesn't need it. It is back before the first shade rises.
+void LoadingWindows::OnEnable() { ShowView(); }
+void LoadingWindows::OnDisable() {
+    if (const auto view = View()) LeaveCard(*view);
+}
+std::shared_ptr<Texture> LoadingWindows::View() const {
+    for (auto& image : node->GetAllBelow<Image>()) if (image->Sprite()) return image->Sprite()->texture;
+    return nullptr;
+}
+Task<> LoadingWindows::ShowView() {
+    const auto windows = node->GetAllBelow<Image>();
+    for (auto& window : windows) window->SetEnabled(false);
+    co_await ReturnToCard(View());
+    for (auto& window : windows) if (window) window->SetEnabled(true);
+}
 
 void LoadingWindows::Show(float progress) {
     static constexpr float open = 0.04f;                                 // what a raised shade still covers

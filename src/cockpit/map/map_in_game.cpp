@@ -11,6 +11,7 @@
 #include "foundation/grouped.h"
 #include "world/airfields/airfield.h"
 #include "world/ground.h"
+#include "world/map/map_around.h"
 #include "world/rw_main.h"
 #include "world/terrain/earth.h"
 #include "world/terrain/rw_terrain_manager_hd.h"
@@ -54,13 +55,27 @@ Vec3 MapInGame::OnSurface(const RW_Coordinate& at) const {
     return Vec3(mapMove->MapPosition(at.Latitude, at.Longitude) / mapMove->scaleFactor, 0);
 }
 
-// The picture of the whole world serves here, too: these are the two by two squares that lie around the airplane.
+// These are the two by two squares of the world's map that lie around the airplane.
 void MapInGame::ShowSurface() {
-    if (!surface || surface->materials.empty()) return;
+    if (!surface) return;
+    surface->visible = true;
     if (lastPolar && MapPolarMaterial) { surface->materials = {MapPolarMaterial}; return; }
     if (!MapMercatorMaterial) return;
+    const auto around = MapAround::Ready(lastQuadroX, lastQuadroY);
+    surface->visible = around != nullptr;
+    if (!around) { ReadSurface(); return; }
+
     surface->materials = {MapMercatorMaterial};
-    surface->OwnMaterials()[0]->vectors["_Area"] = {float(lastQuadroX) / 64 + 1 / 96.f, float(lastQuadroY) / 42, 1 / 96.f, 2 / 42.f};
+    Material& material = *surface->OwnMaterials()[0];
+    material.vectors["_Area"] = {float(lastQuadroX) / 64 + 1 / 96.f, float(lastQuadroY) / 42, 1 / 96.f, 2 / 42.f};
+    material.vectors["_Part"] = around->area;
+    material.SetTexture("_MainTex", around->picture);
+}
+Task<> MapInGame::ReadSurface() {
+    const Ref<MapInGame> self = this;
+    const int x = lastQuadroX, y = lastQuadroY;
+    co_await MapAround::Read(x, y);
+    if (self && MapAround::Ready(lastQuadroX, lastQuadroY)) ShowSurface();
 }
 
 void MapInGame::initializeMap(bool firstZoom) {

@@ -38,6 +38,7 @@ protected:
 
 private:
     void ShowSurface();
+    Task<> ReadSurface();
     void LoadMapPins();
     void AddTowns();
     void AddFlightPlan(std::vector<std::shared_ptr<RW_Waypoint>>& waypoints, int& icons);

@@ -1,4 +1,4 @@
-#include "engine/draw/texture.h"
+#include "engine/draw/seldom_seen.h"
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
@@ -108,15 +108,37 @@ public:
         opaque_ = picture.opaque;
     }
     bool Prepare() override {
+        if (HasLeft()) ReadBack();
         if (!Texture::Prepare()) return false;
         if (!keepsCopy && !stale_ && !pixels_.empty()) pixels_ = std::vector<uint32_t>();        // {} would keep the memory
         return true;
     }
 
+    void Leave() {
+        texture_.Reset();
+        pixels_ = std::vector<uint32_t>();
+        Upload();
+    }
+    bool HasLeft() const { return stale_ && pixels_.empty(); }
+    void Return(const std::vector<uint32_t>& pixels) { if (HasLeft()) pixels_ = pixels; }
+    static Picture ReadAgain(const std::string& file) { return Read(Files::Read(file).value_or(""), file); }
+    const std::string& File() const { return file_; }
+
 private:
-    void ReadBack() const override { pixels_ = Read(Files::Read(file_).value_or(""), file_).pixels; }
+    void ReadBack() const override { pixels_ = ReadAgain(file_).pixels; }
     std::string file_;
 };
+
+void LeaveCard(Texture& picture) {
+    if (auto* file = dynamic_cast<FilePicture*>(&picture)) file->Leave();
+}
+Task<> ReturnToCard(std::shared_ptr<Texture> picture) {
+    const auto file = std::dynamic_pointer_cast<FilePicture>(picture);
+    if (!file || !file->HasLeft()) co_return;
+    const auto read = co_await InBackground([name = file->File()] { return std::make_shared<Picture>(FilePicture::ReadAgain(name)); });
+    file->Return(read->pixels);
+    co_await Resources::Prepare({picture});
+}
 
 static std::shared_ptr<FilePicture> ReadPicture(const std::string& file) {
     const auto bytes = Files::Read(file);

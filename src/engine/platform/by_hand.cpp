@@ -1,5 +1,6 @@
 #include "engine/platform/by_hand.h"
 
+#include "engine/draw/card_memory.h"
 #include "engine/draw/paint.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
@@ -60,7 +61,7 @@ static void Look(const std::string& file) {
     App::KeepPicture(file);
 }
 
-static bool Do(const std::string& what, std::istream& line) {
+static bool Do(const std::string& what, std::istream& line, std::ostream& answers) {
     Vec2 at, to;
     std::string word;
     float seconds = 0;
@@ -70,6 +71,7 @@ static bool Do(const std::string& what, std::istream& line) {
     if (what == "type" && std::getline(line >> std::ws, word)) return Input::Events::Text(word), Frame(), true;
     if (what == "wait" && line >> seconds) return Wait(seconds), true;
     if (what == "picture" && line >> word) return Look(word), true;
+    if (what == "memory") return answers << gl::CardMemory() << '\n', true;
     return false;
 }
 
@@ -80,7 +82,7 @@ void PlayByHand(std::istream& lines, std::ostream& answers) {
         std::istringstream line(text);
         std::string what;
         line >> what;
-        answers << (Do(what, line) ? "done: " : "not understood: ") << text << std::endl;
+        answers << (Do(what, line, answers) ? "done: " : "not understood: ") << text << std::endl;
     }
     Renderer::unseen = false;
 }

@@ -5,6 +5,7 @@
 #include "model/server.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/flights/rw_flight_activity.h"
 
 namespace game {
 
@@ -27,6 +28,16 @@ void MissionEndContentFactory::ShowPlainEnd(bool completed, const std::string& m
         .positiveCallback = {nullptr, GoHome},
         .negativeCallback = {nullptr, FlyAgain},
         .clickableOnBG = false});
+}
+
+const char* MissionEndContentFactory::PageOf(const RW_FlightActivity& activity) {
+    if (activity.IsCargoActivity) return "MissionEndContentCargo";
+    if (activity.isExam()) return "MissionEndContentExam";
+    if (activity.isChallenge()) return "MissionEndContentChallenge";
+    if (activity.IsCharterActivity) return "CharterFleetMissionEndContent";
+    if (activity.IsFreeFlightActivity) return "MissionEndContentFreeFlight";
+    if (activity.IsLiveOpsEventFlightActivity) return "MissionEndContentLiveOps";
+    return "MissionEndContentActivity";
 }
 
 void MissionEndContentFactory::ShowCannotBegin() {

@@ -3,8 +3,13 @@
 #include "app/quality.h"
 #include "assets/asset_loaders.h"
 #include "engine/draw/paint.h"
+#include "flight/levels/flight_pages.h"
+#include "world/flights/rw_flight_activity.h"
+#include "world/map/map_around.h"
+#include "world/rw_main.h"
 #include "world/terrain/earth.h"
 #include "world/terrain/land.h"
+#include "world/terrain/rw_world_manager.h"
 #include "world/terrain/rw_world_part.h"
 
 namespace game {
@@ -33,10 +38,11 @@ Task<> FlightPreparation::Rest() {
     if (!Renderer::Get()) co_return;                   // nobody sees whether a frame takes longer
     for (auto* name : {"Scene/Tractor", "Cockpit/MapInGame", "UI/ToastMessageContent", "UI/UIPopup", "UI/PauseContent", "UI/RewindContent",
              "UI/BackgroundButtonContent", "rworld/prefabs/TaxiwayPointTarget", "Scene/ParkTarget", "UI/InFlight/Parking",
-             "Templates/ParticleSmoke", "UI/MissionEndContentActivity", "UI/MissionEndContentChallenge", "UI/MissionEndContentExam",
-             "UI/ReplayContent"})
+             "Templates/ParticleSmoke", "UI/ReplayContent"})
         co_await PrepareTemplate(name);
+    if (const auto activity = RW_Main::Activity) co_await PrepareTemplate(std::string("UI/") + MissionEndContentFactory::PageOf(*activity));
     co_await PrepareTemplate(QualityController::Current().CloudResource());
+    if (const auto world = RW_WorldManager::instance) co_await MapAround::Read(world->QuadroX, world->QuadroY);
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "app/texts/localization.h"
 #include "assets/asset_loaders.h"
 #include "engine/core/spare_time.h"
+#include "engine/platform/heap.h"
 #include "flight/cameras/aircraft_camera.h"
 #include "flight/cameras/camera_behaviours.h"
 #include "flight/cameras/camera_effects.h"
@@ -282,6 +283,7 @@ void Level::StartMission() {
     InitMission();
     InputManager::ActiveInputManager->SetCalibration();
     ReleaseMemory();
+    GiveBackHeap();                                    // what loading has left: the loading page still covers this frame
     FlightPreparation::Rest();
 }
 

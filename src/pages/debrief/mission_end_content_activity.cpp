@@ -24,14 +24,7 @@ COMPONENT(MissionEndContentActivity, MissionEndContentBase)
 
 // The flight opens its last page by this.
 ENGINE_AT_START((MissionEndContentFactory::CreateMissionEndContent = [](const RW_FlightActivity& activity) -> Ref<UIContent> {
-    const char* page = activity.IsCargoActivity                ? "MissionEndContentCargo"
-                       : activity.isExam()                       ? "MissionEndContentExam"
-                       : activity.isChallenge()                  ? "MissionEndContentChallenge"
-                       : activity.IsCharterActivity              ? "CharterFleetMissionEndContent"
-                       : activity.IsFreeFlightActivity           ? "MissionEndContentFreeFlight"
-                       : activity.IsLiveOpsEventFlightActivity   ? "MissionEndContentLiveOps"
-                                                                 : "MissionEndContentActivity";
-    return ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(page);
+    return ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(MissionEndContentFactory::PageOf(activity));
 }, true))
 
 void MissionEndContentActivity::ShowDebrief() {

@@ -2,6 +2,7 @@
 
 #include "engine/draw/paint.h"
 #include "engine/platform/graphics.h"
+#include "world/terrain/main_roads.h"
 
 #include <future>
 
@@ -132,7 +133,8 @@ void Loading::ReadNow(const std::vector<Reader>& readers) {
 bool Loading::ReadBeside(const std::vector<Reader>& readers) {
     if (reading.empty()) {
         material = Resources::LoadAsync<Material>(kMaterial);
-        for (auto& read : readers) reading.push_back(InBackground(read));
+        reading.push_back(InBackground([first = readers.front()] { return MainRoads::Get(), first(); }));
+        for (size_t i = 1; i < readers.size(); ++i) reading.push_back(InBackground(readers[i]));
     }
     if (!material->Finished() || !std::ranges::all_of(reading, [](auto& one) { return one.Finished(); })) return false;
     for (auto& one : reading) pictures.push_back(one.Result() ? *one.Result() : std::make_shared<Picture>());
@@ -164,6 +166,7 @@ static std::shared_ptr<GroundSet> MakeSet(const Loading& loading) {
     static constexpr const char* means[] = {"_MeanPlain", "_MeanForest", "_MeanRock", "_MeanTown"};
     for (size_t i = 0; i < std::size(means); ++i) set->material->vectors[means[i]] = pictures[i]->mean;
     set->material->SetFloat("_SnowLine", snowLine);
+    set->material->SetTexture("_Roads", MainRoads::Get().Picture());
     if (loading.layers) set->material->SetTexture("_Grounds", loading.layers);
     return set;
 }

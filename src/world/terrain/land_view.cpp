@@ -1,6 +1,7 @@
 #include "world/terrain/land_view.h"
 
 #include "world/airfields/style.h"
+#include "world/terrain/main_roads.h"
 
 namespace game {
 
@@ -31,9 +32,8 @@ float LandView::Town(Vec2 at) const {
 LandView::Look LandView::Seen(Vec2 at) const {
     static const auto clouds = Resources::Load<Texture>("World/Clouds");
     static const auto relief = Resources::Load<Texture>("World/Relief");
-    static const auto roads = Resources::Load<Texture>("World/Roads");
     Look look{Find(at)};
-    if (!clouds || !relief || !roads || !look.square) return look;
+    if (!clouds || !relief || !look.square) return look;
 
     const Vec4 kinds = look.square->shape->Kinds(at - look.square->from);
     const Vec2 place = pattern.At(at);
@@ -42,7 +42,7 @@ LandView::Look LandView::Seen(Vec2 at) const {
 
     const bool water = kinds.w + ragged * 0.12f > 0.45f, rock = kinds.y + ragged > 0.5f;
     if (water || rock) return look;
-    const bool onMainRoad = roads->Sample(place.x / 30000, place.y / 30000).r * 255 < 34;
+    const bool onMainRoad = MainRoads::Get().Away(place) < 34;
     if (onMainRoad) return look;
 
     const float great = glm::smoothstep(0.16f, 0.12f, broad.r + (fold.b - 0.48f) * 0.16f) * glm::smoothstep(0.22f, 0.27f, kinds.x);

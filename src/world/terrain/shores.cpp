@@ -9,13 +9,36 @@
 namespace game {
 
 static constexpr float kDegree = 111133;               // metres
+static constexpr float kSteps = 2000;                  // of a degree
+
+static uint16_t WidthOf(int about, bool river) { return uint16_t(river ? std::clamp(about, 1, 1000) : 0); }
 
 // ---- Reading them -----------------------------------------------------------------------------------------------------------------------
-Shores::Shores() : m_cells(size_t(Columns) * Rows + 1) {
+Shores::Shores() : m_first(size_t(Columns) * Rows + 1) {
     m_known = Read("coasts", false);
     if (m_known) Read("atolls", false), Read("lakes", false);
     Read("rivers", true);
     Sort();
+}
+
+void Shores::Keep(glm::ivec2 from, glm::ivec2 to, int16_t level, bool river) {
+    const glm::ivec2 way = to - from;
+    m_levels.push_back(level);
+    if (way != glm::ivec2(0) && std::max(std::abs(way.x), std::abs(way.y)) <= Line::Longest) {
+        m_lines.push_back({from.x, from.y, way.x, way.y, river ? -1 : 0});
+        return;
+    }
+    const Vec2 a = Vec2(from) / kSteps, b = Vec2(to) / kSteps;
+    m_lines.push_back({int64_t(m_long.size()), 0, 0, 0, 0});
+    m_long.push_back({a.x, a.y, b.x, b.y, level, WidthOf(level, river)});
+}
+Shores::Piece Shores::PieceAt(uint32_t i) const {
+    const Line& line = m_lines[i];
+    const glm::ivec2 from(int(line.x), int(line.y)), way(int(line.east), int(line.north));
+    if (way == glm::ivec2(0)) return m_long[size_t(line.x)];
+
+    const Vec2 a = Vec2(from) / kSteps, b = Vec2(from + way) / kSteps;
+    return {a.x, a.y, b.x, b.y, m_levels[i], WidthOf(m_levels[i], line.river)};
 }
 
 // Lines in degrees, each with a number: as content/World/Earth/pack.py writes them.
@@ -29,30 +52,29 @@ bool Shores::Read(const char* name, bool river) {
         at += sizeof value;
         return true;
     };
-    constexpr float step = 2000;
+    constexpr int degree = int(kSteps);
     int16_t about = 0;
     uint32_t points = 0;
     // most points take two bytes; growing by itself it would keep twice the room
-    m_pieces.reserve(m_pieces.size() + bytes->size() / 2);
+    m_lines.reserve(m_lines.size() + bytes->size() / 2);
+    m_levels.reserve(m_lines.capacity());
     while (take(about) && take(points)) {
-        int place[2]{};
-        Vec2 from(0);
+        glm::ivec2 place(0), from(0);
         for (uint32_t i = 0; i < points; ++i) {
             for (int axis = 0; axis < 2; ++axis) {
                 int8_t little = 0;
                 int32_t far = 0;
                 if (!take(little) || (little == -128 && !take(far))) return true;
                 const int64_t sum = int64_t(place[axis]) + (little == -128 ? far : little);
-                place[axis] = int(std::clamp<int64_t>(sum, axis ? -90 * 2000 : -180 * 2000, axis ? 90 * 2000 : 180 * 2000));
+                place[axis] = int(std::clamp<int64_t>(sum, axis ? -90 * degree : -180 * degree, axis ? 90 * degree : 180 * degree));
             }
-            const Vec2 to = Vec2(float(place[0]), float(place[1])) / step;
             // over the date line: what is land and water south of here changes with it
-            if (i > 0 && std::abs(to.x - from.x) > 180) {
+            if (i > 0 && std::abs(place.x - from.x) > 180 * degree) {
                 from.x = -from.x;
-                if (!river) m_pieces.push_back({-180, -90, -180, from.y, AsLand, 0});
+                if (!river) Keep({-180 * degree, -90 * degree}, {-180 * degree, from.y}, AsLand, false);
             }
-            if (i > 0) m_pieces.push_back({from.x, from.y, to.x, to.y, about, uint16_t(river ? std::clamp<int>(about, 1, 1000) : 0)});
-            from = to;
+            if (i > 0) Keep(from, place, about, river);
+            from = place;
         }
     }
     return true;
@@ -68,17 +90,19 @@ void Shores::Sort() {
     };
     // no shore: it only says what is land beyond the date line
     auto limit = [](const Piece& p) { return p.ax == -180 && p.bx == -180; };
-    for (const Piece& p : m_pieces) if (!limit(p)) cells(p, [&](size_t cell) { ++m_cells[cell + 1].first; });
-    for (size_t i = 1; i < m_cells.size(); ++i) m_cells[i].first += m_cells[i - 1].first;
-    m_inCells.resize(m_cells.back().first);
-    std::vector<uint32_t> next;
-    for (auto& cell : m_cells) next.push_back(cell.first);
-    for (uint32_t i = 0; i < m_pieces.size(); ++i)
-        if (!limit(m_pieces[i])) cells(m_pieces[i], [&](size_t cell) { m_inCells[next[cell]++] = i; });
+    const uint32_t count = uint32_t(m_lines.size());
+    for (uint32_t i = 0; i < count; ++i)
+        if (const Piece p = PieceAt(i); !limit(p)) cells(p, [&](size_t cell) { ++m_first[cell + 1]; });
+    for (size_t i = 1; i < m_first.size(); ++i) m_first[i] += m_first[i - 1];
+    m_inCells.resize(m_first.back());
+    std::vector<uint32_t> next = m_first;
+    for (uint32_t i = 0; i < count; ++i)
+        if (const Piece p = PieceAt(i); !limit(p)) cells(p, [&](size_t cell) { m_inCells[next[cell]++] = i; });
 
     // Along each row's southern edge land and water take turns at every shore.
     std::vector<std::vector<std::pair<float, int16_t>>> crossings(Rows);
-    for (const Piece& p : m_pieces) {
+    for (uint32_t i = 0; i < count; ++i) {
+        const Piece p = PieceAt(i);
         if (p.wide) continue;
         const float low = std::min(p.ay, p.by), high = std::max(p.ay, p.by);
         for (int row = std::max(0, int(std::floor((low + 90) * 4))); row < Rows && float(row) / 4 - 90 < high; ++row) {
@@ -86,6 +110,8 @@ void Shores::Sort() {
             if ((p.ay > y) != (p.by > y)) crossings[size_t(row)].push_back({p.ax + (y - p.ay) / (p.by - p.ay) * (p.bx - p.ax), p.level});
         }
     }
+    std::vector<int16_t> corners;
+    corners.reserve(size_t(Columns) * Rows);
     for (int row = 0; row < Rows; ++row) {
         auto& turns = crossings[size_t(row)];
         std::sort(turns.begin(), turns.end());
@@ -94,10 +120,10 @@ void Shores::Sort() {
         for (int column = 0; column < Columns; ++column) {
             const float x = float(column) / 4 - 180;
             while (passed < turns.size() && turns[passed].first <= x) water = turns[passed++].second;
-            m_cells[size_t(row) * Columns + size_t(column)].land = passed & 1;
-            m_cells[size_t(row) * Columns + size_t(column)].level = passed & 1 ? int16_t(0) : water;
+            corners.push_back(passed & 1 ? Dry : water);
         }
     }
+    m_corners = Mosaic(corners, Columns);
 }
 
 // Far from airports lines are known roughly. Between two of their points they bend as chance has it, always the same way.
@@ -260,14 +286,14 @@ std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int 
     const int rows = int(places.size()) / wide;
     const Place& middle = survey.At(wide / 2, rows / 2);
     const int column = cell(middle.longitude + 180), row = std::clamp(cell(middle.latitude + 90), 0, Rows - 1);
-    const Cell& own = m_cells[size_t(row) * Columns + size_t((column % Columns + Columns) % Columns)];
+    const int16_t own = m_corners.At((column % Columns + Columns) % Columns, row);
     const Place begin{column / 4.0 - 180, row / 4.0 - 90};
     for (int y = bottom; y <= top; ++y) {
         for (int x = left; x <= right; ++x) {
             const int turns = x < 0 ? -1 : x / Columns;                  // beyond the date line
             const size_t in = size_t(y) * Columns + size_t(x - turns * Columns);
-            for (uint32_t k = m_cells[in].first; k < m_cells[in + 1].first; ++k) {
-                const Piece& p = m_pieces[m_inCells[k]];
+            for (uint32_t k = m_first[in]; k < m_first[in + 1]; ++k) {
+                const Piece p = PieceAt(m_inCells[k]);
                 // One that lies in several cells comes from the first of them.
                 const int west = std::clamp(int((std::min(p.ax, p.bx) + 180) * 4), 0, Columns - 1) + turns * Columns,
                           south = int((std::min(p.ay, p.by) + 90) * 4);
@@ -277,7 +303,7 @@ std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int 
     }
     std::vector<uint32_t> all(survey.pieces.size());
     for (uint32_t i = 0; i < all.size(); ++i) all[i] = i;
-    survey.Look(0, 0, wide, rows, all, begin, own.land != survey.changed, Level(own.level));
+    survey.Look(0, 0, wide, rows, all, begin, (own == Dry) != survey.changed, own == Dry ? 0 : Level(own));
     if (step > 0 && step < 90) Soften(found, wide);
     return found;
 }

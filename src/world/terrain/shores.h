@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/math.h"
+#include "world/terrain/mosaic.h"
 
 #include <vector>
 
@@ -31,16 +32,27 @@ private:
     static constexpr int16_t AsLand = -9999;           // instead of a level
     // of a line, degrees. Half a river's width; a shore has none
     struct Piece { float ax, ay, bx, by; int16_t level; uint16_t wide; };
-    struct Cell { uint32_t first = 0; bool land = false; int16_t level = 0; };       // its pieces; what lies in its south-western corner
+    static constexpr int16_t Dry = -9998;              // instead of a level
     struct Survey;                                     // one call of Around
     static float Level(int16_t level) { return level == AsLand ? 0 : float(level); }
 
+    // As it is kept, in steps of 1/2000 degree: there are more than a million.
+    struct Line {
+        static constexpr int Longest = 2047;
+        int64_t x : 20, y : 19, east : 12, north : 12, river : 1;
+    };
+
     bool Read(const char* name, bool river);
+    void Keep(glm::ivec2 from, glm::ivec2 to, int16_t level, bool river);
+    Piece PieceAt(uint32_t i) const;
     void Sort();
 
-    std::vector<Piece> m_pieces;
+    std::vector<Line> m_lines;
+    std::vector<int16_t> m_levels;                     // of each line
+    std::vector<Piece> m_long;                         // a line that leads nowhere has its place here as x
     std::vector<uint32_t> m_inCells;                   // pieces by cell
-    std::vector<Cell> m_cells;
+    std::vector<uint32_t> m_first;                     // of the pieces in each cell
+    Mosaic<int16_t> m_corners;                         // what lies in the south-western one of each cell: water, by its level, or Dry
     bool m_known = false;
 };
 

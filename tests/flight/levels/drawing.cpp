@@ -1,6 +1,7 @@
 #include "../../bench/idle_card.h"
 #include "../live_flight.h"
 #include "engine/core/spare_time.h"
+#include "engine/draw/card_memory.h"
 #include "engine/draw/paint.h"
 #include "player.h"
 #include "world/rw_main.h"
@@ -34,6 +35,8 @@ struct SeenFlights : LiveFlight {
     }
 
 private:
+    static constexpr double MostMegabytes = 170;       // pictures and meshes; what is drawn into grows with the window, which is small here
+
     void Begin(const std::string& words) {
         Renderer::unseen = true;
         SpareTime::share = 1;                          // seconds: what comes in a frame doesn't depend on how busy the machine is
@@ -73,7 +76,8 @@ private:
         Renderer::unseen = true;
         EXPECT_LE(calls, Renderer::MostCalls) << where;
         EXPECT_LE(triangles, Renderer::MostTriangles) << where;
-        if (std::getenv("HUBS")) std::printf("%-16s %4d calls %7d triangles\n", where.c_str(), calls, triangles), std::fflush(stdout);
+        EXPECT_LE(gl::CardMegabytes(), MostMegabytes) << where << '\n' << gl::CardMemory(20);
+        if (std::getenv("HUBS")) std::printf("%-16s %4d calls %7d triangles %4.0f MB\n", where.c_str(), calls, triangles, gl::CardMegabytes()), std::fflush(stdout);
     }
     // Woods and houses come by the machine's clock, not by the game's: here all of them stand.
     static void Grow() { for (auto& cover : Node::FindAll<GroundCover>()) cover->Clear(), cover->Fill(); }
