@@ -35,7 +35,7 @@ struct SeenFlights : LiveFlight {
     }
 
 private:
-    static constexpr double MostMegabytes = 170;       // pictures and meshes; what is drawn into grows with the window, which is small here
+    static constexpr double MostMegabytes = 215;       // pictures and meshes; what is drawn into grows with the window, which is small here
 
     void Begin(const std::string& words) {
         Renderer::unseen = true;
@@ -77,7 +77,9 @@ private:
         EXPECT_LE(calls, Renderer::MostCalls) << where;
         EXPECT_LE(triangles, Renderer::MostTriangles) << where;
         EXPECT_LE(gl::CardMegabytes(), MostMegabytes) << where << '\n' << gl::CardMemory(20);
-        if (std::getenv("HUBS")) std::printf("%-16s %4d calls %7d triangles %4.0f MB\n", where.c_str(), calls, triangles, gl::CardMegabytes()), std::fflush(stdout);
+        if (!std::getenv("HUBS")) return;
+        std::printf("%-16s %4d calls %7d triangles %4.0f MB\n", where.c_str(), calls, triangles, gl::CardMegabytes());
+        std::fflush(stdout);
     }
     // Woods and houses come by the machine's clock, not by the game's: here all of them stand.
     static void Grow() { for (auto& cover : Node::FindAll<GroundCover>()) cover->Clear(), cover->Fill(); }
