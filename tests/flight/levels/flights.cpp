@@ -167,10 +167,6 @@ struct WaysBack : WholeFlight {
         dreams = seconds;
         std::optional<bool> holds;
         meanwhile = [&, turned](float) {
-            if (auto popup = ApplicationContext::current()->ui()->FindVisibleContent<UIPopupContent>(); popup && Master::Paused()) {
-                popup->node->FindBelow("Positive")->Get<UIBaseButton>()->Click();
-                ++asked;
-            }
             auto& hands = *InputManager::ActiveInputManager;
             const bool wanted = level()->LevelTime < dreams;
             if (!level()->ActiveAircraft->Flies() || holds == wanted) return;
@@ -184,7 +180,6 @@ struct WaysBack : WholeFlight {
         };
         Fly(words, 20, Others::StayAway);
     }
-    int asked = 0;
 };
 TEST_F(WaysBack, LeadToTheRunwayWhoHasStrayed) { FlyDreaming("EGLL LFPG A320 landing clear", 70, 60); }
 TEST_F(WaysBack, LeadRoundWhoIsTooHighToLand) {

@@ -104,13 +104,17 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         return false;
     }
 
+    int asked = 0;                                     // questions to which he said yes
+
 private:
     // He is asked something, and says yes.
     void Agree() {
         const auto context = ApplicationContext::current();
         const auto popup = context && context->ui() ? context->ui()->FindVisibleContent<UIPopupContent>() : Ref<UIPopupContent>();
         const auto yes = popup ? popup->node->FindBelow("Positive") : Ref<Node>();
-        if (yes) yes->Get<UIBaseButton>()->Click();
+        if (!yes) return;
+        yes->Get<UIBaseButton>()->Click();
+        ++asked;
     }
     std::string m_heard;
     void Follow(float seconds) {                       // what he hears
