@@ -112,10 +112,11 @@ private:
         const auto context = ApplicationContext::current();
         const auto popup = context && context->ui() ? context->ui()->FindVisibleContent<UIPopupContent>() : Ref<UIPopupContent>();
         const auto yes = popup ? popup->node->FindBelow("Positive") : Ref<Node>();
-        if (!yes) return;
-        yes->Get<UIBaseButton>()->Click();
-        ++asked;
+        if (yes) yes->Get<UIBaseButton>()->Click();
+        if (yes && !m_wasAsked) ++asked;
+        m_wasAsked = bool(yes);
     }
+    bool m_wasAsked = false;
     std::string m_heard;
     void Follow(float seconds) {                       // what he hears
         const auto& message = Manager::instance->GUIMessage->CurrentMessage();
