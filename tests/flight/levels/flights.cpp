@@ -183,7 +183,7 @@ struct WaysBack : WholeFlight {
 };
 TEST_F(WaysBack, LeadToTheRunwayWhoHasStrayed) { FlyDreaming("EGLL LFPG A320 landing clear", 70, 60); }
 TEST_F(WaysBack, LeadRoundWhoIsTooHighToLand) {
-    FlyDreaming("EGLL LFPG A320 landing clear", 60, 0);
+    FlyDreaming("EGLL LFPG A320 landing clear", 90, 0);
     EXPECT_EQ(asked, 1);
 }
 
