@@ -46,4 +46,13 @@ INSTANTIATE_TEST_SUITE_P(Each, Newcomers,
     testing::Values(std::pair("S340", Manner::Keys), std::pair("AT42", Manner::Phone), std::pair("E140", Manner::Stick),
         std::pair("CRJ9", Manner::Mouse), std::pair("AT72", Manner::Finger)));
 
+// Every airplane in every way takes three minutes.
+static std::vector<std::pair<const char*, Manner::Hands>> EveryWay() {
+    std::vector<std::pair<const char*, Manner::Hands>> ways;
+    for (auto* airplane : {"S340", "AT42", "E140", "CRJ9", "AT72"})
+        for (auto hands : {Manner::Keys, Manner::Phone, Manner::Stick, Manner::Mouse, Manner::Finger}) ways.emplace_back(airplane, hands);
+    return ways;
+}
+INSTANTIATE_TEST_SUITE_P(DISABLED_Every, Newcomers, testing::ValuesIn(EveryWay()));
+
 }  // namespace game
