@@ -37,12 +37,15 @@ TEST_F(FirstEvening, TheYellowKeyLeadsToTheFlightAboveItUntilTheFirstRouteIsOpen
 TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     ReachHome();
     const int money = Career().Balance(CurrencyType::SC);
+    const std::string offered = RW_Contract::Serialize(RW_Main::Contracts);
 
     Tap("Hangar");                                     // a second airplane
     Tap("ATR 42");
     Tap("520");
     EXPECT_TRUE(Until([] { return Career().IsAirplaneAvailable("AT42"); }));
     EXPECT_EQ(Career().Balance(CurrencyType::SC), money - 520);
+    ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
+    EXPECT_EQ(RW_Contract::Serialize(RW_Main::Contracts), offered) << "it has no licence yet, and the others stay";
     Listen();
     Back();
     Back();

@@ -107,7 +107,10 @@ std::string GUI_Destination_Label::Read() {
     const auto airport = flight ? flight->arrivalAirport() : nullptr;
     if (!airport) return {};
     if (part == Part::Code) return airport->IataCode;
-    if (part == Part::Time) return ToTimeZoneString(airport->GetLocalDateTime(flight->arrivalDate));
+    if (part == Part::Time) {                          // as its briefing has said: free flights end on the runway
+        const bool free = RW_Main::Activity && RW_Main::Activity->IsFreeFlightActivity;
+        return ToTimeZoneString(free ? airport->GetLocalDateTime(flight->arrivalDate) : flight->arrivalTerminalDateLocal);
+    }
     const auto world = RW_WorldManager::instance;
     if (!world || !world->CurrentCoord) return {};
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());

@@ -100,9 +100,29 @@ ContractsGenerator::Contract ContractsGenerator::CreateContractAnywhere(const Te
     return {};
 }
 
+// What he has been offered a moment ago must not be gone because he has passed an exam or bought an airplane.
+void ContractsGenerator::Keep(const RW_Contract::List& offers, std::vector<Template>& kinds) {
+    auto player = PlayerData::Current();
+    std::map<std::string, int> kept;                   // by airplane
+    for (auto& offer : offers) {
+        const std::string &airplane = offer->AirplaneID, &hub = offer->AirportHubID;
+        auto kind = std::ranges::find(kinds, offer->TemplateID, &ContractDetailData::ContractID);
+        auto license = player->GetLastLicenseCompleted(airplane);
+        const bool fits = kind != kinds.end() && license && !offer->AirportOthersID.empty();
+        if (!fits || ContainsRoute(airplane, hub, offer->AirportOthersID[0])) continue;
+        if (kept[airplane] == player->GetAirplaneContractAvailableCount(airplane)) continue;
+        ++kept[airplane];
+        kinds.erase(kind);
+        AddRoute(airplane, hub, offer->AirportOthersID[0]);
+        offer->UpdateLicense(*license);
+        RW_Main::Contracts.push_back(offer);
+    }
+}
+
 void ContractsGenerator::DealTo(const Airplane& airplane, std::vector<Template>& kinds, Random& random) {
     auto player = PlayerData::Current();
-    int left = player->GetAirplaneContractAvailableCount(airplane->AirplaneID);
+    const auto kept = std::ranges::count(RW_Main::Contracts, airplane->AirplaneID, &RW_Contract::AirplaneID);
+    int left = player->GetAirplaneContractAvailableCount(airplane->AirplaneID) - int(kept);
     auto hubs = player->userAirportsPlayable;
     for (auto& taken : RW_Main::WorkerContracts)
         std::erase_if(hubs, [&](auto& hub) { return taken->AirplaneID == airplane->AirplaneID && taken->AirportHubID == hub->Ident; });
@@ -115,7 +135,8 @@ void ContractsGenerator::DealTo(const Airplane& airplane, std::vector<Template>&
         --left;
         return true;
     };
-    if (left > 0) deal(hubs.back());                   // the newest hub has one, if it can
+    // The newest hub has one, if it can.
+    if (left > 0 && !HasContract(airplane->AirplaneID, hubs.back()->Ident)) deal(hubs.back());
     Shuffle(hubs, random);
     while (left > 0 && !kinds.empty() && !hubs.empty()) {
         const size_t i = size_t(left) % hubs.size();
@@ -126,15 +147,16 @@ void ContractsGenerator::DealTo(const Airplane& airplane, std::vector<Template>&
 void ContractsGenerator::InitContracts() {
     auto player = Ready();
     if (!player) return;
-    RW_Main::Contracts.clear();
+    const auto before = std::exchange(RW_Main::Contracts, {});
     m_usedRoute.clear();
     AddCurrentRoutes();
-    AddCurrentContractRoutes();
     auto& tables = *Datasets::current();
     const int hubs = int(player->userAirports.size());
     auto kindsOfHub = tables.GetContractDetailDistributionByHubCount(hubs);
     if (!kindsOfHub) return LogError(typeid(ContractsGenerator), "templateDistribution is null for hubCount " + std::to_string(hubs));
     auto kinds = kindsOfHub->GetContractDetails(tables.GetContractDetailCount(hubs));
+    Keep(before, kinds);
+    AddCurrentContractRoutes();
     auto airplanes = player->GetUnlockedAirplanes();
     Shuffle(airplanes);
     Random random(uint32_t(DateTime::Now().ticks));

@@ -13,7 +13,7 @@ public:
     Event<> OnContractsUpdated;
 
     void LoadContracts();                              // at the end of the start
-    void InitContracts();                              // all anew
+    void InitContracts();                              // as many as the server allows now; those that still fit stay
     void UpdateWorkerContracts();                      // hired pilots, their airplanes or routes have changed
     void ReplaceContract(const ContractRecord& contract);                // by another one of its kind: the player has given it up
     void RemoveContract(const ContractRecord& contract);                 // it was fulfilled
@@ -40,6 +40,7 @@ private:
     Contract CreateContract(const Template& kind, const Airplane& airplane, const std::shared_ptr<RW_Airport>& hub,
                             Random& random = Random::Shared());
     Contract CreateContractAnywhere(const Template& kind, const std::string& airplaneID);
+    void Keep(const RW_Contract::List& offers, std::vector<Template>& kinds);
     void DealTo(const Airplane& airplane, std::vector<Template>& kinds, Random& random);
     bool CheckContracts();
     bool WorkerContractsValidityCheck() const;

@@ -7,6 +7,7 @@
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/helping_hand.h"
 #include "flight/flown.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/level_live.h"
@@ -55,6 +56,7 @@ void FlightSupport::OnCreate() {
         constexpr float full = 0.9f;                   // of the thrust
         return InFallingAir(*FlownAircraft()) && FlownAircraft()->Potenza() < full;
     }, {}, kUrgent, Time::now + kUrgent};
+    Every(2, 0.25f, &FlightSupport::Flare);
     if (activity->isExam()) return;
     if (RW_FlightActivityEnum::IsTakeoff(activity->Type) && RW_WorldManager::instance)
         RW_WorldManager::instance->OnLoadWorldEnded.Add(this, &FlightSupport::LoadTakeoffFlapsMessage);
@@ -270,6 +272,32 @@ void FlightSupport::TellOfSinking() {
         {.character = character, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 3})->Show();
 }
 
+// With the nose up the airplane slows down, as it should: automatic thrust would hold it in the air.
+void FlightSupport::Flare() {
+    constexpr float nose = 20, idle = 6;               // metres between wheels and ground
+    if (!Level::ActiveLevel || Master::GameState != eGameState::PLAYING || Master::Replay) return;
+    const auto& activity = *RW_Main::Activity;
+    const Aircraft& plane = *FlownAircraft();
+    if (!plane.Flies() || !RW_FlightActivityEnum::HasLanding(activity.Type) || !IsLoaded(activity.Flight->arrivalAirport())) return;
+
+    // An exam asks for what it has taught, except of who is still helped to steer.
+    const auto hand = Level::ActiveLevel->node->GetBelow<HelpingHand>();
+    if (activity.isExam() && !(hand && hand->Enabled())) return;
+
+    const float height = plane.Altitude - plane.HeightFromTerrainAtStart;
+    const bool sinks = plane.VerticalSpeed < -1;
+    if (height < nose && sinks && !std::exchange(flareTold, true))
+        TextMessageEntity::CreateLocalized(WithKeys("com_support_la_flare_keys", "m001_msg_06"),
+            {.character = character, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 3})->Show();
+
+    if (!Helps()) return;
+    if (height < idle && sinks && Hands().isAutoPilot_SPD_On()) {
+        flareIdles = true;
+        Hands().setAutoPilot_SPD_On(false);
+        Hands().SetPotenza(0);
+    } else if (height > nose && std::exchange(flareIdles, false)) Hands().setAutoPilot_SPD_On(true);     // he has pulled too much
+}
+
 void FlightSupport::Check() {
     if (!Level::ActiveLevel || !flightPathRibbon || !RW_Main::Activity) return;
     const auto& activity = *RW_Main::Activity;
@@ -361,7 +389,7 @@ void FlightSupport::TakeThrustBack() {
 }
 
 void FlightSupport::BeginAgain() {
-    thrustIsBack = false;
+    thrustIsBack = flareTold = flareIdles = false;
     StopPointing();
     LoadCurrentSupportMessages();
 }

@@ -86,8 +86,11 @@ protected:
              .Say("m000_msg_01");
 
         sottosistemi.Then<LevelStep_QrChangePanel>({"m000_msg_02", Stays}, 4, true).Frozen()
-                    .Say("m000_msg_03a", {.duration = 3});
-        chiudisist.Do([this] { BackToFlight(); })
+                    .Say("m000_msg_03a", {.duration = 5});
+        chiudisist.Do([this] {
+                      BackToFlight();
+                      Hands().setMoveFuel(1);
+                  })
                   .Wait(0.5f);
         motori.Then<LevelStep_QrChangePanel>({"m000_msg_04", Stays}, 1, true).Frozen();
 
@@ -128,8 +131,10 @@ protected:
         watchesWhileTalking = true;                    // the brakes can't wait for a word
     }
 
-    // Once it is down it brakes by itself.
+    // The fuel is pumped across until both tanks have the same. Once it is down it brakes by itself.
     void Watch() override {
+        const FuelManager& fuel = *ActiveAircraft->fuelManager;
+        if (Hands().moveFuelValue() > 0 && fuel.rightQuantity >= fuel.leftQuantity) Hands().setMoveFuel(0);
         if (PhaseNow() == STOPPING) {
             Hands().SetAirbrake(1);
             Hands().SetInversori(1);
