@@ -16,7 +16,9 @@
 #include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/earth.h"
 #include "world/terrain/rw_world_manager.h"
+#include "world/terrain/world_map.h"
 
 namespace game {
 
@@ -84,14 +86,25 @@ void Level_LiveBase::PreparePath() {
     }
     if ((hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE) CutTakeoffPath();
 }
-// Straight on from one point to the next, a hill stands in the way.
-static bool IsBlocked(const RW_FlightPoint& from, const RW_FlightPoint& to) {
-    constexpr float step = 500, room = 150;            // metres: along the way, and below it
-    const Vec3 start = World().WorldPositionFromCoords(from, from.Altitude), end = World().WorldPositionFromCoords(to, to.Altitude);
-    const float far = glm::distance(start, end);
-    for (float run = 0; run < far; run += step) {
-        const Vec3 at = Lerp(start, end, run / far);
-        if (auto ground = Ground::At(at); ground && *ground + room > at.y) return true;
+// Metres; where land isn't loaded yet, as it is known.
+static float GroundBelow(Vec3 at) {
+    if (auto ground = Ground::At(at)) return *ground;
+    const auto place = World().CoordsFromWorldPosition(at);
+    if (!place) return 0;
+    const double x = WorldMap::CalculatePixelFromLongitude(place->Longitude), y = WorldMap::CalculatePixelFromLatitude(place->Latitude);
+    return Earth::Get().At(x, y).height;
+}
+// Behind the corner he comes round in a wide curve, and then flies straight on. A hill stands in his way.
+static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
+    constexpr float step = 250, radius = 2200, room = 150, farthest = 40'000;            // metres; room below him
+    auto level = [](Vec3 way) { return glm::normalize(Vec3(way.x, 0, way.z)); };
+    Vec3 at = corner, way = level(corner - from);
+    for (float run = 0; run < farthest && glm::distance(at, to) > 2 * step; run += step) {
+        const Vec3 wanted = level(to - at);
+        const float turn = std::atan2(glm::cross(way, wanted).y, glm::dot(way, wanted)), most = step / radius;
+        way = glm::angleAxis(glm::clamp(turn, -most, most), Vec3(0, 1, 0)) * way;
+        at += way * step;
+        if (GroundBelow(at) + room > at.y) return true;
     }
     return false;
 }
@@ -112,8 +125,11 @@ void Level_LiveBase::CutTakeoffPath() {
         target.FlightDistance = from.FlightDistance + far;
         target.Airport = flight.departureAirport();
         path.resize(i);
-        if (flight.departureAirport()->IsManaged || !IsBlocked(from, target)) path.push_back(target);
-        else path.back().Ident = target.Ident;
+        auto place = [](const RW_Coordinate& point, float altitude) { return World().WorldPositionFromCoords(point, altitude); };
+        const bool blocked = !flight.departureAirport()->IsManaged && TurnsIntoAHill(place(*flight.departureAirport(), from.Altitude),
+            place(from, from.Altitude), place(target, target.Altitude));
+        if (blocked) path.back().Ident = target.Ident;
+        else path.push_back(target);
         break;
     }
     flight.RecalculareDistanceProgression();

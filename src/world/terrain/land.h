@@ -21,6 +21,7 @@ public:
         // metres that a place lies within the ground it needs, less than 0 outside; from `at`, any thread
         std::function<float(Vec2)> Ground;
         float Under(Vec2 pixel, float metres, float high) const;         // how high the ground is there instead; metres of a pixel
+        bool IsBelowPath(Vec2 pixel, float metres) const;                // so near that no hill may stand there
     };
     struct Frame {
         ToMap toMap;

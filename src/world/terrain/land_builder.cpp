@@ -26,6 +26,13 @@ float Land::Level::Under(Vec2 pixel, float metres, float high) const {
     }
     return high;
 }
+bool Land::Level::IsBelowPath(Vec2 pixel, float metres) const {
+    constexpr float near = 7000, wide = 1000;          // metres, from the runway's middle
+    return std::ranges::any_of(ways, [&](const Way& one) {
+        const Vec2 off = (pixel - at - one.from) * metres;
+        return std::abs(glm::dot(off, one.way)) < near && std::abs(off.x * one.way.y - off.y * one.way.x) < wide;
+    });
+}
 
 // ---- Shores -----------------------------------------------------------------------------------------------------------------------------
 // Looks at `fine` x `fine` places of a lattice of n x n points: with the point before each, and how far it lies between that and the next.
@@ -170,12 +177,14 @@ void LandBuilder::AddPoint(Vec2 pixel, const Earth::Spot& spot, bool inside) {
     if (inside) AddKinds(pixel, spot, high, water, free);
 
     // Level around an airport, and a little lower than its pavement.
+    bool belowPath = false;
     for (const Land::Level& level : levels) {
+        belowPath |= level.IsBelowPath(pixel, metres);
         const float far = glm::distance(pixel, level.at) * metres;
         if (far < 7000) high = glm::mix(level.height - 2, high, glm::smoothstep(4000.0f, 7000.0f, far));
     }
     in.heights.push_back(high);
-    in.level.push_back(spot.table || glm::mix(water, WaterBelowIce(pixel), ice) > 0.45f);
+    in.level.push_back(spot.table || belowPath || glm::mix(water, WaterBelowIce(pixel), ice) > 0.45f);
 }
 
 // Woods grow high up, and wherever the Earth is dark green, also below snow; none where it is bright and yellow.
