@@ -11,7 +11,6 @@
 #include "world/rw_main.h"
 #include "world/terrain/earth.h"
 #include "world/terrain/rw_world_manager.h"
-#include "world/terrain/world_map.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -152,8 +151,7 @@ bool CruiseTalk::TellOfMountain() {
 bool CruiseTalk::TellOfHighLand() {
     constexpr float high = 1800;                       // metres above the sea
     if (SunHeight() < 0 || CloudsBelow()) return false;
-    const double x = WorldMap::CalculatePixelFromLongitude(m_here.Longitude), y = WorldMap::CalculatePixelFromLatitude(m_here.Latitude);
-    return Earth::Get().At(x, y).height > high && Say("high land", "com_cruise_mountains");
+    return Earth::Get().HeightAt(m_here.Latitude, m_here.Longitude) > high && Say("high land", "com_cruise_mountains");
 }
 bool CruiseTalk::TellOfAirplane() {
     constexpr float near = 15'000, above = 2000;       // metres away, and above the ground

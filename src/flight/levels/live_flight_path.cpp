@@ -18,7 +18,6 @@
 #include "world/rw_main.h"
 #include "world/terrain/earth.h"
 #include "world/terrain/rw_world_manager.h"
-#include "world/terrain/world_map.h"
 
 namespace game {
 
@@ -86,19 +85,20 @@ void Level_LiveBase::PreparePath() {
     }
     if ((hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE) CutTakeoffPath();
 }
+
 // Metres; where land isn't loaded yet, as it is known.
 static float GroundBelow(Vec3 at) {
     if (auto ground = Ground::At(at)) return *ground;
     const auto place = World().CoordsFromWorldPosition(at);
-    if (!place) return 0;
-    const double x = WorldMap::CalculatePixelFromLongitude(place->Longitude), y = WorldMap::CalculatePixelFromLatitude(place->Latitude);
-    return Earth::Get().At(x, y).height;
+    return place ? Earth::Get().HeightAt(place->Latitude, place->Longitude) : 0;
 }
+
 // Behind the corner he comes round in a wide curve, and then flies straight on. A hill stands in his way.
 static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
     constexpr float step = 250, radius = 2200, room = 150, farthest = 40'000;            // metres; room below him
     auto level = [](Vec3 way) { return glm::normalize(Vec3(way.x, 0, way.z)); };
-    Vec3 at = corner, way = level(corner - from);
+    const bool turns = glm::distance(from, corner) > 1;                  // else the way begins there
+    Vec3 at = corner, way = level(turns ? corner - from : to - corner);
     for (float run = 0; run < farthest && glm::distance(at, to) > 2 * step; run += step) {
         const Vec3 wanted = level(to - at);
         const float turn = std::atan2(glm::cross(way, wanted).y, glm::dot(way, wanted)), most = step / radius;
@@ -108,6 +108,7 @@ static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
     }
     return false;
 }
+
 // A take-off ends some minutes behind the runway; between mountains, before one would have to turn towards them.
 void Level_LiveBase::CutTakeoffPath() {
     RW_Flight& flight = Flight();

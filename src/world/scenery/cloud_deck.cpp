@@ -2,7 +2,6 @@
 
 #include "world/scenery/clouds.h"
 #include "world/terrain/earth.h"
-#include "world/terrain/world_map.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -52,9 +51,7 @@ void CloudDeck::Show(float cover, float alpha) {
     m_cover = cover;
     float deep = 0;                                    // its valleys, where they stay well above the ground
     if (auto sky = Sky::Current(); sky && cover > 0.4f) {
-        const auto ground = Earth::Get().At(
-            WorldMap::CalculatePixelFromLongitude(sky->longitude), WorldMap::CalculatePixelFromLatitude(sky->latitude));
-        deep = InverseLerp(500, 2000, node->Position().y - ground.height);
+        deep = InverseLerp(500, 2000, node->Position().y - Earth::Get().HeightAt(sky->latitude, sky->longitude));
     }
     for (auto& material : {m_closed, m_broken}) if (material) material->SetFloat("_Deep", deep);
     if (m_broken) m_broken->SetFloat("_Cover", cover);

@@ -178,6 +178,9 @@ const Earth::Peak* Earth::HighestPeak(float latitude, float longitude, float met
 Shores::Place Earth::PlaceOf(double x, double y) { return {x / 16384 * 360 - 180, WorldMap::CalculateLatitudeFromPixel(y)}; }
 
 Earth::Spot Earth::At(double x, double y) const { return Describe(x, y, m_shores.Around({PlaceOf(x, y)}, 1)[0]); }
+float Earth::HeightAt(double latitude, double longitude) const {
+    return At(WorldMap::CalculatePixelFromLongitude(longitude), WorldMap::CalculatePixelFromLatitude(latitude)).height;
+}
 std::vector<Earth::Spot> Earth::At(const std::vector<Vec2>& pixels, int wide, float step) const {
     std::vector<Shores::Place> places;
     places.reserve(pixels.size());

@@ -31,6 +31,7 @@ public:
     static const Earth& Get();                         // read when first asked for: 0.1 s
     Spot At(double x, double y) const;                 // pixels of WorldMap
     std::vector<Spot> At(const std::vector<Vec2>& pixels, int wide, float step = 0) const;          // rows of so many; see Shores::Around
+    float HeightAt(double latitude, double longitude) const;             // metres above the sea, without the hills that squares of land add
     const Shores& GetShores() const { return m_shores; }
     const std::vector<Town>& Towns() const { return m_cities; }
     const Peak* HighestPeak(float latitude, float longitude, float metres) const;        // so near; null: none is famous there
