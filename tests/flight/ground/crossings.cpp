@@ -9,6 +9,7 @@ struct Crossings : WholeFlight {
     Ref<CrossPathAINav> first;                         // on his way
     float told = -1, resumed = -1;                     // seconds of the level
     void Taxi(const std::string& words) {
+        Random::Shared() = Random(3);                  // the same who cross, whatever was tested before
         Start(words);
         StayAlone();
         told = resumed = -1;
