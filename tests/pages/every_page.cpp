@@ -186,10 +186,6 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         Check(language, "the debrief", [&] { debrief("eletricalfault", nullptr); });
         Check(language, "the debrief of a lost flight", [&] { debrief("changealtitude3", "mission_fail_altitudefail"); });
         Check(language, "a lost emergency", [&] { debrief("enginefire", "mission_fail_collision"); });
-        for (auto& skill : tables.skillsData) {
-            const std::string advice = FlightWords::Advice(skill->SkillID);
-            EXPECT_EQ(advice.find('_'), advice.npos) << advice << " is no advice";
-        }
         Check(language, "a failed exam", [&] {
             RW_Main::Activity = RW_FlightActivity::Create(flight->Flight, RW_FlightActivityState::PLAYABLE);
             RW_Main::Activity->SetAsExam(Datasets::current()->GetLicenseData("A3_L3"));

@@ -10,10 +10,9 @@ COMPONENT(CharterFleetMissionEndContent, MissionEndContentActivity)
 
 static const std::optional<CharterActivityData>& Flown() { return CharterFleetManager::Instance().CurrentActivity; }
 
-void CharterFleetMissionEndContent::ShowDebrief() {
-    MissionEndContentActivity::ShowDebrief();
+bool CharterFleetMissionEndContent::MayFlyAgain() const {
     auto airplane = Flown() ? CharterFleetManager::Instance().GetCharterAirplane(Flown()->airplaneId) : nullptr;
-    m_restartButton->node->SetActive(!m_missionSuccess && airplane && airplane->Tank->CurrentEnergy() >= Flown()->fuelCost);
+    return airplane && airplane->Tank->CurrentEnergy() >= Flown()->fuelCost;
 }
 
 int CharterFleetMissionEndContent::Money() const {

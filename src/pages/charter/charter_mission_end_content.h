@@ -7,8 +7,8 @@ namespace game {
 // After a flight of the charter fleet: money by how well it was flown, and whatever else it pays.
 class CharterFleetMissionEndContent : public MissionEndContentActivity {
 protected:
-    void ShowDebrief() override;
-    void OnRestartClick() override;                    // fuel for another try
+    bool MayFlyAgain() const override;                 // while there is fuel for it
+    void OnRestartClick() override;
     int MostReward() const override;
     std::string EarnedIcon() const override { return "coin"; }
     void SendEndFlightRequest() override;

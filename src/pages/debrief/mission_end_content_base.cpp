@@ -222,6 +222,15 @@ void MissionEndContentBase::OnContinueClick() {
 }
 void MissionEndContentBase::ReturnToMenu() { Master::PlaySceneLevel("mainMenu", true); }
 
+void MissionEndContentBase::OfferAnotherTry(bool offered) {
+    m_restartButton->node->SetActive(offered);
+    if (!offered || m_missionSuccess) return;
+    m_restartButton->OwnBox()->SetLook("key.yellow");
+    m_continueButton->OwnBox()->SetLook("key.blue");
+    constexpr float same = 400;                        // their width
+    for (auto& key : {m_restartButton, m_continueButton}) key->node->Get<LayoutElement>()->Set(0, {.min = same});
+}
+
 void MissionEndContentBase::OnRestartClick() {
     if (std::exchange(m_leaving, true)) return;
     if (m_replay) Upload(std::exchange(m_replay, {}));

@@ -36,6 +36,7 @@ protected:
     virtual void ShowDebrief() = 0;                    // once
     virtual void OnContinueClick();                    // back to the menu
     virtual void OnRestartClick();                     // the same flight again
+    void OfferAnotherTry(bool offered);                // to who has lost it is the next step: the yellow key
 
     std::shared_ptr<RW_FlightActivity> m_flightActivity;
     bool m_missionSuccess = false;

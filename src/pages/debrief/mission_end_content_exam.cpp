@@ -34,7 +34,7 @@ void MissionEndContentExam::ShowDebrief() {
     m_card->SetEnabled(!m_missionSuccess);
     m_medal->SetActive(m_missionSuccess);
     if (m_missionSuccess) After(0.6f, &MissionEndContentExam::Sparkle, Clock::Real);         // as the letter lands
-    m_restartButton->node->SetActive(!m_missionSuccess || practice);
+    OfferAnotherTry(!m_missionSuccess || practice);
     SendRequests(practice);
 }
 

@@ -70,10 +70,6 @@ Node& MissionEndContentLiveOps::AddMark(size_t part, float seconds) {
 
 // ---- What the server makes of it --------------------------------------------------------------------------------------------------------
 
-void MissionEndContentLiveOps::ShowDebrief() {
-    MissionEndContentActivity::ShowDebrief();
-    m_restartButton->node->SetActive(false);           // another try begins at the event: it takes service again
-}
 void MissionEndContentLiveOps::SendEndFlightRequest() {
     m_isCounted = false;
     LiveOpsEventManager::Instance().GetScore(m_grade, *m_flightActivity, m_levelStats, *ScoreManager::Instance().PlayerScore,

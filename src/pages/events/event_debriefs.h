@@ -21,7 +21,7 @@ private:
 // After a flight of a live event: how it was flown, and the points that the server gives for it.
 class MissionEndContentLiveOps : public MissionEndContentActivity {
 protected:
-    void ShowDebrief() override;
+    bool MayFlyAgain() const override { return false; }                  // another try begins at the event: it takes service again
     void OnContinueClick() override;
     int MostReward() const override;
     std::string EarnedIcon() const override { return "trophy"; }
