@@ -66,6 +66,7 @@ public:
 private:
     struct Part { std::string name; std::shared_ptr<Mesh> mesh; std::vector<std::string> materials; };
     struct Thing { const char* name; Vec2 at, way; float high = 0; };
+    struct Construction;                               // while it stands up
     void AddThings();
     Part m_ground, m_buildings;
     std::vector<AirfieldPiece> m_pieces;               // lights, signs, thin lines, cars
