@@ -104,91 +104,114 @@ struct BootPhaseHooks {
 ENGINE_AT_START((App::starting.Add(nullptr, BootPhaseHooks::OnPhase), true))
 
 // ---- The report -----------------------------------------------------------------------------------------------------------
-void BootTimer::ReportMainMenuReady() {
-    auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = Recorded();
-    if (std::exchange(reported, true)) return;
-    const float now = BootTime();
-    const int total = RoundToInt(now * 1000);
+namespace {
+// What the records come to.
+struct BootSummary {
+    int total = 0, batch = 0;                                            // milliseconds: in all, and of the first batch
+    int sum = 0, largest = 0;                                            // of the phases
+    std::vector<std::pair<std::string, int>> phases;                     // in their order
+    int64_t serial = 0, saved = 0;                                       // what the handlers would have taken one after another
+    explicit BootSummary(const BootRecords& records);
+};
 
-    std::vector<std::pair<std::string, int>> phases;
+BootSummary::BootSummary(const BootRecords& records) {
+    const float now = BootTime();
+    total = RoundToInt(now * 1000);
+
     float before = 0;
-    for (auto& [name, time] : checkpoints) {
+    auto add = [&](const std::string& name, float time) {
         phases.emplace_back(name, std::max(0, RoundToInt((time - before) * 1000)));
         before = time;
-    }
-    phases.emplace_back("scene_to_menu", std::max(0, RoundToInt((now - before) * 1000)));
-    std::stable_sort(scopes.begin(), scopes.end(), [](auto& a, auto& b) { return a.second > b.second; });
+    };
+    for (auto& [name, time] : records.checkpoints) add(name, time);
+    add("scene_to_menu", now);
 
-    int sum = 0, largest = 0, batch = 0;
-    size_t width = std::string("phases total").size();
     for (auto& [name, ms] : phases) {
         sum += ms;
         largest = std::max(largest, ms);
         if (name == "init_batch") batch = ms;
-        width = std::max(width, name.size());
     }
-    for (auto& scope : scopes) width = std::max(width, scope.first.size());
-    for (auto& counter : counters) width = std::max(width, counter.first.size());
-    int64_t serial = 0, saved = 0;
-    if (timings) {
-        for (auto& [name, t] : *timings) serial += t.durationMs;
-        saved = std::max<int64_t>(0, serial - wall);
-    }
+    if (!records.handlerTimings) return;
+    for (auto& [name, t] : *records.handlerTimings) serial += t.durationMs;
+    saved = std::max<int64_t>(0, serial - records.handlerBatchWallMs);
+}
 
-    Values values;
+BootTimer::Values ToValues(const BootRecords& records, const BootSummary& s) {
+    BootTimer::Values values;
     auto set = [&](std::string key, int64_t value) { values[key] = std::to_string(value); };
-    set("load_time_ms", total);
-    set("init_batch_ms", batch);
-    for (auto& [name, ms] : phases) set("step_" + SanitizeKey(name) + "_ms", ms);
-    for (auto& [label, ms] : scopes) set("scope_" + SanitizeKey(label) + "_ms", RoundToInt(ms));
-    for (auto& [label, value] : counters) set("count_" + SanitizeKey(label), value);
-    if (timings) {
-        for (auto& [name, t] : *timings) {
-            set("handler_" + SanitizeKey(name) + "_ms", t.durationMs);
-            set("handler_" + SanitizeKey(name) + "_end_ms", t.startMs + t.durationMs);
+    set("load_time_ms", s.total);
+    set("init_batch_ms", s.batch);
+    for (auto& [name, ms] : s.phases) set("step_" + BootTimer::SanitizeKey(name) + "_ms", ms);
+    for (auto& [label, ms] : records.scopes) set("scope_" + BootTimer::SanitizeKey(label) + "_ms", RoundToInt(ms));
+    for (auto& [label, value] : records.counters) set("count_" + BootTimer::SanitizeKey(label), value);
+    if (records.handlerTimings) {
+        for (auto& [name, t] : *records.handlerTimings) {
+            set("handler_" + BootTimer::SanitizeKey(name) + "_ms", t.durationMs);
+            set("handler_" + BootTimer::SanitizeKey(name) + "_end_ms", t.startMs + t.durationMs);
         }
-        set("handler_batch_wall_ms", wall);
-        set("handler_serial_total_ms", serial);
-        set("handler_parallelism_savings_ms", saved);
+        set("handler_batch_wall_ms", records.handlerBatchWallMs);
+        set("handler_serial_total_ms", s.serial);
+        set("handler_parallelism_savings_ms", s.saved);
     }
-    set("steps_total_ms", sum);
-    set("steps_reconcile_delta_ms", sum - total);
+    set("steps_total_ms", s.sum);
+    set("steps_reconcile_delta_ms", s.sum - s.total);
+    return values;
+}
 
+// Columns of one width, so that times can be compared at a glance.
+std::string ToText(const BootRecords& records, const BootSummary& s) {
+    auto padded = [](std::string name, size_t to) { return name.append(to - std::min(to, name.size()), ' '); };
+    auto part = [&](float ms) { return s.total < 1 ? 0 : ms * 100 / float(s.total); };
+    size_t width = std::string("phases total").size();
+    for (auto& phase : s.phases) width = std::max(width, phase.first.size());
+    for (auto& scope : records.scopes) width = std::max(width, scope.first.size());
+    for (auto& counter : records.counters) width = std::max(width, counter.first.size());
+
+    std::string text = Format("[BootTimer] Time to main menu: {0} ms\n", s.total);
+    text += Format("  -- phases ({0}, chronological; 'at' = ms since launch) --\n", s.phases.size());
+    int at = 0;
+    for (auto& [name, ms] : s.phases) {
+        text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)  at {3,6} ms", padded(name, width), ms, part(float(ms)), at += ms);
+        text += s.largest > 0 && ms == s.largest ? "  <-- largest phase\n" : "\n";
+    }
+    text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)  at {3,6} ms  ", padded("phases total", width), s.sum, part(float(s.sum)), s.total);
+    text += s.sum == s.total ? "[reconciles exactly]\n"
+                             : Format("[MISMATCH {0:+#;-#;0} ms - checkpoint recorded out of order?]\n", s.sum - s.total);
+
+    if (!records.scopes.empty()) text += Format("  -- scopes ({0}, within phases; not additive) --\n", records.scopes.size());
+    for (auto& [label, ms] : records.scopes) text += Format("  {0}  {1,6:0} ms  ({2,5:0.0}%)\n", padded(label, width), ms, part(ms));
+    if (!records.counters.empty()) text += Format("  -- counters ({0}) --\n", records.counters.size());
+    for (auto& [label, value] : records.counters) text += Format("  {0}  {1,6}\n", padded(label, width), value);
+    if (!records.handlerTimings) return text;
+
+    text += Format("  -- parallel handlers (init_batch wall={0} ms, serial equivalent={1} ms, saved={2} ms) --\n",
+                   records.handlerBatchWallMs, s.serial, s.saved);
+    std::vector<std::pair<std::string, BootTimer::Timing>> rows(records.handlerTimings->begin(), records.handlerTimings->end());
+    auto end = [](auto& row) { return row.second.startMs + row.second.durationMs; };
+    std::stable_sort(rows.begin(), rows.end(), [&](auto& a, auto& b) { return end(a) > end(b); });
+    size_t longest = 0;
+    for (auto& row : rows) longest = std::max(longest, row.first.size());
+    for (auto& row : rows) {
+        const int64_t ms = row.second.durationMs;
+        text += Format("  {0}  {1,6} ms  end={2,6} ms  ({3,5:0.0}%)", padded(row.first, longest), ms, end(row), part(float(ms)));
+        text += end(row) == end(rows.front()) ? "  <-- long pole\n" : "\n";
+    }
+    return text;
+}
+}  // namespace
+
+void BootTimer::ReportMainMenuReady() {
+    auto& records = Recorded();
+    if (std::exchange(records.reported, true)) return;
+    std::stable_sort(records.scopes.begin(), records.scopes.end(), [](auto& a, auto& b) { return a.second > b.second; });
+
+    const BootSummary summary(records);
     if (App::Development() || verboseLog) {
-        auto padded = [](std::string name, size_t to) { return name.append(to - std::min(to, name.size()), ' '); };
-        auto part = [&](float ms) { return total < 1 ? 0 : ms * 100 / float(total); };
-        std::string text = Format("[BootTimer] Time to main menu: {0} ms\n", total);
-        text += Format("  -- phases ({0}, chronological; 'at' = ms since launch) --\n", phases.size());
-        int at = 0;
-        for (auto& [name, ms] : phases) {
-            text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)  at {3,6} ms", padded(name, width), ms, part(float(ms)), at += ms);
-            text += largest > 0 && ms == largest ? "  <-- largest phase\n" : "\n";
-        }
-        text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)  at {3,6} ms  ", padded("phases total", width), sum, part(float(sum)), total);
-        text += sum == total ? "[reconciles exactly]\n"
-                             : Format("[MISMATCH {0:+#;-#;0} ms - checkpoint recorded out of order?]\n", sum - total);
-        if (!scopes.empty()) text += Format("  -- scopes ({0}, within phases; not additive) --\n", scopes.size());
-        for (auto& [label, ms] : scopes) text += Format("  {0}  {1,6:0} ms  ({2,5:0.0}%)\n", padded(label, width), ms, part(ms));
-        if (!counters.empty()) text += Format("  -- counters ({0}) --\n", counters.size());
-        for (auto& [label, value] : counters) text += Format("  {0}  {1,6}\n", padded(label, width), value);
-        if (timings) {
-            text += Format("  -- parallel handlers (init_batch wall={0} ms, serial equivalent={1} ms, saved={2} ms) --\n",
-                           wall, serial, saved);
-            std::vector<std::pair<std::string, Timing>> rows(timings->begin(), timings->end());
-            auto end = [](auto& row) { return row.second.startMs + row.second.durationMs; };
-            std::stable_sort(rows.begin(), rows.end(), [&](auto& a, auto& b) { return end(a) > end(b); });
-            size_t longest = 0;
-            for (auto& row : rows) longest = std::max(longest, row.first.size());
-            for (auto& row : rows) {
-                const int64_t ms = row.second.durationMs;
-                text += Format("  {0}  {1,6} ms  end={2,6} ms  ({3,5:0.0}%)", padded(row.first, longest), ms, end(row), part(float(ms)));
-                text += end(row) == end(rows.front()) ? "  <-- long pole\n" : "\n";
-            }
-        }
-        text.pop_back();
+        std::string text = ToText(records, summary);
+        text.pop_back();                               // the log ends its lines itself
         LogInfo(std::move(text));
     }
-    LoadTimeReported(values);
+    LoadTimeReported(ToValues(records, summary));
 }
 
 }  // namespace game
