@@ -194,7 +194,7 @@ Model AirfieldSigns(const AirfieldPlan& plan) {
         Board(m, plan.stands[i] + plan.out * 0.7f, -plan.out, std::to_string(i + 1), black, Color(0.98f, 0.80f, 0.22f), 6.2f, 1.9f);
     for (auto& hall : plan.buildings)
         if (const std::string words = Capitals(plan.city); hall.kind == AirfieldPlan::Building::MainHall && !words.empty())
-            Board(m, hall.at + plan.out * (hall.deep / 2 + 0.6f), -plan.out, words, Color(0.06f, 0.09f, 0.16f), {}, 12.6f,
+            Board(m, hall.at + plan.out * (hall.deep / 2 + hall.Columns() + 0.5f), -plan.out, words, Color(0.06f, 0.09f, 0.16f), {}, 12.6f,
                 std::min(4.2f, hall.wide * 0.8f / (0.62f * float(words.size()) + 0.5f)));
     return m;
 }

@@ -51,6 +51,7 @@ public:
         Kind kind;
         Vec2 at, way;                                  // its middle; along its front, which looks to the right of that
         float wide, deep, high;
+        float Columns() const { return kind == MainHall ? 6.6f : 4.4f; }     // metres that a hall's stand before its glass
         float FarFrom(Vec2 a, Vec2 b) const;           // metres from a line; 0 for one that leads through it
     };
 

@@ -137,7 +137,7 @@ void Site::Hall(const Building& b) {
     }
     const int columns = std::max(1, RoundToInt(b.wide / 32));
     for (int k = 0; k <= columns; ++k) {               // they carry the roof's edge
-        const float x = b.wide * (float(k) / float(columns) - 0.5f), y = roof.over * 0.55f;
+        const float x = b.wide * (float(k) / float(columns) - 0.5f), y = b.Columns();
         Pole(spot({x, y}), 0, roof.High(x, y) + 0.2f, 0.35f, Paint(m_style.edge), 0.3f, 5);
     }
 }
