@@ -10,7 +10,7 @@ public:
     virtual ~CareerState() = default;
     virtual int Level() const = 0;
     virtual int Routes() const = 0;                   // air routes opened, repeats included
-    virtual int Now() const = 0;                      // the server's time
+    virtual int64_t Now() const = 0;                  // the server's time
     virtual const LicenseRecord* FindLicense(const std::string& licenseID) const = 0;                // null: never begun
     virtual float GetBonusForSkill(SkillType skill, BonusType bonus) const = 0;        // without: 0 fixed, 1 scaled
     // By how much more airplanes with a VIP cabin earn, and contracts and hired pilots while a premium account runs.

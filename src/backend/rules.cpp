@@ -52,13 +52,13 @@ int HardPriceOf(const ConfigData& config, const LicenseData& airplane, const Car
 int WaitFor(const LicenseData& license, const CareerState& player) {
     return Ceil(float(license.Time) * player.GetBonusForSkill(SkillType::LicensesReduceTime, BonusType::Scaled));
 }
-int WaitEnds(const LicenseData& license, const CareerState& player) {
+int64_t WaitEnds(const LicenseData& license, const CareerState& player) {
     auto* record = player.FindLicense(license.LicenseID);
     return record && record->TimeStatus ? record->TimeStatus + WaitFor(license, player) : 0;
 }
 int WaitLeft(const LicenseData& license, const CareerState& player) {
-    const int end = WaitEnds(license, player);
-    return end ? std::max(0, end - player.Now()) : 0;
+    const int64_t end = WaitEnds(license, player);
+    return end ? std::max(0, ToInt(end - player.Now())) : 0;
 }
 int TimeSaved(const ConfigData& config, const std::optional<std::vector<UserConsumableData>>& tickets) {
     if (!tickets) return config.AdsToTime;
@@ -168,7 +168,7 @@ int FlightTimeOf(const WorkerRecord& pilot, const CareerState& player) {
     return Ceil(player.GetBonusForSkill(SkillType::WorkerReduceActivityTime, BonusType::Scaled) * float(pilot.FlightDuration));
 }
 int FlightTimeLeft(const WorkerRecord& pilot, const CareerState& player) {
-    return pilot.AirportOtherID.empty() ? 0 : std::max(0, pilot.StartTS + FlightTimeOf(pilot, player) - player.Now());
+    return pilot.AirportOtherID.empty() ? 0 : std::max(0, ToInt(pilot.StartTS + FlightTimeOf(pilot, player) - player.Now()));
 }
 int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, const CareerState& player) {
     if (!player.PilotsBack()) return 0;
@@ -189,8 +189,8 @@ int DailyIncome(const ConfigData& config, int income, int seconds) {
 }
 
 // ---- Challenges -------------------------------------------------------------------------------------------------------------------------
-int ChallengePeriod(const ConfigData& config, const ChallengeInfoData& info, int now) {
-    return info.DurationMM ? (now - config.TournamentPivotDate) / 60 / info.DurationMM : 0;
+int ChallengePeriod(const ConfigData& config, const ChallengeInfoData& info, int64_t now) {
+    return info.DurationMM ? int((now - config.TournamentPivotDate) / 60 / info.DurationMM) : 0;
 }
 int ChallengeOf(const ChallengeInfoData& info, int period) { return (info.NumberT ? period % info.NumberT : period) + info.Rank * 100; }
 int PriceOfTry(const ChallengeInfoData& info, int triesMade, const CareerState& player) {

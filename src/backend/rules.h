@@ -33,7 +33,7 @@ LicenseStatus StatusOf(const LicenseData& license, const CareerState& player);
 int PriceOf(const LicenseData& license, const CareerState& player);      // SC
 int HardPriceOf(const ConfigData& config, const LicenseData& airplane, const CareerState& player);       // HC instead of that
 int WaitFor(const LicenseData& license, const CareerState& player);      // seconds from its start to the exam
-int WaitEnds(const LicenseData& license, const CareerState& player);     // 0 without a wait
+int64_t WaitEnds(const LicenseData& license, const CareerState& player); // 0 without a wait
 int WaitLeft(const LicenseData& license, const CareerState& player);     // seconds
 // By how much an advertisement, or tickets ("reduce_license_time.600"), shorten a wait: seconds.
 int TimeSaved(const ConfigData& config, const std::optional<std::vector<UserConsumableData>>& tickets);
@@ -78,7 +78,7 @@ int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, c
 int DailyIncome(const ConfigData& config, int income, int seconds);
 
 // ---- Challenges -------------------------------------------------------------------------------------------------------------------------
-int ChallengePeriod(const ConfigData& config, const ChallengeInfoData& info, int now);   // counts up from the first one ever
+int ChallengePeriod(const ConfigData& config, const ChallengeInfoData& info, int64_t now);       // counts up from the first one ever
 int ChallengeOf(const ChallengeInfoData& info, int period);              // its TournamentID
 int PriceOfTry(const ChallengeInfoData& info, int triesMade, const CareerState& player); // HC
 std::shared_ptr<ChallengeRewardData> RewardOfPlace(const TitleTables& tables, int rank, int period, int position);   // position from 0

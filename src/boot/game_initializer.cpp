@@ -3,6 +3,7 @@
 #include "app/audio_manager.h"
 #include "app/quality.h"
 #include "foundation/boot_timer.h"
+#include "foundation/date_time_extensions.h"
 #include "services/r_analytics.h"
 #include "foundation/logger.h"
 #include "ui/animators/ui_scene_animator.h"
@@ -50,7 +51,7 @@ void GameInitializer::Initialize() {
 void GameInitializer::OnDestroy() {
     auto context = ApplicationContext::current();
     if (!context || !context->server() || context->server()->isTutorial) return;
-    Preferences::SetInt("end_session_ts", context->server()->ServerTimeStamp());
+    StoreTimeStamp("end_session_ts", context->server()->ServerTimeStamp());
 }
 
 }  // namespace game

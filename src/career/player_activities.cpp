@@ -57,7 +57,7 @@ void PlayerData::UpdateCareer(const CareerResult& changed) {
 }
 
 // ---- Contracts --------------------------------------------------------------------------------------------------------------------------
-std::vector<SlotRecord*> PlayerData::LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int now) {
+std::vector<SlotRecord*> PlayerData::LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) {
     auto contract = std::make_shared<UserContractData>(dynamic_cast<const RW_Contract&>(*offer), now);
     userContracts.push_back(contract);
     std::vector<SlotRecord*> flights;
@@ -110,7 +110,7 @@ std::shared_ptr<UserWorkerData> PlayerData::GetWorkerInProgress(const std::strin
 void PlayerData::UpdateWorker(const WorkerRecord& record) {
     for (auto& worker : userWorkers) if (worker->WorkerID == record.WorkerID) worker->Update(record);
 }
-const WorkerRecord* PlayerData::LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int now) {
+const WorkerRecord* PlayerData::LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) {
     auto* route = dynamic_cast<const RW_WorkerContract*>(offer.get());
     for (auto& worker : userWorkers) {
         if (!route || worker->IsActive()) continue;

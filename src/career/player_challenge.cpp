@@ -18,7 +18,7 @@ void PlayerData::UpdateChallenge(const ChallengeInfoData& challenge, std::option
     if (leaderboard) lastPlayerChallengeLeaderboard = leaderboard;
     if (!userTournamentSubscriptionData) userTournamentSubscriptionData = std::make_unique<UserTournamentSubscriptionData>(
         TournamentSubscriptionRecord{.LeaderboardID = challenge.LeaderboardKey});
-    const int now = Now(), reset = leaderboard && leaderboard->NextReset ? int(leaderboard->NextReset->Unix()) : 0;
+    const int64_t now = Now(), reset = leaderboard && leaderboard->NextReset ? int64_t(leaderboard->NextReset->Unix()) : 0;
     if (reset - now < 1) return userTournamentSubscriptionData->SetAsWaitingLeaderboard();
     userTournamentSubscriptionData->RefreshState(challenge, m_tables->configData, now, {leaderboard->Version, reset});
 }

@@ -104,7 +104,7 @@ void PlayerData::ReinitializeTitleData(const Source& source) {
         Read<std::vector<SlotRecord>>(source, Key::UserSlotsKey), Read<std::vector<ContractRecord>>(source, Key::UserContractsKey));
 }
 
-int PlayerData::Now() const { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
+int64_t PlayerData::Now() const { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
 void PlayerData::Dispose() { if (userTournamentSubscriptionData) userTournamentSubscriptionData->Dispose(); }
 
 void PlayerData::UpdateUserName(const std::string& name) {

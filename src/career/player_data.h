@@ -71,7 +71,7 @@ public:
     game::CurrenciesModel& CurrenciesModel() { return commonPlayerModel.Currencies; }
     game::OfferPacksModel& OfferPacksModel() { return commonPlayerModel.OfferPacks; }
     bool HasPacc() const { return m_premiumAccount && m_premiumAccount->End > Now(); }                   // a premium account that runs
-    int PaccEnd() const { return m_premiumAccount ? m_premiumAccount->End : 0; }
+    int64_t PaccEnd() const { return m_premiumAccount ? m_premiumAccount->End : 0; }
     void RefreshCurrencies(bool animated);            // to what the server says, as soon as all calls are answered
     void TryRefreshCurrencies() override;
     // Money that a page counts up before the player's eyes: it is held back from the purse until the page, its owner, reveals it.
@@ -165,7 +165,7 @@ public:
     static inline std::function<int()> GrindNeeded;
 
     // An income of players from before there were hired pilots.
-    int LastDailyCollect() const { return m_lastDailyCollect; }
+    int64_t LastDailyCollect() const { return m_lastDailyCollect; }
     int DailyReward() const { return genericStatistic.RewardDaily - GetAirplaneCost(); }
     int GetAirplaneCost() const;
     int GetMaxDailyRewardCollectable() const;
@@ -221,7 +221,7 @@ public:
     void UpdateChallenge(const ChallengeInfoData& challenge, std::optional<Leaderboard> leaderboard) override;
     void Dispose() override;
     const CareerState& Career() const override { return *this; }
-    int Now() const override;
+    int64_t Now() const override;
     int Balance(CurrencyType currency) const override { return userCurrency->Get(currency); }
     void AddCurrency(CurrencyType currency, int amount) override { userCurrency->AddCurrency(currency, amount); }
     StatisticRecord& GenericStatistic() override { return genericStatistic; }
@@ -238,8 +238,8 @@ public:
     const WorkerRecord* WorkerOn(const std::string& airplaneID) const override;
     const WorkerRecord* FindWorker(int workerID) const override;
     void UpdateWorker(const WorkerRecord& worker) override;
-    std::vector<SlotRecord*> LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int now) override;
-    const WorkerRecord* LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int now) override;
+    std::vector<SlotRecord*> LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) override;
+    const WorkerRecord* LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) override;
     void RemoveContract(const std::string& contractID) override;
     void RemoveAvailableContract(const std::string& airplaneID) override;
     void UpdateCareer(const CareerResult& changed) override;
@@ -248,7 +248,7 @@ public:
     TournamentSubscriptionRecord* Subscription() override { return userTournamentSubscriptionData.get(); }
     void InitTournamentSubscription(const TournamentSubscriptionRecord& subscription) override;
     void SetChallengeCollected() override { if (userTournamentSubscriptionData) userTournamentSubscriptionData->SetCollected(); }
-    void UpdateLastDailyCollect(int now) override { m_lastDailyCollect = now; }
+    void UpdateLastDailyCollect(int64_t now) override { m_lastDailyCollect = now; }
     void UpdateTutorialStatuses(const std::vector<TutorialStatus>& statuses) override { TutorialStatuses = statuses; }
     void UpdateTracker(const OrderedMap<std::string, TrackedItem>& items) override { TrackedItems = items; }
     void DisplayNameChanged(const std::string& name) override { m_displayNameChanged = true, UpdateUserName(name); }
@@ -281,7 +281,8 @@ private:
     Ref<Datasets> m_tables;
     OrderedMap<std::string, std::string> m_records;   // JSON
     std::function<bool()> m_hasPendingRequests;
-    int m_level = 1, m_rank = 1, m_routes = 0, m_lastDailyCollect = 0;
+    int m_level = 1, m_rank = 1, m_routes = 0;
+    int64_t m_lastDailyCollect = 0;
     bool m_displayNameChanged = false, m_isEndOfGame = false, m_slotsUpdateNeeded = false;
     std::vector<ContractSituationRecord> m_contractSituations;           // contracts that are left, by airplane
     std::optional<PremiumAccount> m_premiumAccount;

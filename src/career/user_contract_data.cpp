@@ -14,7 +14,7 @@ static int RandomRunway(const RW_Airport* airport, std::vector<std::string> RW_A
     return airport && airport->AirportDetail ? Random::Shared().Range(0, int(((*airport->AirportDetail).*active).size())) : 0;
 }
 
-UserContractData::UserContractData(const RW_Contract& offer, int startTS) : m_others(offer.AirportOthersID) {
+UserContractData::UserContractData(const RW_Contract& offer, int64_t startTS) : m_others(offer.AirportOthersID) {
     std::ranges::sort(m_others);
     static_cast<ContractRecord&>(*this) = {
         .ContractID = offer.ContractID, .TemplateID = offer.TemplateID, .AirplaneID = offer.AirplaneID, .AirportHubID = offer.AirportHubID,

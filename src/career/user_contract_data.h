@@ -10,14 +10,14 @@ public:
     static inline Event<UserContractData&> ContractCompleted;            // its last flight was flown just now
     using Slots = std::vector<std::shared_ptr<UserSlotData>>;
 
-    UserContractData(const RW_Contract& offer, int startTS);             // accepted at this moment, seconds since 1970
+    UserContractData(const RW_Contract& offer, int64_t startTS);         // accepted at this moment, seconds since 1970
     UserContractData(ContractRecord record, const Slots& playersSlots);  // as the server has it, with its flights among the player's slots
 
     const Slots& SlotActivities() const { return m_slotActivities; }
     const std::vector<std::string>& AirportOthersID() const { return m_others; }         // sorted
     std::shared_ptr<RW_Airport> AirportHub() const;
     std::shared_ptr<RW_Airport> AirportOther() const; // the first
-    int EndTS() const { return StartTS + Duration; }
+    int64_t EndTS() const { return StartTS + Duration; }
     bool IsExpired() const;
     bool IsCompleted() const { return !GetActivitiesLeftCount(); }
     int GetActivitiesLeftCount() const;

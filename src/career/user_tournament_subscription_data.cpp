@@ -14,13 +14,13 @@ void UserTournamentSubscriptionData::UpdateObject(TournamentSubscriptionRecord r
     SetState(State::WAITING_LEADERBOARD);
 }
 
-void UserTournamentSubscriptionData::RefreshState(const ChallengeInfoData& info, const ConfigData& config, int now, const Period& period) {
+void UserTournamentSubscriptionData::RefreshState(const ChallengeInfoData& info, const ConfigData& config, int64_t now, const Period& period) {
     m_info = info;
     if (m_started && Version != period.version) {        // of another period, perhaps the last one
         const bool prize = now < period.resetTS && period.version == Version + 1 && NumberOfTries > 0;
         return SetState(prize ? State::COLLECTABLE : State::EXPIRED);
     }
-    const int untilReset = period.resetTS - now, untilEnd = untilReset - config.TurnamentInactiveDelta;
+    const int untilReset = ToInt(period.resetTS - now), untilEnd = untilReset - config.TurnamentInactiveDelta;
     if (untilEnd <= 0) {
         waitResultsTimer.StartTimer(std::max(1, untilReset + StaticConf::Notifications::ChallengeCollectSecsOffset));
         return SetState(State::WAITING_RESULTS);

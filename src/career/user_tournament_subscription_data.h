@@ -12,11 +12,11 @@ public:
     INNER_ENUM(State, STARTABLE, STARTED, WAITING_RESULTS, COLLECTABLE, WAITING_LEADERBOARD, EXPIRED)
     static inline Event<> ChallengeStateUpdated;
     // A period as its leaderboard tells it: its number, and until when, in seconds since 1970.
-    struct Period { int version = 0, resetTS = 0; };
+    struct Period { int version = 0; int64_t resetTS = 0; };
 
     explicit UserTournamentSubscriptionData(TournamentSubscriptionRecord record = {}) { UpdateObject(std::move(record)); }
     void UpdateObject(TournamentSubscriptionRecord record);              // from the server: waits for its leaderboard then
-    void RefreshState(const ChallengeInfoData& info, const ConfigData& config, int now, const Period& period);
+    void RefreshState(const ChallengeInfoData& info, const ConfigData& config, int64_t now, const Period& period);
     void SetAsWaitingLeaderboard() { SetState(State::WAITING_LEADERBOARD); }
     void SetCollected();                              // nobody hears of it: the next period is asked for at once
     void Dispose();

@@ -11,7 +11,7 @@ namespace game {
 std::shared_ptr<RW_Airport> UserWorkerData::AirportHub() const { return RW_Main::GetAirport(AirportHubID); }
 std::shared_ptr<RW_Airport> UserWorkerData::AirportOther() const { return RW_Main::GetAirport(AirportOtherID); }
 
-void UserWorkerData::Activate(const RW_WorkerContract& offer, int startTS) {
+void UserWorkerData::Activate(const RW_WorkerContract& offer, int64_t startTS) {
     auto hub = RW_Main::GetAirport(offer.AirportHubID), other = RW_Main::GetAirport(offer.AirportOtherID);
     Update({.WorkerID = WorkerID,
         .AirplaneID = offer.AirplaneID,
@@ -30,7 +30,7 @@ void UserWorkerData::Update(WorkerRecord record) {
     static_cast<WorkerRecord&>(*this) = std::move(record);
     if (IsActive()) {
         MakeFlight();
-        const int left = CareerState::current ? EndTS() - CareerState::current->Now() : 0;
+        const int left = CareerState::current ? ToInt(EndTS() - CareerState::current->Now()) : 0;
         if (left > 0) return activityTimer.StartTimer(left);
     } else {
         m_slotActivity->Clear();

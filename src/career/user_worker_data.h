@@ -9,7 +9,7 @@ namespace game {
 class UserWorkerData : public Object, public WorkerRecord, public RW_FlightlistData {
 public:
     explicit UserWorkerData(WorkerRecord record) { Update(std::move(record)); }
-    void Activate(const RW_WorkerContract& offer, int startTS);          // he takes off now
+    void Activate(const RW_WorkerContract& offer, int64_t startTS);      // he takes off now
     void Update(WorkerRecord record);                 // as the server, or a call, has it now
 
     bool IsActive() const { return WorkerID != -1 && !AirportOtherID.empty(); }
@@ -19,7 +19,7 @@ public:
     Timer activityTimer;                              // until he is there
 
     int TotalFlightDuration() const;                  // seconds, with the player's skills
-    int EndTS() const { return StartTS + TotalFlightDuration(); }
+    int64_t EndTS() const { return StartTS + TotalFlightDuration(); }
     bool IsCollectable() const;
     int GetSkipCost() const;                          // hard currency, to have him there now
     // with the player's bonuses; and as it would be with a premium account, and without one

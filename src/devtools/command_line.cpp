@@ -16,9 +16,9 @@ namespace game {
 static bool Later(const std::vector<std::string>& values) {
     const int amount = std::atoi(values[0].c_str());
     const char unit = values[0].back();
-    const int seconds = unit == 'd' ? 86400 : unit == 'h' ? 3600 : unit == 'm' ? 60 : unit == 's' ? 1 : 0;
+    const int64_t seconds = unit == 'd' ? 86400 : unit == 'h' ? 3600 : unit == 'm' ? 60 : unit == 's' ? 1 : 0;
     if (amount <= 0 || !seconds) return LogError("--later can't be \"" + values[0] + "\": write 90s, 15m, 6h or 2d"), true;
-    LocalBackend().SkipTime(int(std::min<int64_t>(int64_t(amount) * seconds, 3650 * 86400)));
+    LocalBackend().SkipTime(std::min<int64_t>(amount * seconds, 36500 * 86400LL));
     return false;
 }
 ENGINE_AT_START(Options::Add({"--later", "2d", "let so much time pass in the embedded backend: 90s, 15m, 6h, 2d", Later}))

@@ -8,12 +8,18 @@ namespace game {
 static const DateTime epoch{DateTime::Epoch, DateTime::Utc};
 static float ZoneSeconds(float longitude) { return Round(longitude / 15) * 3600; }
 
-int ToTimeStamp(const DateTime& date) { return ToInt(double((date.ticks - DateTime::Epoch) / DateTime::PerSecond)); }
+int64_t ToTimeStamp(const DateTime& date) { return (date.ticks - DateTime::Epoch) / DateTime::PerSecond; }
 DateTime ToSystemDateTime(double timeStamp) { return epoch.AddSeconds(timeStamp); }
 DateTime ToLocalDateTime(double timeStamp) {
     static const int64_t utcDelta = (DateTime::Now().ticks - DateTime::UtcNow().ticks) / DateTime::PerSecond;
     return ToSystemDateTime(timeStamp + double(utcDelta));
 }
+
+int64_t StoredTimeStamp(std::string_view key) {
+    const std::string text = Preferences::GetString(key);
+    return text.empty() ? Preferences::GetInt(key) : std::atoll(text.c_str());       // earlier games have left a number
+}
+void StoreTimeStamp(std::string_view key, int64_t timeStamp) { Preferences::SetString(key, std::to_string(timeStamp)); }
 
 DateTime UtcToTimeZone(const DateTime& date, float longitude) { return date.AddSeconds(ZoneSeconds(longitude)); }
 DateTime TimeZoneToUtc(const DateTime& date, float longitude) { return date.AddSeconds(-ZoneSeconds(longitude)); }

@@ -1,12 +1,16 @@
 #pragma once
 #include "engine/engine.h"
 
-// Time stamps are whole seconds since 1970, in 32 bits. Time zones follow the longitude, 15 degrees an hour.
+// Time stamps are whole seconds since 1970. Time zones follow the longitude, 15 degrees an hour.
 namespace game {
 
-int ToTimeStamp(const DateTime& date);                // what the clock shows, whatever its kind; cut towards zero
+int64_t ToTimeStamp(const DateTime& date);            // what the clock shows, whatever its kind; cut towards zero
 DateTime ToSystemDateTime(double timeStamp);          // UTC
 DateTime ToLocalDateTime(double timeStamp);           // the device's zone, as it was when the game started
+
+// One among the preferences; 0: none. Numbers have 32 bits there, so it is kept as text.
+int64_t StoredTimeStamp(std::string_view key);
+void StoreTimeStamp(std::string_view key, int64_t timeStamp);
 
 DateTime UtcToTimeZone(const DateTime& date, float longitude);
 DateTime TimeZoneToUtc(const DateTime& date, float longitude);

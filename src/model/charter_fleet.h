@@ -13,7 +13,7 @@ ENUM(CharterFlightStatus, Locked, Available, Started, Crashed, Landed)
 struct AirplaneEnergyData {                           // the tank: it fills by itself, step by step
     int fuelAmount = 0, fuelCap = 0, rechargeAmount = 0, rechargeTime = 0;
     int fuelBarrelHC = 0;                             // hard currency for one missing unit
-    int nextRefillTimestamp = 0;                      // 0: it is full
+    int64_t nextRefillTimestamp = 0;                  // 0: it is full
     FIELDS(fuelAmount, fuelCap, rechargeAmount, rechargeTime, fuelBarrelHC, nextRefillTimestamp)
 };
 struct CharterFleetLicenseRewardsData {
@@ -26,7 +26,7 @@ struct CharterFleetLicenseData {
     int purchaseHC = 0, startSC = 0, waitTime = 0, skipWaitHC = 0, skipExamHC = 0;
     int tutoriaIId = 0;                               // its mission; the wire spells it so
     int fuelCost = 0;
-    int startedTimestamp = 0, waitTimestamp = 0, acquiredTimestamp = 0;  // the second: when the wait is over
+    int64_t startedTimestamp = 0, waitTimestamp = 0, acquiredTimestamp = 0;          // the second: when the wait is over
     std::vector<CharterFleetLicenseRewardsData> rewardRanges;
     bool Acquired() const { return examStatus >= CharterExamStatus::Passed; }
     FIELDS(examStatus, airplaneId, licenseCode, licenseId, skillId, required, purchaseHC, startSC, waitTime, skipWaitHC, skipExamHC,
@@ -35,7 +35,7 @@ struct CharterFleetLicenseData {
 struct AirplaneCardInfo {                             // cards that events hand out: enough of them are an airplane
     int cardCount = 0, cardCost = 0;
     std::string eventCode;
-    std::optional<int> endsAt;
+    std::optional<int64_t> endsAt;
     std::string itemId, airplaneId, parentCode;
     FIELDS(cardCount, cardCost, eventCode, endsAt, itemId, airplaneId, parentCode)
 };
@@ -79,13 +79,14 @@ struct CharterFleetInitialData {
     FIELDS(airplanes, airports)
 };
 struct CharterActivityData {
-    int generatedTimestamp = 0, refreshTimestamp = 0; // the second: when it expires
-    int cooldownTimestamp = 0;                        // instead of flights: when there are new ones at this airport
+    int64_t generatedTimestamp = 0, refreshTimestamp = 0;                // the second: when it expires
+    int64_t cooldownTimestamp = 0;                    // instead of flights: when there are new ones at this airport
     CharterActivityType activityType = CharterActivityType::Takeoff;
     std::string flightId, airplaneId, departureAirportId, destinationAirportId;
     std::string emergency;                            // what may happen, and how likely it is
     float emergencyRatio = 0;
-    int departureTimestamp = 0, departureTimeshift = 0, arrivalTimeshift = 0;
+    int64_t departureTimestamp = 0;
+    int departureTimeshift = 0, arrivalTimeshift = 0;
     float flightDuration = 0;
     int fuelCost = 0;
     CharterFlightStatus status = CharterFlightStatus::Available;

@@ -13,7 +13,8 @@ struct FlightPassLevelData {
     FIELDS(levelId, requiredXp, number, rewards, isCompleted, isPremium, isClaimed, isKept)
 };
 struct FlightPassData {
-    int seasonId = 0, from = 0, to = 0;               // Unix seconds
+    int seasonId = 0;
+    int64_t from = 0, to = 0;                         // Unix seconds
     int currentXp = 0;
     std::vector<FlightPassLevelData> levels;
     std::vector<Reward> totalRewards;                 // all that the season can bring

@@ -16,7 +16,8 @@ struct SlotActivity {
     eFlightType FlightType = eFlightType::NONE;
     RW_FlightActivityType ActivityType = RW_FlightActivityType(-1);
     RW_ChallengeType ChallengeType = RW_ChallengeType::INVALID;
-    int ExpireDate = 0, Duration = 0;
+    int64_t ExpireDate = 0;
+    int Duration = 0;
     std::string FlightID, FlightNumber, CarrierID, AirplaneID;
     std::string AirportID, OtherAirportID;            // where it takes place, and the other end
     int LandingRWIndex = 0, TakeOffRWIndex = 0;       // among the active runways
@@ -29,7 +30,7 @@ struct SlotActivity {
 struct SlotRecord : SlotActivity {
     std::string ContractID;
     bool Completed = false;
-    int RefreshFinishDate = 0;                        // until when it recharges; 0: it doesn't
+    int64_t RefreshFinishDate = 0;                    // until when it recharges; 0: it doesn't
     FIELDS(BASE(SlotActivity), ContractID, Completed, RefreshFinishDate)
 };
 
@@ -38,7 +39,8 @@ struct FlightPlanRecord {
     std::string FlightID, LicenseID, AirplaneID;
     RW_FlightActivityType ActivityType = RW_FlightActivityType::TAKEOFF;
     std::string DepartureAirport, ArrivalAirport;
-    int StartDate = 0, ApproximateDuration = 0;
+    int64_t StartDate = 0;
+    int ApproximateDuration = 0;
     bool Simulation = false;
     FIELDS(FlightID, LicenseID, AirplaneID, ActivityType, DepartureAirport, ArrivalAirport, StartDate, ApproximateDuration, Simulation)
 };
@@ -52,7 +54,7 @@ struct AirlineRecord {                                // read-only "Airline"; co
 
 struct AirRouteRecord {                               // read-only "AirRoutes": one more with each contract, repeats included
     std::string AirRouteID, AirplaneID, AirportHubID, AirportOtherID;    // the first is the other three in a row
-    int OpenTS = 0;
+    int64_t OpenTS = 0;
     FIELDS(AirRouteID, AirplaneID, AirportHubID, AirportOtherID, OpenTS)
 };
 
@@ -62,7 +64,8 @@ struct ContractRecord {                               // read-only "Contracts"
     int Duration = 0;
     int Reward = 0, RewardVCP = 0;                    // soft currency before the player's bonuses, or hard currency
     int RewardAD = 0;                                 // on top, for an advertisement
-    int Cost = 0, StartTS = 0;
+    int Cost = 0;
+    int64_t StartTS = 0;
     bool IsADView = false;
     FIELDS(ContractID, TemplateID, AirplaneID, AirportHubID, AirportOtherID, Duration, Reward, RewardVCP, RewardAD, Cost, StartTS, IsADView)
 };
@@ -77,7 +80,8 @@ struct WorkerRecord {                                 // read-only "Workers": a 
     int WorkerID = -1;
     std::string AirplaneID, AirportHubID, AirportOtherID, FlightID;
     int FlightDuration = 0, RewardVCS = 0;            // both before the player's bonuses
-    int RewardVCSAD = 0, AirportTZOffset = 0, OtherAirportTZOffset = 0, StartTS = 0;
+    int RewardVCSAD = 0, AirportTZOffset = 0, OtherAirportTZOffset = 0;
+    int64_t StartTS = 0;
     bool IsADView = false;
     FIELDS(WorkerID, AirplaneID, AirportHubID, AirportOtherID, FlightID, FlightDuration, RewardVCS, RewardVCSAD, AirportTZOffset,
            OtherAirportTZOffset, StartTS, IsADView)
@@ -86,9 +90,9 @@ struct WorkerRecord {                                 // read-only "Workers": a 
 // ---- What the player has learned and owns ------------------------------------------------------------------------------------------
 struct LicenseRecord {                                // read-only "Patents"; a bought airplane is one, too
     std::string LicenseID, AirplaneID;
-    int TimeStatus = 0;                               // since when the player waits for the exam; 0: no wait
+    int64_t TimeStatus = 0;                           // since when the player waits for the exam; 0: no wait
     LicenseExamStatus ExamStatus = LicenseExamStatus::NotCompleted;
-    int TimeCompleted = 0;
+    int64_t TimeCompleted = 0;
     bool Passed() const { return ExamStatus != LicenseExamStatus::NotCompleted; }
     FIELDS(LicenseID, AirplaneID, TimeStatus, ExamStatus, TimeCompleted)
 };
@@ -134,19 +138,20 @@ struct UserConsumableData {                           // read-only "Consumables"
 
 struct LootboxStateData {                             // read-only "LootBoxes"
     std::string id;
-    int acquiredTimestamp = 0;
-    std::optional<int> claimedTimestamp;              // none: still closed
+    int64_t acquiredTimestamp = 0;
+    std::optional<int64_t> claimedTimestamp;          // none: still closed
     FIELDS(id, acquiredTimestamp, claimedTimestamp)
 };
 
 struct ShopPurchaseData {                             // read-only "ShopPurchasedItems"
     std::string ItemId;
-    int LastPurchaseTimestamp = 0, PurchaseCount = 0;
+    int64_t LastPurchaseTimestamp = 0;
+    int PurchaseCount = 0;
     FIELDS(ItemId, LastPurchaseTimestamp, PurchaseCount)
 };
 
 struct PremiumAccount {                               // read-only "PremiumAccount"
-    int End = 0;
+    int64_t End = 0;
     FIELDS(End)
     friend bool operator==(const PremiumAccount&, const PremiumAccount&) = default;
 };

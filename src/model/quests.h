@@ -21,7 +21,7 @@ struct MissionData : MissionProgressData {
 };
 struct MissionSetData {
     std::string startDateTime, endDateTime;
-    int startTsSec = 0, endTsSec = 0;                 // Unix seconds
+    int64_t startTsSec = 0, endTsSec = 0;             // Unix seconds
     std::vector<MissionData> missions;
     FIELDS(startDateTime, endDateTime, startTsSec, endTsSec, missions)
 };

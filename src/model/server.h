@@ -12,7 +12,7 @@ class IServer : public Object {
 public:
     static inline Ref<IServer> current;               // none until the player has logged in
     virtual bool isInitialized() const = 0;           // the player's data are there
-    virtual int ServerTimeStamp() const = 0;          // seconds since 1970
+    virtual int64_t ServerTimeStamp() const = 0;      // seconds since 1970
     virtual void Dispose() = 0;                       // forgets the player's data
     bool isTutorial = false;                          // the player is in the first-run tutorial
 

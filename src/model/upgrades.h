@@ -34,7 +34,8 @@ struct PlayerProgressionLevelDto {                    // title data "PlayerProgr
     FIELDS(ProgressionType, Level, Threshold, Rewards)
 };
 struct HangarUpgradesDto {                            // read-only "Progression", under "1"
-    int Points = 0, StartedTimestamp = 0;
+    int Points = 0;
+    int64_t StartedTimestamp = 0;
     std::vector<int> ClaimedLevels;
     FIELDS(Points, StartedTimestamp, ClaimedLevels)
 };

@@ -1,3 +1,4 @@
+#include "foundation/date_time_extensions.h"
 #include "services/rating_prompt.h"
 #include "services/event_log.h"
 #include "ui/application_context.h"
@@ -10,7 +11,7 @@ namespace {
 class RatingPopup : public RatingPrompt, public Object {
     static constexpr auto Starts = "rating.starts", Answer = "rating.answer", Later = "rating.later";       // preferences
     static constexpr int EnoughStarts = 5;
-    static constexpr double Pause = 3 * 86400;        // seconds after a "later"
+    static constexpr int Pause = 3 * 86400;           // seconds after a "later"
 
 public:
     RatingPopup() { Preferences::SetInt(Starts, Preferences::GetInt(Starts) + 1); }
@@ -18,7 +19,7 @@ private:
     void SetTexts(Texts texts) override { m_texts = std::move(texts); }
     bool ConditionsMet() const override {
         return !Preferences::Has(Answer) && Preferences::GetInt(Starts) >= EnoughStarts &&
-               DateTime::UtcNow().Unix() >= Preferences::GetInt(Later);
+               ToTimeStamp(DateTime::UtcNow()) >= StoredTimeStamp(Later);
     }
     void Show() override {
         auto context = ApplicationContext::current();
@@ -41,7 +42,7 @@ private:
     }
     void Rate() { Decide("rated"); }
     void Reject() { Decide("rejected"); }
-    void Postpone() { Preferences::SetInt(Later, ToInt(DateTime::UtcNow().Unix() + Pause)); }
+    void Postpone() { StoreTimeStamp(Later, ToTimeStamp(DateTime::UtcNow()) + Pause); }
     void Decide(const std::string& answer) {
         Preferences::SetString(Answer, answer);
         EventLog::Write("rating", answer);

@@ -88,7 +88,7 @@ TEST_F(ClientTest, FlightsForOtherAirlinesRestTheirSlot) {
     Agree("a crash");
     auto* slot = Shown().Slots()[0];
     EXPECT_GT(slot->RefreshFinishDate, backend->Now());
-    const int rests = slot->RefreshFinishDate;
+    const int64_t rests = slot->RefreshFinishDate;
     flights.ReduceRefreshTimeSlot(1, Done);
     Agree("an advertisement");
     EXPECT_LT(slot->RefreshFinishDate, rests);

@@ -381,7 +381,7 @@ TEST_F(ClubCompany, ASeasonEndsWithAPlaceAndAPrizeForWhoFlew) {
         [](HostPlayer& player) { HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Seconds = 4 * 3600}); });
     ann.Connect();
     ann.heard.clear();
-    Wait(int(catalogue->SeasonOf(season).activeUntil) - backend->Now() + 60);
+    Wait(int(catalogue->SeasonOf(season).activeUntil - backend->Now()) + 60);
     // the first that a game asks for
     const auto letters = ann.Call("Messages.Placement.GetMessages", MessagesForPlacementRequest{1}).As<MessagesForPlacementData>();
     const auto me = ann.Call("Clubs.User.Update").As<User>();

@@ -99,7 +99,7 @@ TEST_F(CrashTest, ThePlayerComesInWhereNoCopyCanBeKept) {
 }
 
 TEST_F(CrashTest, TimeNeverRunsBackwards) {
-    const int before = backend->Now();
+    const int64_t before = backend->Now();
     Time::utc = Time::utc.AddSeconds(-1'000'000);
     EXPECT_GE(backend->Now(), before);
     Frames(1, 100);

@@ -57,7 +57,7 @@ BENCHMARK(Live)->Name("A frame in a club")->Unit(benchmark::kMicrosecond)->Itera
 void Rank(benchmark::State& state) {
     ClubBench bench;
     ClubsCatalogue catalogue(bench.backend->titles);
-    const int now = bench.backend->Now();
+    const int64_t now = bench.backend->Now();
     for (auto _ : state) benchmark::DoNotOptimize(catalogue.Places({}, catalogue.SeasonOf(catalogue.SeasonAt(now)), now));
 }
 BENCHMARK(Rank)->Name("The places of all clubs")->Unit(benchmark::kMicrosecond);

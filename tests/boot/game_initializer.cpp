@@ -1,5 +1,6 @@
 #include "../engine/world_test.h"
 #include "engine/scene/scenes.h"
+#include "foundation/date_time_extensions.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
@@ -9,7 +10,7 @@ struct Intro : WorldTest {};
 TEST_F(Intro, MakesTheContextAndOpensTheBootPage) {
     struct Server : IServer {
         bool isInitialized() const override { return true; }
-        int ServerTimeStamp() const override { return 1234; }
+        int64_t ServerTimeStamp() const override { return 1234; }
         void Dispose() override {}
     };
     LoadTemplate("UI/InitContent", R"({"name": "InitContent", "components": [{"type": "UIContent"}]})");
@@ -22,7 +23,7 @@ TEST_F(Intro, MakesTheContextAndOpensTheBootPage) {
     context->SetServerPlayFab(std::make_shared<Server>());
     Scenes::Load("intro");                                               // the session ends with its scene
     Frames(2);
-    EXPECT_EQ(Preferences::GetInt("end_session_ts"), 1234);
+    EXPECT_EQ(StoredTimeStamp("end_session_ts"), 1234);
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@ struct Support : WorldTest {
     };
     struct Server : IServer {
         bool isInitialized() const override { return true; }
-        int ServerTimeStamp() const override { return 0; }
+        int64_t ServerTimeStamp() const override { return 0; }
         void Dispose() override {}
         Player CurrentPlayer() const override { return {"A1B2", "4711", "Ann", 12}; }
     };

@@ -47,7 +47,7 @@ TEST_F(Films, ThatNeverEndDontKeepTheNextOneAway) {
     EXPECT_EQ(Log(), "gave up, watched");
 }
 TEST_F(Films, AreNotOfferedOnceTheDayHasHadItsShare) {
-    Change([](HostPlayer& player) { (*player.Ads)["LicenseTime"] = {player.now / 86400, 9, 0}; });
+    Change([](HostPlayer& player) { (*player.Ads)["LicenseTime"] = {int(player.now / 86400), 9, 0}; });
     Answered();
     ASSERT_TRUE(ads.CanOffer("LicenseTime"));
     ads.Watch("LicenseTime", {nullptr, [this] {       // what a page sends then counts it

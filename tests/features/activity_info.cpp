@@ -1,5 +1,6 @@
 #include "../engine/world_test.h"
 #include "features/activities/activity_info_views.h"
+#include "foundation/date_time_extensions.h"
 #include "model/charter_fleet.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
@@ -34,7 +35,7 @@ TEST_F(CharterCard, TellsWhereAndWhenAndInWhichWeather) {
     EXPECT_EQ(Text("D"), "270°");
 
     bool over = false;
-    const int now = int(RW_Main::TimeUtc.Unix());
+    const int64_t now = ToTimeStamp(RW_Main::TimeUtc);
     auto timer = card->Get<FlightActivityTimerView>();
     timer->RefreshTimer(now, {timer, [&] { over = true; }});             // nothing to wait for
     EXPECT_EQ(Text("A"), "");

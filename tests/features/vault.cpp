@@ -14,7 +14,7 @@ struct Vault : ClientTest {
         return *vault.GetServerData();
     }
     void Begin() {                                     // of the next one
-        const int ends = Now().model.From + 14 * day;
+        const int64_t ends = Now().model.From + 14 * day;
         Wait(ends - ShopManager::Now() + 10);
     }
     void Fill() {

@@ -179,7 +179,7 @@ TEST_F(Jobs, RoutineManagerHostsForAnybody) {
 // ---- countdowns ---------------------------------------------------------------------------------------------------
 struct FakeServer : IServer {
     bool isInitialized() const override { return true; }
-    int ServerTimeStamp() const override { return 0; }
+    int64_t ServerTimeStamp() const override { return 0; }
     void Dispose() override {}
 };
 struct Countdowns : WorldTest {

@@ -46,7 +46,7 @@ TEST_F(OldHand, FindsHisNextCharterFlightInTwoTaps) {
         for (auto& [id, airplane] : player.titles.charterFleet.airplanes) {
             auto& state = (*player.Charter)[id];
             state.FuelSince = player.now, state.Fuel = id == "A330" ? airplane.energyState.fuelCap : 0;
-            state.Airports["SBSP"] = {1, player.now, player.now + 3600, 100, std::vector(3, CharterFlightStatus::Landed)};
+            state.Airports["SBSP"] = {1, 100, player.now, player.now + 3600, std::vector(3, CharterFlightStatus::Landed)};
         }
     });
     Picture("home");

@@ -333,7 +333,7 @@ struct ThirtyDays : Regular {
     // He saves for it as soon as his newest airplane has its cabin, or when it costs less today.
     bool BuyPremium() {
         if (Career().HasPacc()) return false;
-        const int now = ShopManager::Now();
+        const int64_t now = ShopManager::Now();
         const auto cabin = ShopManager::GetItemById("vip_" + Lower(Career().GetUnlockedAirplanes().back()->AirplaneID)).first;
         for (auto& shelf : ShopManager::OrderedShopCategories())
             for (auto& item : shelf->ShopItems) {

@@ -4,6 +4,7 @@
 #include "features/economy/currency_manager.h"
 #include "features/economy/shop_manager.h"
 #include "flight/levels/level_live_base.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/hub/airport_view.h"
 #include "stranger.h"
@@ -278,7 +279,7 @@ TEST_F(Trouble, AFlightWhoseTimeIsOverBeginsNoMore) {
     auto& slots = Career().userSlots;
     auto slot = std::ranges::find_if(slots, [](auto& one) { return bool(one->Activity); });
     ASSERT_NE(slot, slots.end());
-    (*slot)->ExpireDate = int(RW_Main::TimeUtc.Unix()) + 4;
+    (*slot)->ExpireDate = ToTimeStamp(RW_Main::TimeUtc) + 4;
     auto briefing = BriefingContentBase::For(*(*slot)->Activity, *ui());
     briefing->SetPreviousPage(ui()->GetContentByName("HomeContent"));
     briefing->InitWith((*slot)->Activity);

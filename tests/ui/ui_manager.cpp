@@ -361,7 +361,7 @@ TEST_F(Pages, ARestartComesBackToTheBootPage) {
     struct Server : IServer {
         bool ready = true;
         bool isInitialized() const override { return ready; }
-        int ServerTimeStamp() const override { return 0; }
+        int64_t ServerTimeStamp() const override { return 0; }
         void Dispose() override { ready = false; }
     };
     auto context = ApplicationContext::current();

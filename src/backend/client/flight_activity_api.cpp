@@ -133,7 +133,7 @@ void FlightActivityAPI::RemindOfSlots() {
     if (!notifications) return;
     notifications->ClearUpdatingNotificationsByGroupID(group);
     const auto slots = player().Slots();
-    const int now = m_server.ServerTimeStamp();
+    const int64_t now = m_server.ServerTimeStamp();
     if (std::ranges::any_of(slots, [&](auto* slot) { return slot->RefreshFinishDate <= now; })) return;
     for (auto* slot : slots)
         notifications->ScheduleLocalUpdatingForEarliest(slot->RefreshFinishDate - now, Localization::Get("push_slot_recharged_title"),

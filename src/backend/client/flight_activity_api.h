@@ -13,13 +13,13 @@ struct PlayedActivity {
     RW_ChallengeType challenge{};
     bool inSoft = false;                              // pays soft currency, else pilot points
     int softMax = 0, pointsMax = 0;                   // as chosen in the briefing
-    int startTS = 0, expireTS = 0;
+    int64_t startTS = 0, expireTS = 0;
 
     PlayedActivity() = default;
     template<class Activity> PlayedActivity(const Activity& activity)
         : flightID(activity.Flight ? activity.Flight->flightID : ""), type(activity.Type), challenge(activity.ChallengeType),
           inSoft(activity.IsRewardInSoft()), softMax(activity.CurrSoftMaxReward), pointsMax(activity.CurrPPMaxReward),
-          startTS(activity.ActivityGameStartTS), expireTS(int(activity.ExpireDate.Unix())) {
+          startTS(activity.ActivityGameStartTS), expireTS(int64_t(activity.ExpireDate.Unix())) {
         if (activity.UserSlot) slot = *activity.UserSlot;
     }
     bool IsContract() const { return slot && !slot->ContractID.empty(); }

@@ -52,8 +52,8 @@ public:
     virtual const WorkerRecord* FindWorker(int workerID) const = 0;
     virtual void UpdateWorker(const WorkerRecord& worker) = 0;           // he flies on, is there already, or has nothing to do
     // Of the offers that the world has made. The contract's flights; who flies, or null when all pilots are busy.
-    virtual std::vector<SlotRecord*> LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int now) = 0;
-    virtual const WorkerRecord* LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int now) = 0;
+    virtual std::vector<SlotRecord*> LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) = 0;
+    virtual const WorkerRecord* LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) = 0;
     virtual void RemoveContract(const std::string& contractID) = 0;
     virtual void OpenAirRoute(const AirRouteRecord& route) = 0;          // with all that follows from it: levels, hubs
     virtual int GetContractAvailableCount() const = 0;
@@ -67,7 +67,7 @@ public:
     virtual void InitTournamentSubscription(const TournamentSubscriptionRecord& subscription) = 0;
     virtual void SetChallengeCollected() = 0;
 
-    virtual void UpdateLastDailyCollect(int now) = 0;
+    virtual void UpdateLastDailyCollect(int64_t now) = 0;
     virtual void UpdateTutorialStatuses(const std::vector<TutorialStatus>& statuses) = 0;
     virtual void UpdateTracker(const OrderedMap<std::string, TrackedItem>& items) = 0;
     virtual bool CanChangeDisplayName() const = 0;    // once for each account

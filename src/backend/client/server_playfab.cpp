@@ -23,9 +23,9 @@ ServerPlayFab::ServerPlayFab()
 ServerPlayFab::~ServerPlayFab() = default;
 
 void ServerPlayFab::StartClock(const DateTime& loginTime) {
-    m_serverLoginTimeStamp = int(loginTime.Unix());
+    m_serverLoginTimeStamp = int64_t(loginTime.Unix());
     m_realTimeOffset = -Time::real;
 }
-int ServerPlayFab::ServerTimeStamp() const { return m_serverLoginTimeStamp + ToInt(std::ceil(RealTimeSinceStartup())); }
+int64_t ServerPlayFab::ServerTimeStamp() const { return m_serverLoginTimeStamp + ToInt(std::ceil(RealTimeSinceStartup())); }
 
 }  // namespace game

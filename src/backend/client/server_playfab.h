@@ -43,9 +43,9 @@ public:
     bool isTutorialCompleted = false, IsTutorialRunning = false;
 
     bool isInitialized() const override { return m_isInitialized; }
-    int ServerTimeStamp() const override;             // seconds since 1970
+    int64_t ServerTimeStamp() const override;         // seconds since 1970
     DateTime ServerDateTime() const { return DateTime::FromUnix(ServerTimeStamp()); }
-    int serverLoginTimeStamp() const { return m_serverLoginTimeStamp; }
+    int64_t serverLoginTimeStamp() const { return m_serverLoginTimeStamp; }
     double RealTimeSinceStartup() const { return Time::real + m_realTimeOffset + m_realTimeFix; }        // since the login
     void AddFixRealTimeSinceStartupOffset(double seconds) { m_realTimeFix += seconds; }                  // the clock stood still in a pause
 
@@ -85,7 +85,7 @@ protected:
     bool m_isInitialized = false;
 
 private:
-    int m_serverLoginTimeStamp = 0;
+    int64_t m_serverLoginTimeStamp = 0;
     double m_realTimeOffset = 0, m_realTimeFix = 0;
 };
 

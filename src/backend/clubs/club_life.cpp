@@ -14,9 +14,9 @@ static Random& Chance() { return Random::Shared(); }
 static bool Happens(float chance) { return Chance().Part() < chance; }
 
 // ---- What comes when --------------------------------------------------------------------------------------------------------
-void ClubLife::GoOn(int from) {
+void ClubLife::GoOn(int64_t from) {
     // Of a long absence only the last two days are told; nobody would read more.
-    const int longAgo = m_clubs.now - 2 * day;
+    const int64_t longAgo = m_clubs.now - 2 * day;
     for (auto& plan : m_club.plans)
         if (plan.due < longAgo && plan.deed != ClubDeed::EndSeason && plan.deed != ClubDeed::Decide)
             plan.due = longAgo + Chance().Range(0, 6 * hour);
@@ -31,13 +31,13 @@ void ClubLife::GoOn(int from) {
         PlanWhatComesByItself(plan.due);
     }
 }
-void ClubLife::PlanWhatComesByItself(int from) {
+void ClubLife::PlanWhatComesByItself(int64_t from) {
     if (m_club.deleted) return;
     // Rare things happen at any time, and soon or late.
     auto some = [&](ClubDeed deed, float usual) {
         if (!Plans(deed)) Plan({deed, from + ToInt(usual * -std::log(1 - Chance().Part())) + minute});
     };
-    if (!Plans(ClubDeed::EndSeason)) Plan({ClubDeed::EndSeason, int(m_clubs.catalogue->SeasonOf(m_club.season).activeUntil)});
+    if (!Plans(ClubDeed::EndSeason)) Plan({ClubDeed::EndSeason, m_clubs.catalogue->SeasonOf(m_club.season).activeUntil});
     const size_t size = m_club.members.size();
     some(ClubDeed::Chat, 60.f * hour / float(size + 2));
     some(ClubDeed::Join, size < 3 ? 15.f * minute : size < 8 ? 5.f * hour : size < 14 ? 1.5f * day : 6.f * day);
@@ -55,7 +55,7 @@ void ClubLife::Do(const ClubPlan& plan) {
 }
 
 // ---- Talk -------------------------------------------------------------------------------------------------------------------
-std::vector<int64_t> ClubLife::Awake(int at, int64_t but) const {
+std::vector<int64_t> ClubLife::Awake(int64_t at, int64_t but) const {
     std::vector<int64_t> awake;
     for (auto& member : m_club.members)
         if (!member.IsReal() && member.id != but && !member.muted && m_clubs.catalogue->IsAwake(member.pilot, at))
@@ -77,7 +77,7 @@ static std::string CallName(const std::string& nickname) {
     const std::string name = AppUtils::FormatNonGuestDisplayName(nickname);
     return name.substr(0, name.find(' '));
 }
-void ClubLife::Say(int64_t who, const std::string& line, int64_t to, int at) {
+void ClubLife::Say(int64_t who, const std::string& line, int64_t to, int64_t at) {
     const KeptMember* speaker = m_club.Find(who);
     if (!speaker || speaker->muted) return;
     std::string text = Localization::Get(line);
@@ -92,7 +92,7 @@ void ClubLife::Say(int64_t who, const std::string& line, int64_t to, int at) {
     m_clubs.Post(
         m_club, EMessageType::PlayerMessage, PlayerMessage{{shown.userId, shown.nickname, shown.avatarUrl, shown.role}, text, at}, {}, at);
 }
-void ClubLife::Answer(const Topic& topic, int64_t to, int64_t by, int at, int soonest, int latest) {
+void ClubLife::Answer(const Topic& topic, int64_t to, int64_t by, int64_t at, int soonest, int latest) {
     if (std::ranges::count(m_club.plans, ClubDeed::Say, &ClubPlan::deed) >= mostAnswers) return;
     const std::string line = ChooseLine(topic.name, topic.answers);
     if (line.empty()) return;
@@ -143,7 +143,7 @@ void ClubLife::Hear(int64_t speaker, const std::string& text) {
     const int64_t named = SpokenTo(text, speaker);
     if (!topic || !(named || Happens(topic->chance))) return;
 
-    int at = m_clubs.now;
+    int64_t at = m_clubs.now;
     auto awake = Awake(at, speaker);
     if (awake.empty()) {                              // somebody reads it over his breakfast, perhaps
         if (Happens(0.5f)) return;
@@ -175,7 +175,7 @@ void ClubLife::Greet(int64_t newcomer) {
 }
 
 // Somebody tells something, and often another one has a word for it.
-void ClubLife::Chat(int at) {
+void ClubLife::Chat(int64_t at) {
     const auto awake = Awake(at);
     if (awake.empty()) return;
     auto& table = m_clubs.catalogue->table;
@@ -193,7 +193,7 @@ void ClubLife::Chat(int at) {
 }
 
 // ---- Who comes and goes -----------------------------------------------------------------------------------------------------
-void ClubLife::LetSomebodyIn(int at) {
+void ClubLife::LetSomebodyIn(int64_t at) {
     if (m_club.status == ClubStatus::CLOSED || ClubsHost::IsFull(m_club)) return;
     auto& countries = m_clubs.player.titles.pilots.countries;
     if (countries.empty()) return;
@@ -229,7 +229,7 @@ void ClubLife::LetSomebodyIn(int at) {
     if (auto* topic = FindTopic("welcome"); topic && !others.empty() && Happens(0.6f))
         Answer(*topic, id, Any(others), at, 3 * minute, 15 * minute);
 }
-void ClubLife::LetSomebodyLeave(int at) {
+void ClubLife::LetSomebodyLeave(int64_t at) {
     if (m_club.members.size() < 6) return;
     // Whoever flies least, but nobody who leads.
     const KeptMember* least = nullptr;
@@ -247,12 +247,12 @@ void ClubLife::LetSomebodyLeave(int at) {
 void ClubLife::Consider(int64_t request) {
     auto decides = [](const KeptMember& member) { return ClubsHost::RightsOf(member.role).canResolveRequests; };
     if (std::ranges::any_of(m_club.members, [&](auto& member) { return member.IsReal() && decides(member); })) return;
-    int first = INT_MAX;
+    int64_t first = INT64_MAX;
     for (auto& member : m_club.members)
         if (!member.IsReal() && decides(member)) first = std::min(first, m_clubs.catalogue->WakesUp(member.pilot, m_clubs.now));
-    if (first < INT_MAX) Plan({ClubDeed::Decide, first + Chance().Range(4 * minute, Happens(0.6f) ? 25 * minute : 3 * hour), 0, request});
+    if (first < INT64_MAX) Plan({ClubDeed::Decide, first + Chance().Range(4 * minute, Happens(0.6f) ? 25 * minute : 3 * hour), 0, request});
 }
-void ClubLife::Decide(int64_t id, int at) {
+void ClubLife::Decide(int64_t id, int64_t at) {
     auto request = std::ranges::find(m_club.requests, id, &KeptRequest::id);
     if (request == m_club.requests.end()) return;
     const KeptMember* officer = nullptr;
@@ -265,12 +265,12 @@ void ClubLife::Decide(int64_t id, int at) {
 }
 
 // ---- Seasons ----------------------------------------------------------------------------------------------------------------
-void ClubLife::EndSeason(int at) {
+void ClubLife::EndSeason(int64_t at) {
     auto& catalogue = *m_clubs.catalogue;
     const Season over = catalogue.SeasonOf(m_club.season);
     auto kept = ClubsHost::AllKept(m_clubs.player);
     kept[m_club.id] = m_club;
-    m_club.lastSeason = catalogue.PlaceOf(m_club.id, catalogue.Places(kept, over, int(over.activeUntil)));
+    m_club.lastSeason = catalogue.PlaceOf(m_club.id, catalogue.Places(kept, over, over.activeUntil));
 
     const ClubsCatalogue::Prize* prize = nullptr;     // the first that reaches this far
     for (auto& one : catalogue.table.prizes) if (!prize && (!one.place || m_club.lastSeason.rank <= one.place)) prize = &one;

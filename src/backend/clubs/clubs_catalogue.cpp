@@ -36,7 +36,7 @@ Season ClubsCatalogue::SeasonOf(int number) const {
     const int64_t length = int64_t(table.season.days) * day, since = table.season.from + (number - 1) * length;
     return {number, number, since, since + length};
 }
-int ClubsCatalogue::SeasonAt(int now) const { return 1 + (now - table.season.from) / std::max(1, table.season.days * day); }
+int ClubsCatalogue::SeasonAt(int64_t now) const { return 1 + int((now - table.season.from) / std::max(1, table.season.days * day)); }
 
 // ---- Pilots -----------------------------------------------------------------------------------------------------------------
 std::string ClubsCatalogue::NameOf(int pilot) const {
@@ -60,26 +60,26 @@ int ClubsCatalogue::RankOf(int level) const {
     return std::max(1, int(std::ranges::upper_bound(m_firstLevels, level) - m_firstLevels.begin()));
 }
 float ClubsCatalogue::EagernessOf(int pilot) const { return 1 - Seeded(pilot, Person + 1).Value(); }
-int ClubsCatalogue::LevelOf(int pilot, int now) const {
+int ClubsCatalogue::LevelOf(int pilot, int64_t now) const {
     constexpr int most = 60, daysALevel = 40;
     Random random = Seeded(pilot, Person + 2);
     return 1 + std::min(random.Range(0, 45) + int(EagernessOf(pilot) * float(now - table.season.from) / float(daysALevel * day)), most - 1);
 }
 
-int ClubsCatalogue::HourOf(int pilot, int now) const {
-    return (now / hour + m_clocks[HomeOf(pilot)] + 24) % 24;
+int ClubsCatalogue::HourOf(int pilot, int64_t now) const {
+    return int((now / hour + m_clocks[HomeOf(pilot)] + 24) % 24);
 }
-int ClubsCatalogue::WakesUp(int pilot, int now) const {
+int64_t ClubsCatalogue::WakesUp(int pilot, int64_t now) const {
     Random random = Seeded(pilot, Clock);
     const int up = random.Range(6, 9), down = random.Range(22, 25);      // until midnight at the latest
     const int at = HourOf(pilot, now);
     if (at >= up && at < down) return now;
-    return now - now % hour + (up - at + 24) % 24 * hour + Seeded(pilot, now / day).Range(60, hour);
+    return now - now % hour + (up - at + 24) % 24 * hour + Seeded(pilot, int(now / day)).Range(60, hour);
 }
-bool ClubsCatalogue::IsAwake(int pilot, int now) const { return WakesUp(pilot, now) == now; }
+bool ClubsCatalogue::IsAwake(int pilot, int64_t now) const { return WakesUp(pilot, now) == now; }
 
 // Some flights in each season, most of them in the evening.
-ClubsCatalogue::Flown ClubsCatalogue::Flies(int pilot, const Season& season, int from, int until) const {
+ClubsCatalogue::Flown ClubsCatalogue::Flies(int pilot, const Season& season, int64_t from, int64_t until) const {
     constexpr float usual = 0.8f;                     // hours in the air
     Random random = Seeded(pilot, season.seasonNumber);
     const int days = table.season.days, shift = HourOf(pilot, 0);
@@ -88,7 +88,7 @@ ClubsCatalogue::Flown ClubsCatalogue::Flies(int pilot, const Season& season, int
     for (int flights = RoundToInt(week * float(days) / 7 / usual); flights > 0; --flights) {
         const float hours = usual + random.Range(-0.5f, 0.5f), evening = 15 + 4 * (random.Part() + random.Part());
         const int today = random.Range(0, days), takeOff = ToInt((evening - float(shift) + 24) * hour) % day;
-        const int landing = int(season.activeSince) + today * day + takeOff + ToInt(hours * hour);
+        const int64_t landing = season.activeSince + today * day + takeOff + ToInt(hours * hour);
         if (landing > until || landing < from || landing > season.activeUntil) continue;
         flown.hours += hours;
         flown.last = std::max(flown.last, landing);
@@ -127,7 +127,7 @@ KeptClub ClubsCatalogue::MakeClub(int number) const {
     return club;
 }
 
-Member ClubsCatalogue::Show(const KeptMember& kept, const Season& season, int now) const {
+Member ClubsCatalogue::Show(const KeptMember& kept, const Season& season, int64_t now) const {
     Member member{.id = kept.id,
         .userId = kept.userId,
         .nickname = kept.nickname,
@@ -146,11 +146,11 @@ Member ClubsCatalogue::Show(const KeptMember& kept, const Season& season, int no
     member.avatarUrl = user.avatarUrl;
     member.rank = user.rank;
     member.level = user.level;
-    member.lastLogin = std::max(flown.last, int(season.activeSince));
+    member.lastLogin = std::max(flown.last, season.activeSince);
     member.points = flown.hours;
     return member;
 }
-User ClubsCatalogue::Show(const KeptRequest& kept, int now) const {
+User ClubsCatalogue::Show(const KeptRequest& kept, int64_t now) const {
     if (kept.IsReal())
         return {.id = kept.userId,
             .nickname = kept.nickname,
@@ -171,7 +171,7 @@ User ClubsCatalogue::Show(const KeptRequest& kept, int now) const {
         .avatarUrl = Any(faces, random),
         .lastLogin = now};
 }
-Club ClubsCatalogue::Show(const KeptClub& kept, const Season& season, int now) const {
+Club ClubsCatalogue::Show(const KeptClub& kept, const Season& season, int64_t now) const {
     // What nobody real has written is shown in the player's language.
     auto text = [&](const std::string& written) {
         auto known = m_texts.find(written);
@@ -188,7 +188,7 @@ Club ClubsCatalogue::Show(const KeptClub& kept, const Season& season, int now) c
     for (auto& member : kept.members) club.members.push_back(Show(member, season, now));
     return club;
 }
-float ClubsCatalogue::PointsOf(const KeptClub& club, const Season& season, int now) const {
+float ClubsCatalogue::PointsOf(const KeptClub& club, const Season& season, int64_t now) const {
     if (club.season == season.seasonNumber + 1) return club.lastSeason.points;
     const bool runs = club.season == season.seasonNumber;                // else nobody real has flown in it yet
     float points = runs ? club.pointsOfLeavers : 0;
@@ -203,7 +203,7 @@ KeptClub ClubsCatalogue::ClubOf(const Kept& kept, int64_t id) const {
     auto known = kept.find(id);
     return known == kept.end() ? MakeClub(int(id)) : known->second;
 }
-std::vector<ClubsCatalogue::Place> ClubsCatalogue::Places(const Kept& kept, const Season& season, int now) const {
+std::vector<ClubsCatalogue::Place> ClubsCatalogue::Places(const Kept& kept, const Season& season, int64_t now) const {
     std::vector<Place> places;
     for (int number = 1; number <= table.clubs; ++number) {
         if (kept.contains(number)) continue;
@@ -220,7 +220,7 @@ Ranking ClubsCatalogue::PlaceOf(int64_t club, const std::vector<Place>& places) 
     return found == places.end() ? Ranking() : Ranking{int(found - places.begin()) + 1, found->points};
 }
 
-RankingResponse ClubsCatalogue::GetRanking(const Kept& kept, int number, int page, int64_t own, int now) const {
+RankingResponse ClubsCatalogue::GetRanking(const Kept& kept, int number, int page, int64_t own, int64_t now) const {
     RankingResponse answer{.seasonNumber = number};
     if (number < 1 || number > SeasonAt(now)) return answer;
     const Season season = SeasonOf(number);
@@ -232,7 +232,7 @@ RankingResponse ClubsCatalogue::GetRanking(const Kept& kept, int number, int pag
 }
 
 // Clubs of the country come first, then those that are open to the whole world.
-SearchResponse ClubsCatalogue::Search(const Kept& kept, const Wish& wish, int now) const {
+SearchResponse ClubsCatalogue::Search(const Kept& kept, const Wish& wish, int64_t now) const {
     const Season season = SeasonOf(SeasonAt(now));
     const auto places = Places(kept, season, now);
     const std::string name = Lower(wish.name), country = Lower(wish.countryCode);

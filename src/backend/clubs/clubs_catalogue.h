@@ -21,7 +21,7 @@ public:
     // for all up to that place; 0: for everybody
     struct Prize { int place = 0; std::vector<Reward> rewards; FIELDS(place, rewards) };
     struct Table {                                    // content/backend/Clubs.json
-        struct Calendar { int from = 0, days = 0; FIELDS(from, days) } season;
+        struct Calendar { int64_t from = 0; int days = 0; FIELDS(from, days) } season;
         int clubs = 0;
         std::vector<int> members;                     // from and to
         float inviteOnly = 0, closed = 0, worldwide = 0;                 // shares of all
@@ -44,24 +44,24 @@ public:
 
     // ---- Seasons ----------------------------------------------------------------------------------------------------------------
     Season SeasonOf(int number) const;
-    int SeasonAt(int now) const;                      // its number, from 1
+    int SeasonAt(int64_t now) const;                  // its number, from 1
 
     // ---- Pilots -----------------------------------------------------------------------------------------------------------------
     std::string NameOf(int pilot) const;
-    int LevelOf(int pilot, int now) const;
+    int LevelOf(int pilot, int64_t now) const;
     int RankOf(int level) const;
     float EagernessOf(int pilot) const;               // 0: flies once in a while, 1: every evening
-    bool IsAwake(int pilot, int now) const;           // and may look at his phone
-    int WakesUp(int pilot, int now) const;            // when he will; now, if he is
-    struct Flown { float hours = 0; int last = 0; };
-    Flown Flies(int pilot, const Season& season, int from, int until) const;
+    bool IsAwake(int pilot, int64_t now) const;       // and may look at his phone
+    int64_t WakesUp(int pilot, int64_t now) const;    // when he will; now, if he is
+    struct Flown { float hours = 0; int64_t last = 0; };
+    Flown Flies(int pilot, const Season& season, int64_t from, int64_t until) const;
 
     // ---- Clubs ------------------------------------------------------------------------------------------------------------------
     KeptClub MakeClub(int number) const;              // from 1
-    Member Show(const KeptMember& member, const Season& season, int now) const;
-    User Show(const KeptRequest& request, int now) const;
-    Club Show(const KeptClub& club, const Season& season, int now) const;
-    float PointsOf(const KeptClub& club, const Season& season, int now) const;
+    Member Show(const KeptMember& member, const Season& season, int64_t now) const;
+    User Show(const KeptRequest& request, int64_t now) const;
+    Club Show(const KeptClub& club, const Season& season, int64_t now) const;
+    float PointsOf(const KeptClub& club, const Season& season, int64_t now) const;
 
     // ---- All clubs: the made-up ones, but for those that are kept -----------------------------------------------------------------
     using Kept = std::map<int64_t, KeptClub>;
@@ -70,21 +70,21 @@ public:
         int64_t club = 0;
         bool IsBefore(const Place& other) const { return points != other.points ? points > other.points : club < other.club; }
     };
-    std::vector<Place> Places(const Kept& kept, const Season& season, int now) const;                    // the first one first
+    std::vector<Place> Places(const Kept& kept, const Season& season, int64_t now) const;        // the first one first
     Ranking PlaceOf(int64_t club, const std::vector<Place>& places) const;
-    RankingResponse GetRanking(const Kept& kept, int season, int page, int64_t own, int now) const;
+    RankingResponse GetRanking(const Kept& kept, int season, int page, int64_t own, int64_t now) const;
     struct Wish {
         std::string name, countryCode;                // "" and "world": any
         int minPoints = 0, maxPoints = INT_MAX, minRank = 0;
         bool notClosed = false, notFull = false;
     };
-    SearchResponse Search(const Kept& kept, const Wish& wish, int now) const;
+    SearchResponse Search(const Kept& kept, const Wish& wish, int64_t now) const;
 
 private:
     KeptClub ClubOf(const Kept& kept, int64_t id) const;
     int SizeOf(int club) const;                       // as it is made
     size_t HomeOf(int pilot) const;                   // his country's place in the list
-    int HourOf(int pilot, int now) const;             // by his clock
+    int HourOf(int pilot, int64_t now) const;         // by his clock
     Titles::PilotsData m_pilots;
     std::vector<int> m_clocks;                        // hours from UTC, by country
     std::vector<int> m_firstLevels;                   // of each rank

@@ -16,7 +16,7 @@ public:
     ClubsHost(const ClubsHost&) = delete;
 
     HostPlayer& player;                               // who calls
-    const int now;
+    const int64_t now;
     const std::shared_ptr<const ClubsCatalogue> catalogue;
     const Season season;
 
@@ -49,7 +49,7 @@ public:
     std::vector<UserApplication> Applications();
 
     // ---- Telling ----------------------------------------------------------------------------------------------------------------
-    template<class T> void Post(KeptClub& club, EMessageType type, const T& content, const std::string& butNot = {}, int at = 0) {
+    template<class T> void Post(KeptClub& club, EMessageType type, const T& content, const std::string& butNot = {}, int64_t at = 0) {
         Post(club, Message{.content = Json(content), .postedAt = at ? at : now, .messageCode = type}, butNot);
     }
     // but the player

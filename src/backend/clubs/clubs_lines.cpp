@@ -22,7 +22,7 @@ std::shared_ptr<const ClubsCatalogue> ClubsLines::Catalogue(const Titles& titles
     return m_catalogue;
 }
 
-const std::vector<ClubsCatalogue::Place>& ClubsLines::MadeUpPlaces(int now) {
+const std::vector<ClubsCatalogue::Place>& ClubsLines::MadeUpPlaces(int64_t now) {
     constexpr int fresh = 600;                        // seconds
     const int season = m_catalogue->SeasonAt(now);
     if (m_places.empty() || season != m_placesSeason || std::abs(now - m_placesAt) > fresh) {
@@ -34,7 +34,7 @@ const std::vector<ClubsCatalogue::Place>& ClubsLines::MadeUpPlaces(int now) {
 }
 
 // ---- Connections ------------------------------------------------------------------------------------------------------------
-std::string ClubsLines::MakeToken(const std::string& account, int now) {
+std::string ClubsLines::MakeToken(const std::string& account, int64_t now) {
     std::erase_if(m_tokens, [=](auto& known) { return known.second.until < now; });
     std::random_device random;
     std::string token;
@@ -63,7 +63,7 @@ void ClubsLines::CallEnded(bool isStored) {
 }
 
 // ---- Life goes on -----------------------------------------------------------------------------------------------------------
-void ClubsLines::Expect(int64_t club, std::optional<int> due, int now) {
+void ClubsLines::Expect(int64_t club, std::optional<int64_t> due, int64_t now) {
     m_now = now;
     m_nowAt = Time::real;
     if (due) m_due[club] = *due; else m_due.erase(club);
@@ -72,13 +72,13 @@ void ClubsLines::WaitForNext() {
     if (m_guests.empty()) return;                     // perhaps there isn't even a world
     World::Get().CancelCall(this, &ClubsLines::GoOn);
     if (m_due.empty()) return;
-    const int next = std::ranges::min_element(m_due, {}, [](auto& one) { return one.second; })->second;
-    World::Get().After(std::max(0.1, next - Now()), this, &ClubsLines::GoOn, Clock::Real);
+    const int64_t next = std::ranges::min_element(m_due, {}, [](auto& one) { return one.second; })->second;
+    World::Get().After(std::max(0.1, double(next) - Now()), this, &ClubsLines::GoOn, Clock::Real);
 }
 void ClubsLines::GoOn() {
     LocalBackend* host = Host();
     if (!host) return;
-    const int now = host->Now();
+    const int64_t now = host->Now();
     auto next = std::ranges::find_if(m_due, [=](auto& one) { return one.second <= now; });
     if (next == m_due.end()) return Expect(0, {}, now), WaitForNext();
     const int64_t club = next->first;
@@ -106,7 +106,7 @@ Task<WebRequest::Answer> ClubsLines::Answer(std::string url) {
     HostPlayer nobody = host->Player();
     auto clubs = ClubsHost::AllKept(nobody);
     auto catalogue = Catalogue(host->titles);
-    const int now = nobody.now;
+    const int64_t now = nobody.now;
 
     const std::string path = url.substr(0, url.find('?'));
     if (path.ends_with("/public/api/v1/club")) {

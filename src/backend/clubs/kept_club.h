@@ -10,21 +10,22 @@ struct ClubPerson {
     std::string account;
     int64_t userId = 0;
     std::string nickname, avatarUrl;
-    int rank = 0, level = 0, lastLogin = 0;
+    int rank = 0, level = 0;
+    int64_t lastLogin = 0;
     FIELDS(pilot, account, userId, nickname, avatarUrl, rank, level, lastLogin)
     bool IsReal() const { return pilot < 0; }
 };
 struct KeptMember : ClubPerson {
     int64_t id = 0;
     ClubRole role{};
-    int joinedAt = 0;
+    int64_t joinedAt = 0;
     float points = 0;                                 // of somebody real, in the club's season
     bool muted = false;
     FIELDS(BASE(ClubPerson), id, role, joinedAt, points, muted)
 };
 struct KeptRequest : ClubPerson {                     // he wants to join
     int64_t id = 0;
-    int createdAt = 0;
+    int64_t createdAt = 0;
     FIELDS(BASE(ClubPerson), id, createdAt)
 };
 
@@ -32,7 +33,7 @@ struct KeptRequest : ClubPerson {                     // he wants to join
 ENUM(ClubDeed, Say, Chat, Join, Leave, Decide, EndSeason)
 struct ClubPlan {
     ClubDeed deed{};
-    int due = 0;
+    int64_t due = 0;
     int64_t who = 0, about = 0;                       // members; for Decide the request
     std::string text;                                 // its key
     FIELDS(deed, due, who, about, text)

@@ -26,10 +26,10 @@ public:
     AirplaneEnergyData Energy() {
         AirplaneEnergyData tank = data.energyState;
         if (!state.FuelSince) state.Fuel = tank.fuelCap, state.FuelSince = player.now;               // it was never looked at
-        const int steps = state.Fuel < tank.fuelCap ? std::max(0, (player.now - state.FuelSince) / std::max(1, tank.rechargeTime)) : 0;
+        const int steps = state.Fuel < tank.fuelCap ? ToInt(std::max<int64_t>(0, player.now - state.FuelSince) / std::max(1, tank.rechargeTime)) : 0;
         state.Fuel = int(std::min<int64_t>(std::max(state.Fuel, tank.fuelCap), state.Fuel + int64_t(steps) * tank.rechargeAmount));
         const bool full = state.Fuel >= tank.fuelCap;
-        state.FuelSince = full ? player.now : state.FuelSince + steps * tank.rechargeTime;
+        state.FuelSince = full ? player.now : state.FuelSince + int64_t(steps) * tank.rechargeTime;
         tank.fuelAmount = state.Fuel;
         tank.nextRefillTimestamp = full ? 0 : state.FuelSince + tank.rechargeTime;
         if (Owned()) (*player.CharterFleetAirplanes)[id].fuelAmount = state.Fuel;

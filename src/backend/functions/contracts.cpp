@@ -200,7 +200,7 @@ SERVE("CollectRewardDaily", ElseReload)(HostPlayer& player, const DailyRewardReq
     for (auto& record : *player.Patents)
         if (auto license = player.titles.GetLicenseData(record.LicenseID); license && record.Passed()) costs += license->PlaneCost;
     const int daily = (*player.Statistics)["RewardDaily"] - costs;
-    player.Give(CurrencyType::SC, Rules::DailyIncome(player.titles.configData, daily, player.now - *player.LastDailyCollect));
+    player.Give(CurrencyType::SC, Rules::DailyIncome(player.titles.configData, daily, ToInt(player.now - *player.LastDailyCollect)));
     player.LastDailyCollect = player.now;
     (*player.Statistics)["RewardDaily"] = 0;
 };

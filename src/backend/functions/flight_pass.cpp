@@ -6,7 +6,8 @@ namespace game {
 
 struct SeasonTable {
     struct Season { std::string name, paint; FIELDS(name, paint) };
-    int from = 0, days = 28;                          // the first one's begin, and how long each lasts
+    int64_t from = 0;                                 // when the first one began
+    int days = 28;                                    // of each
     std::vector<Season> seasons;                      // in turn
     std::string premiumProductId;                     // what the shop sells for the levels of premium accounts
     int paintInDiamonds = 0;                          // for who has that paint already
@@ -28,8 +29,8 @@ public:
         m_player(player),
         m_table(player.titles.Table<SeasonTable>("FlightPass")),
         m_record(*player.Record<SeasonRecord>("FlightPass", DocumentBase::Own)) {
-        const int length = m_table.days * 86400, season = (player.now - m_table.from) / length + 1;
-        m_from = m_table.from + (season - 1) * length;
+        const int length = m_table.days * 86400, season = int((player.now - m_table.from) / length) + 1;
+        m_from = m_table.from + int64_t(season - 1) * length;
         if (m_record.season == season) {
             KeepWhatThePassOpens();
             return;
@@ -106,7 +107,7 @@ private:
     HostPlayer& m_player;
     const SeasonTable& m_table;
     SeasonRecord& m_record;
-    int m_from;
+    int64_t m_from;
 };
 
 SERVE("FlightPassGetData")(HostPlayer& player, const NoParameters&) { return PlayerSeason(player).Told(); };

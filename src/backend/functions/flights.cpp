@@ -35,7 +35,7 @@ SERVE("ForceRefreshSlot", ElseReload)(HostPlayer& player, const AssignRequest& i
     const auto activities = Activities(player, in);
     if (activities.size() != 1) player.Refuse("one slot at a time");
     SlotRecord& slot = player.GrindSlot(activities[0].SlotID);
-    if (const int price = Rules::PriceOfWait(player.titles.configData, slot.RefreshFinishDate - player.now)) {
+    if (const int price = Rules::PriceOfWait(player.titles.configData, ToInt(slot.RefreshFinishDate - player.now))) {
         player.Charge(CurrencyType::HC, price);
         player.Give(CurrencyType::GQ, player.titles.configData.RechargeIncrease);
     }
@@ -128,7 +128,7 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
         player.Give(CurrencyType::PP, points);
         // The world's clock runs ahead of ours by what was skipped of the way, or flown in fast time.
         const FlightPlanRecord& plan = *player.FlightPlan;
-        const int longest = LongestFlight(plan.DepartureAirport, plan.ArrivalAirport) + std::max(player.now - flight.Started, 0);
+        const int longest = LongestFlight(plan.DepartureAirport, plan.ArrivalAirport) + std::max(ToInt(player.now - flight.Started), 0);
         HostHooks::Fly(player,
             {flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, std::min(longest, 86400)), soft, points,
                 in.CrashResult, in.PerfectReward});

@@ -40,7 +40,7 @@ SERVE("StartUnlockLicense", ElseReload)(HostPlayer& player, const LicenseRequest
 SERVE("ReduceUnlockLicenseTime")(HostPlayer& player, const ReduceLicenseRequest& in) {
     LicenseRecord* record = Begun(player, in.LicenseID);
     if (!record || !Rules::WaitLeft(player.License(in.LicenseID), player)) player.Refuse("there is no wait");
-    record->TimeStatus = std::max(1, record->TimeStatus - player.SaveLicenseTime(in.Consumables));
+    record->TimeStatus = std::max<int64_t>(1, record->TimeStatus - player.SaveLicenseTime(in.Consumables));
 };
 
 // Ends the wait, when it is over or for hard currency; "force" passes the exam, too.

@@ -12,7 +12,7 @@ struct MessageRow : MessageData {
     FIELDS(BASE(MessageData), FromLevel, FromDay, Offers)
 };
 struct InboxRecord {
-    int Since = 0;                                    // when the player first came, seconds since 1970
+    int64_t Since = 0;                                // when the player first came, seconds since 1970
     std::vector<std::string> Done;
     FIELDS(Since, Done)
 };
@@ -59,7 +59,7 @@ static InboxRecord& Inbox(HostPlayer& player) {
 // Who plays in the evening and comes back the next one, a little earlier, comes on another day.
 static int DaysHere(HostPlayer& player) {
     constexpr int earlier = 8 * 3600, day = 86400;
-    return (player.now - Inbox(player).Since + earlier) / day;
+    return int((player.now - Inbox(player).Since + earlier) / day);
 }
 static bool IsThere(HostPlayer& player, const MessageRow& message) {
     return player.Level() >= message.FromLevel && DaysHere(player) >= message.FromDay && !player.Owns(message.Offers) &&

@@ -18,11 +18,11 @@ struct DrawnQuest { int missionId = 0, value = 0; bool rewarded = false; FIELDS(
 struct DrawnSet { int period = 0; std::vector<DrawnQuest> quests; FIELDS(period, quests) };
 
 // Days, weeks and months since 1970, with their ends. Each begins at midnight of UTC, weeks on Monday.
-struct QuestPeriod { int number, start, end; };
-static QuestPeriod PeriodOf(MissionDurationType set, int now) {
+struct QuestPeriod { int number; int64_t start, end; };
+static QuestPeriod PeriodOf(MissionDurationType set, int64_t now) {
     using namespace std::chrono;
-    constexpr int day = 86400;
-    const int today = now / day;
+    constexpr int64_t day = 86400;
+    const int today = int(now / day);
     if (set == MissionDurationType::Daily) return {today, today * day, (today + 1) * day};
     if (set == MissionDurationType::Weekly) {
         const int monday = today - (today + 3) % 7;   // 1970 began on a Thursday
@@ -30,7 +30,7 @@ static QuestPeriod PeriodOf(MissionDurationType set, int now) {
     }
     const year_month_day date{sys_days(days(today))};
     const auto month = date.year() / date.month(), next = month + months(1);
-    auto begins = [](year_month which) { return int(sys_days(which / 1).time_since_epoch().count()) * day; };
+    auto begins = [](year_month which) { return sys_days(which / 1).time_since_epoch().count() * day; };
     return {(int(date.year()) - 1970) * 12 + int(unsigned(date.month())), begins(month), begins(next)};
 }
 

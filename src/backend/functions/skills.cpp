@@ -14,7 +14,7 @@ static const SkillTreeSkillData& Skill(const HostPlayer& player, const std::stri
 }
 SERVE("SkillTree.StartSkillResearch")(HostPlayer& player, const ResearchRequest& in) {
     const SkillTreeSkillData& skill = Skill(player, in.SkillId);
-    const int now = player.now + Rules::ClockTolerance;                  // what the game shows as learnt is learnt
+    const int64_t now = player.now + Rules::ClockTolerance;              // what the game shows as learnt is learnt
     int finished = 0;                                 // of the category
     for (auto& learned : *player.Skills) {
         if (learned.SkillId == in.SkillId && learned.Level >= in.Level) return Success();            // it was begun
@@ -36,7 +36,7 @@ SERVE("SkillTree.StartSkillResearch")(HostPlayer& player, const ResearchRequest&
 SERVE("SkillTree.SkipSkillResearch")(HostPlayer& player, const ResearchRequest& in) {
     auto* mine = FindIn(*player.Skills, &SkillTreeSkillPlayerData::SkillId, in.SkillId);
     if (!mine) player.Refuse("nobody is learning this");
-    const int left = int(mine->EndResearchTimestamp.value_or(0) - player.now);
+    const int left = ToInt(mine->EndResearchTimestamp.value_or(0) - player.now);
     if (left <= 0) return Success();
     player.Charge(CurrencyType::HC, Rules::PriceOfLearningNow(player.titles.skillTree, Skill(player, in.SkillId), left));
     mine->EndResearchTimestamp = player.now;

@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 // Kept until somebody asks what it comes to.
-struct Spent { RewardType type{}; int amount = 0, time = 0; FIELDS(type, amount, time) };
+struct Spent { RewardType type{}; int amount = 0; int64_t time = 0; FIELDS(type, amount, time) };
 
 ENGINE_AT_START((HostHooks::spent.Add(nullptr, [](HostPlayer& player, CurrencyType currency, int amount) {
     const auto type = RewardType(int(currency));

@@ -6,7 +6,8 @@
 namespace game {
 
 struct VaultRhythm : VaultModelData {                 // title/VaultConfig.json
-    int from = 0, every = 0, days = 0;                // when the first one began; then one every so many days, open for some of them
+    int64_t from = 0;                                 // when the first one began
+    int every = 0, days = 0;                          // then one every so many days, open for some of them
     FIELDS(BASE(VaultModelData), from, every, days)
 };
 static constexpr int day = 86400;                     // seconds
@@ -15,7 +16,7 @@ static constexpr std::string_view prefix = "vault.";  // of their codes, before 
 static VaultModelData VaultOf(const VaultRhythm& rhythm, int number) {
     VaultModelData vault = rhythm;
     vault.Code = std::string(prefix) + std::to_string(number);
-    vault.From = rhythm.from + number * rhythm.every * day;
+    vault.From = rhythm.from + int64_t(number) * rhythm.every * day;
     vault.To = vault.From + rhythm.days * day;
     return vault;
 }
@@ -28,7 +29,7 @@ static std::vector<VaultModelData> Vaults(HostPlayer& player) {
     std::vector<VaultModelData> vaults;
     for (auto& rhythm : player.titles.Table<std::vector<VaultRhythm>>("title/VaultConfig")) {
         if (rhythm.every < 1 || player.now < rhythm.from) continue;
-        const int number = (player.now - rhythm.from) / (rhythm.every * day);
+        const int number = int((player.now - rhythm.from) / (rhythm.every * day));
         auto running = VaultOf(rhythm, number);
         for (auto& state : *States(player))
             if (IsOwed(state) && state.Code != running.Code)

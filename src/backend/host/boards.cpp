@@ -62,14 +62,15 @@ std::vector<LeaderboardEntry> Boards::Challenge(const ChallengeInfoData& challen
     ChallengeConfigData config;
     for (auto& row : titles.challengeConfigData) if (ofPeriod && row->ChallengeType == ofPeriod->ChallengeType) config = *row;
 
-    const int length = challenge.DurationMM * 60, begin = titles.configData.TournamentPivotDate + period * length;
+    const int length = challenge.DurationMM * 60;
+    const int64_t begin = titles.configData.TournamentPivotDate + int64_t(period) * length;
     std::vector<LeaderboardEntry> pilots;
     for (int number = 0; number < pilotsOfAChallenge; ++number) {
         const float strength = Seeded(board, number).Value();
         Random random = Seeded(board, number, period);
         int best = config.Min;
         for (int tries = random.Range(0, 5); tries > 0; --tries) {      // some don't fly at all
-            const int moment = begin + ToInt(random.Value() * float(length));
+            const int64_t moment = begin + ToInt(random.Value() * float(length));
             // from 0, the best: no two are the same
             const float place = 1 - std::abs(1 - std::abs(1 - strength + random.Range(-0.25f, 0.25f)));
             const int score = std::clamp(
@@ -113,7 +114,7 @@ Leaderboard Boards::Get(const LeaderboardRequest& request) {
         if (board.Version < 0 || board.Version > current)
             throw BackendError(BackendErrorCode::LeaderboardVersionNotAvailable, "there is no such period");
         board.NextReset = DateTime::FromUnix(
-            m_player.titles.configData.TournamentPivotDate + (double(board.Version) + 1) * challenge->DurationMM * 60);
+            double(m_player.titles.configData.TournamentPivotDate) + (double(board.Version) + 1) * challenge->DurationMM * 60);
         all = Challenge(*challenge, board.Version);
     } else if (request.StatisticName == "Route") all = Routes();
     else throw BackendError(BackendErrorCode::InvalidParams, "there is no leaderboard " + request.StatisticName);

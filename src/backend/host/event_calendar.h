@@ -20,7 +20,8 @@ struct EventRow : EventSummaryData {
 // An event's id tells its turn of the list and, by a number that follows from its code, its row: rows may move, come and go while players
 // are in their events. What belongs to an event has its id and two more digits.
 struct EventCalendar {
-    int from = 0, every = 1;                          // when the list begins for the first time, and after how many days it does again
+    int64_t from = 0;                                 // when the list begins for the first time
+    int every = 1;                                    // and after how many days it does again
     int BucketSize = 0;                               // so many compete with each other
     std::vector<EventRow> Events;
     FIELDS(from, every, BucketSize, Events)

@@ -39,8 +39,8 @@ public:
     void Work(const std::string& account, const std::function<void(HostPlayer&)>& work);
 
     // The time of this world, in seconds since 1970. It never runs backwards, whatever the device's clock does, or waits would begin anew.
-    int Now();
-    void SkipTime(int seconds);                       // as if so much time had passed
+    int64_t Now();
+    void SkipTime(int64_t seconds);                   // as if so much time had passed
     void SwitchFeature(const std::string& name, bool on);                // as the next login hears it
 
 private:

@@ -19,7 +19,7 @@ std::optional<std::string> DocumentBase::Load() const {
     return rows.empty() ? std::nullopt : std::optional(std::move(rows[0][0]));
 }
 
-HostPlayer::HostPlayer(Store& store, const Titles& titles, std::string id, int now)
+HostPlayer::HostPlayer(Store& store, const Titles& titles, std::string id, int64_t now)
     : titles(titles), id(std::move(id)), now(now), m_store(store) {}
 
 void HostPlayer::Save() {
@@ -61,17 +61,17 @@ static int SecondsAPoint(const Titles& titles) { return 86400 / std::max(1, titl
 
 // Grind quality comes back by itself. "GQ since" is when the next point began to come.
 int HostPlayer::Has(CurrencyType currency) {
-    int& amount = (*Purse)[CurrencyCodes[int(currency)]];
+    int64_t& amount = (*Purse)[CurrencyCodes[int(currency)]];
     if (currency == CurrencyType::GQ) {
-        int& since = (*Purse)["GQ since"];
-        const int points = amount < RechargeMax ? std::max(0, (now - since) / SecondsAPoint(titles)) : 0;
-        if (amount + points >= RechargeMax) since = now, amount = std::max(amount, RechargeMax);
+        int64_t& since = (*Purse)["GQ since"];
+        const int64_t points = amount < RechargeMax ? std::max<int64_t>(0, (now - since) / SecondsAPoint(titles)) : 0;
+        if (amount + points >= RechargeMax) since = now, amount = std::max<int64_t>(amount, RechargeMax);
         else since += points * SecondsAPoint(titles), amount += points;
     }
-    return amount;
+    return ToInt(amount);
 }
 int HostPlayer::SecondsToRecharge() {
-    return Has(CurrencyType::GQ) >= RechargeMax ? 0 : SecondsAPoint(titles) - (now - (*Purse)["GQ since"]);
+    return Has(CurrencyType::GQ) >= RechargeMax ? 0 : SecondsAPoint(titles) - int(now - (*Purse)["GQ since"]);
 }
 void HostPlayer::Charge(CurrencyType currency, int amount) {
     if (amount < 0 || Has(currency) < amount) Refuse("not enough " + Name(currency) + ": " + std::to_string(amount) + " are needed");
@@ -93,9 +93,9 @@ void HostPlayer::ChargeRestHard(CurrencyType currency, int price) {
 }
 void HostPlayer::Give(CurrencyType currency, int amount) {
     if (amount <= 0) return;
-    int& purse = (*Purse)[CurrencyCodes[int(currency)]];
+    int64_t& purse = (*Purse)[CurrencyCodes[int(currency)]];
     purse = ToInt(double(Has(currency)) + amount);
-    if (currency == CurrencyType::GQ) purse = std::min(purse, RechargeMax);
+    if (currency == CurrencyType::GQ) purse = std::min<int64_t>(purse, RechargeMax);
     if (currency == CurrencyType::SC) (*Statistics)["SoftCurrencyEarned"] += amount;
     if (currency == CurrencyType::PP) (*Statistics)["PilotPointsEarned"] += amount;
 }
@@ -180,7 +180,8 @@ AdPlacementData HostPlayer::Placement(const std::string& placement) {
 bool HostPlayer::SeeAd(const std::string& placement) {
     if (Placement(placement).NextAdTsSec > now) return false;
     SeenAds& seen = (*Ads)[placement];
-    seen = {now / 86400, seen.Today == now / 86400 ? seen.Count + 1 : 1, now};
+    const int today = int(now / 86400);
+    seen = {today, seen.Today == today ? seen.Count + 1 : 1, now};
     return true;
 }
 

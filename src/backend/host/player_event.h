@@ -8,7 +8,7 @@ namespace game {
 // What the host remembers of a player in one event.
 struct EventRecord {
     int64_t Id = 0;                                   // the event's, and of the player's part in it
-    int Entered = 0;                                  // Unix seconds
+    int64_t Entered = 0;                              // Unix seconds
     int FlightCosts = 0;                              // pilot points, of a contract's flight then: his rivals have careers like his
     std::vector<EventTaskScoreData> Tasks;            // the best of each
     std::vector<EventSpendingScoreData> Spendings;

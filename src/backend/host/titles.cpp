@@ -35,12 +35,13 @@ void Titles::SellPaint() {
 }
 
 // Each has its next day, so that a game that runs over midnight knows tomorrow's.
-void Titles::DealOffers(int now) {
+void Titles::DealOffers(int64_t now) {
     constexpr int day = 86400;
-    const int today = now / day, count = int(dailyOffers.size());
+    const int count = int(dailyOffers.size());
+    const int64_t today = now / day;
     for (int i = 0; i < count; ++i) {
         const DailyOffer& offer = dailyOffers[size_t(i)];
-        const int begins = (today + (i - today % count + count) % count) * day;
+        const int64_t begins = (today + (i - today % count + count) % count) * day;
         for (auto& category : OrderedShopCategories) for (auto& item : category->ShopItems) {
             if (item.Id != offer.Item) continue;
             const float usual = float(item.Cost.Price) / item.Content.value,

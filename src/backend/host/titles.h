@@ -13,10 +13,10 @@ class Titles : public TitleTables {
 public:
     Titles();
     TitleData texts;                                  // as they are handed out
-    void DealOffers(int now);                         // which things of the shop cost less, today and in the days to come
+    void DealOffers(int64_t now);                     // which things of the shop cost less, today and in the days to come
 
     struct NewPlayerData {
-        OrderedMap<std::string, int> Currencies;      // by code: "SF"
+        OrderedMap<std::string, int64_t> Currencies;  // by code: "SF"
         int Level = 1, Route = 0;
         AirlineRecord Airline;
         std::vector<std::string> Licenses, Exams;     // passed; ready to be taken

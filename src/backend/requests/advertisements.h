@@ -12,16 +12,18 @@ struct AdPlacementData {                              // where one may come
     int ButtonLocation = -1;
     game::RewardType RewardType = game::RewardType::None;
     std::optional<float> RewardValue;
-    int DailyLimitLeft = 0, NextAdTsSec = 0;          // for this player
+    int DailyLimitLeft = 0;                           // these two: for this player
+    int64_t NextAdTsSec = 0;
     FIELDS(PlacementID, AdType, IsEnabled, TimeBetweenAds, DailyLimit, ButtonLocation, RewardType, RewardValue, DailyLimitLeft, NextAdTsSec)
 };
 struct PlacementRequest { std::string PlacementID; FIELDS(PlacementID) };
 struct AdRewardData {
-    int NextAdTsSec = 0, DailyLimitLeft = 0, ClaimStatus = 0;
+    int64_t NextAdTsSec = 0;
+    int DailyLimitLeft = 0, ClaimStatus = 0;
     std::vector<Reward> Rewards;
     FIELDS(NextAdTsSec, DailyLimitLeft, ClaimStatus, Rewards)
 };
 struct TrackBubbleActionRequest { std::string Action; FIELDS(Action) };             // of another game's bubble
-struct SeenAds { int Today = 0, Count = 0, Last = 0; FIELDS(Today, Count, Last) };   // the day as a number
+struct SeenAds { int Today = 0, Count = 0; int64_t Last = 0; FIELDS(Today, Count, Last) };       // the day as a number
 
 }  // namespace game

@@ -29,7 +29,9 @@ struct CareerResult {
 struct AssignWorkerRequest {
     int WorkerID = -1;                                // -1: the first idle one
     std::string AirplaneID, AirportHubID, AirportOtherID;
-    int FlightDuration = 0, RewardVCS = 0, RewardVCSAD = 0, StartTS = 0, AirportTZOffset = 0, OtherAirportTZOffset = 0;
+    int FlightDuration = 0, RewardVCS = 0, RewardVCSAD = 0;
+    int64_t StartTS = 0;
+    int AirportTZOffset = 0, OtherAirportTZOffset = 0;
     std::string LicenseID;
     FIELDS(WorkerID, AirplaneID, AirportHubID, AirportOtherID, FlightDuration, RewardVCS, RewardVCSAD, StartTS, AirportTZOffset,
            OtherAirportTZOffset, LicenseID)

@@ -12,7 +12,7 @@ struct StartFlightRequest {
     std::string LicenseID, CarrierID;
     RW_FlightActivityType ActivityType{};
     std::string DepartureAirport, ArrivalAirport;
-    int StartDate = 0;
+    int64_t StartDate = 0;
     bool Simulation = false, IsVCSReward = false;     // without help; paid in soft currency
     int VersionNumber = 0;
     FIELDS(FlightID, SlotID, LicenseID, CarrierID, ActivityType, DepartureAirport, ArrivalAirport, StartDate, Simulation, IsVCSReward,

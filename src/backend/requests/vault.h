@@ -12,7 +12,7 @@ struct VaultCapacities {
 };
 struct VaultModelData {
     std::string Code;
-    int From = 0, To = 0;
+    int64_t From = 0, To = 0;
     std::string ProductId;                            // of the shop: its key, which opens all of it
     float ContractMultiplayer = 1, MissionMultiplayer = 1, CharterFlightMultiplayer = 1;                 // points for what is earned so
     int EventPoints = 0;

@@ -31,7 +31,7 @@ struct ConfigData {
     int PeriodRewardMin = 0, PeriodRewardMax = 0;     // minutes of the daily reward
     int LevelGrindThreshold = 0;
     int TurnamentInactiveDelta = 0;                   // seconds before its end during which nobody may start a challenge any more
-    int TournamentPivotDate = 0;                      // when the first challenge began
+    int64_t TournamentPivotDate = 0;                  // when the first challenge began
     float WMLeaderboardFetchSecsInterval = 0, OpenLeaderboardFetchSecsInterval = 0;
     int ChallengeReplay = 0, SimulatorLevelUnlock = 0, FailureCountReplay = 0, GeneratePlayStreamEvent_int = 0, MaxPositionForReplay = 0;
     std::string PricingItemClass;

@@ -37,7 +37,8 @@ struct PurchaseData {                                 // a price
     FIELDS(PaymentType, Price, ProductId)
 };
 struct ItemSpecialOfferData {                         // without both ends it never runs
-    std::optional<int> StartTimestamp, EndTimestamp, Value;              // the value takes the place of the reward's
+    std::optional<int64_t> StartTimestamp, EndTimestamp;
+    std::optional<int> Value;                         // the value takes the place of the reward's
     std::string DiscountLabel;                        // a text for the number
     int DiscountValue = 0;
     std::optional<PurchaseData> Cost;
@@ -54,11 +55,11 @@ struct ShopItemData {
     FIELDS(Id, Name, Content, Cost, Cooldown, PurchaseLimit, SpecialOffer, CustomIconId)
 
     // At that moment of the server's clock, and for a player who has bought it before, or not (null).
-    bool HasOffer(int now) const;
-    const PurchaseData& GetCurrentCost(int now) const { return HasOffer(now) && SpecialOffer->Cost ? *SpecialOffer->Cost : Cost; }
-    Reward GetCurrentReward(int now) const;
-    int GetCooldownEnd(const ShopPurchaseData* bought) const { return bought ? bought->LastPurchaseTimestamp + Cooldown : -1; }
-    bool HasCooldown(const ShopPurchaseData* bought, int now) const { return Cooldown > 0 && GetCooldownEnd(bought) > now; }
+    bool HasOffer(int64_t now) const;
+    const PurchaseData& GetCurrentCost(int64_t now) const { return HasOffer(now) && SpecialOffer->Cost ? *SpecialOffer->Cost : Cost; }
+    Reward GetCurrentReward(int64_t now) const;
+    int64_t GetCooldownEnd(const ShopPurchaseData* bought) const { return bought ? bought->LastPurchaseTimestamp + Cooldown : -1; }
+    bool HasCooldown(const ShopPurchaseData* bought, int64_t now) const { return Cooldown > 0 && GetCooldownEnd(bought) > now; }
     int GetPurchasesLeft(const ShopPurchaseData* bought) const;          // -1: no limit
 };
 struct ShopCategoryData {

@@ -23,11 +23,11 @@ float EmergencyDistributionData::GetRandomEmergency(Random& randomizer) const {
 
 std::string AssetBundlesData::GetURL() const { return StaticConf::ConstAssetBundle::AssetBundlesRemoteURL() + Lower(ID); }
 
-bool ShopItemData::HasOffer(int now) const {
+bool ShopItemData::HasOffer(int64_t now) const {
     return SpecialOffer && SpecialOffer->StartTimestamp && SpecialOffer->EndTimestamp && *SpecialOffer->StartTimestamp < now &&
            now < *SpecialOffer->EndTimestamp;
 }
-Reward ShopItemData::GetCurrentReward(int now) const {
+Reward ShopItemData::GetCurrentReward(int64_t now) const {
     Reward reward = Content;
     if (HasOffer(now) && SpecialOffer->Value.value_or(0) > 0) reward.value = float(*SpecialOffer->Value);
     return reward;

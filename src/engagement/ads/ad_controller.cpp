@@ -71,11 +71,11 @@ bool AdController::IsAdPlacementAvailable(const std::string& placementId) const 
     }
     return false;
 }
-int AdController::GetNextAdShowTimestamp(const std::string& placementId) const {
+int64_t AdController::GetNextAdShowTimestamp(const std::string& placementId) const {
     return IsAdPlacementEnabled(placementId) ? GetAdPlacementData(placementId)->NextAdTsSec : 0;
 }
 int AdController::GetNextAdShowTimeleft(const std::string& placementId) const {
-    return GetNextAdShowTimestamp(placementId) - GlobalTimer::Instance().CurrentTimeStamp();
+    return ToInt(GetNextAdShowTimestamp(placementId) - GlobalTimer::Instance().CurrentTimeStamp());
 }
 bool AdController::CanOffer(const std::string& placementId) const {
     return IsAdPlacementAvailable(placementId) && GetNextAdShowTimeleft(placementId) < 1;

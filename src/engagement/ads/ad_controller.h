@@ -41,7 +41,7 @@ public:
     bool IsAdPlacementAvailable(const std::string& placementId) const;   // a film is there, whether it is time for it or not
     bool IsAdPlacementEnabled(const std::string& placementId) const;
     const AdPlacementData* GetAdPlacementData(const std::string& placementName) const;           // in any letter case; null: there is none
-    int GetNextAdShowTimestamp(const std::string& placementId) const;    // Unix seconds; 0: at any time
+    int64_t GetNextAdShowTimestamp(const std::string& placementId) const;            // Unix seconds; 0: at any time
     int GetNextAdShowTimeleft(const std::string& placementId) const;     // seconds; below 1: now
     bool TryShowAd(const std::string& placementId);                      // false: nothing is shown
     bool IsShowingFullscreenAd = false;

@@ -54,8 +54,8 @@ void FlightActivityTimerView::Initialize() {
     _timer.StopTimer(false);
 }
 void FlightActivityTimerView::Show(int seconds) { if (_timerView) _timerView->SetText(AppUtils::FormatPrettyTimeCeil(seconds)); }
-void FlightActivityTimerView::RefreshTimer(int refreshTimestamp, Callback<> OnTimerEnd) {
-    const int left = refreshTimestamp - int(RW_Main::TimeUtc.Unix());
+void FlightActivityTimerView::RefreshTimer(int64_t refreshTimestamp, Callback<> OnTimerEnd) {
+    const int left = ToInt(refreshTimestamp - RW_Main::TimeUtc.Unix());
     Show(left);
     if (left < 1) return;
     _timer.OnTimerEnd.Add(OnTimerEnd);

@@ -37,7 +37,7 @@ private:
 class FlightActivityTimerView : public Component {
 public:
     void Initialize();                                // nothing runs
-    void RefreshTimer(int refreshTimestamp, Callback<> OnTimerEnd);
+    void RefreshTimer(int64_t refreshTimestamp, Callback<> OnTimerEnd);
 protected:
     void OnDisable() override { _timer.StopTimer(false); }
 private:

@@ -4,6 +4,7 @@
 #include "backend/client/server_playfab.h"
 #include "features/activities/flight_activity_utils.h"
 #include "foundation/collections/list_extensions.h"
+#include "foundation/date_time_extensions.h"
 #include "foundation/logger.h"
 #include "world/flights/mission_helper.h"
 #include "world/rw_main.h"
@@ -168,7 +169,7 @@ void GrindActivitiesManager::InitActivities() {
     auto player = Ready();
     if (!player) return;
     const auto slots = player->userSlots;
-    const int now = int(RW_Main::TimeUtc.Unix());
+    const int64_t now = ToTimeStamp(RW_Main::TimeUtc);
     BeginWith(slots);
     ServerPlayFab::current()->flightActivityAPI->RemindOfSlots();
 

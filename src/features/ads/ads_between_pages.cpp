@@ -40,11 +40,11 @@ class AdAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
 public:
     bool CanShowPopup() override { return !m_isShown && MaySee(AdPlacements::START); }
     void TryShowPopup(Callback<> moveToNextProvider) override {
-        const int now = GlobalTimer::Instance().CurrentTimeStamp();
-        if (!m_waitEndingTimestamp) m_waitEndingTimestamp = now + LongestWait();
+        const int64_t now = GlobalTimer::Instance().CurrentTimeStamp();
+        if (!m_waitEndingTimestamp) m_waitEndingTimestamp = double(now) + LongestWait();
         if (CanShowPopup()) return ShowPopup();
         auto player = PlayerData::Current();
-        if (m_isShown || !player || player->HasMadePurchase() || now > *m_waitEndingTimestamp) return moveToNextProvider();
+        if (m_isShown || !player || player->HasMadePurchase() || double(now) > *m_waitEndingTimestamp) return moveToNextProvider();
         constexpr float interval = 0.5f;
         DeferredExecutionJob::Start(interval, {&AnnoyingPopupsManager::Instance(), [=, this] {
             if (CanShowPopup()) AnnoyingPopupsManager::DequeuePopup();   // he may be elsewhere by now: it looks

@@ -25,7 +25,7 @@ void RewardedAdButtonView::OnCreate() {
 }
 void RewardedAdButtonView::UpdateContent() {
     const bool open = IsOpen();
-    const int left = open ? NextTime() - GlobalTimer::Instance().CurrentTimeStamp() : 0;
+    const int left = open ? ToInt(NextTime() - GlobalTimer::Instance().CurrentTimeStamp()) : 0;
     m_countDown->node->SetActive(left >= 1);
     if (left >= 1) m_countDown->SetText(Localization::Get("ads_next_in") + " " + AppUtils::FormatPrettyTimeCeil(left));
     m_playAdButton->node->SetActive(open && left < 1 && IsAvailable());
@@ -47,7 +47,7 @@ bool MapRewardedAdButtonView::IsOpen() {
     MoveTo(placement->ButtonLocation == bottomLeft ? *m_placementBottom : *node);
     return true;
 }
-int MapRewardedAdButtonView::NextTime() const { return AdController::Instance().GetNextAdShowTimestamp(AdPlacements::MAP_AD); }
+int64_t MapRewardedAdButtonView::NextTime() const { return AdController::Instance().GetNextAdShowTimestamp(AdPlacements::MAP_AD); }
 bool MapRewardedAdButtonView::IsAvailable() const { return AdController::Instance().IsAdPlacementAvailable(AdPlacements::MAP_AD); }
 void MapRewardedAdButtonView::Watch() {
     AdController::Instance().WatchForReward(AdPlacements::MAP_AD, {this, [this](auto&) { UpdateContent(); }});
@@ -67,7 +67,7 @@ bool MenuRewardedAdButtonView::IsOpen() {
             }
     return false;
 }
-int MenuRewardedAdButtonView::NextTime() const {
+int64_t MenuRewardedAdButtonView::NextTime() const {
     return ShopManager::HasCooldown(*m_shopItem) ? m_shopItem->GetCooldownEnd(ShopManager::Bought(*m_shopItem)) : 0;
 }
 bool MenuRewardedAdButtonView::IsAvailable() const { return AdController::Instance().CanOffer(m_shopItem->Cost.ProductId); }

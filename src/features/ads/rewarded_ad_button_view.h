@@ -13,7 +13,7 @@ public:
 protected:
     void OnCreate() override;
     virtual bool IsOpen() = 0;                        // the player has the feature
-    virtual int NextTime() const = 0;                 // Unix seconds; in the past: now
+    virtual int64_t NextTime() const = 0;             // Unix seconds; in the past: now
     virtual bool IsAvailable() const = 0;             // one is there
     virtual void Watch() = 0;
     void MoveTo(Node& place);
@@ -28,7 +28,7 @@ private:
 class MapRewardedAdButtonView : public RewardedAdButtonView {
 private:
     bool IsOpen() override;
-    int NextTime() const override;
+    int64_t NextTime() const override;
     bool IsAvailable() const override;
     void Watch() override;
     Ref<Label> m_reward;
@@ -40,7 +40,7 @@ private:
 class MenuRewardedAdButtonView : public RewardedAdButtonView {
 private:
     bool IsOpen() override;
-    int NextTime() const override;
+    int64_t NextTime() const override;
     bool IsAvailable() const override;
     void Watch() override;
     const ShopItemData* m_shopItem = nullptr;

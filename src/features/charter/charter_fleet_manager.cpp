@@ -36,7 +36,7 @@ ENGINE_AT_START((RewardKind::Of(RewardType::GetAirplaneCharterFleet) = {
         return airplane && !airplane->IsBought();
     }}, true))
 
-static int Now() { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
+static int64_t Now() { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
 
 // ---- Asking the server ------------------------------------------------------------------------------------------------------------------
 
@@ -392,7 +392,7 @@ std::vector<std::shared_ptr<LicenseData>> CharterFleetManager::GetLicensesOfAirp
     auto airplane = Find(airplaneID);
     return airplane ? airplane->Licenses : std::vector<std::shared_ptr<LicenseData>>();
 }
-static int WaitLeft(const CharterFleetLicenseData& license) { return license.waitTimestamp ? license.waitTimestamp - Now() : 0; }
+static int WaitLeft(const CharterFleetLicenseData& license) { return license.waitTimestamp ? ToInt(license.waitTimestamp - Now()) : 0; }
 LicenseStatus CharterFleetManager::GetLicenseStatus(const LicenseData& license) const {
     auto* charter = GetCharterLicenseData(license.LicenseID);
     if (!charter || charter->examStatus == CharterExamStatus::Locked) return LicenseStatus::LOCKED;

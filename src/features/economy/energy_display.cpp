@@ -13,9 +13,9 @@ AirplaneEnergyState::AirplaneEnergyState(std::string airplaneID, AirplaneEnergyD
     Restart();
 }
 void AirplaneEnergyState::Restart() {
-    const int now = IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow());
+    const int64_t now = IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow());
     m_lastSync = Time::real;
-    m_refillDuration = m_energy.nextRefillTimestamp > 0 ? m_energy.nextRefillTimestamp - now : m_energy.rechargeTime;
+    m_refillDuration = m_energy.nextRefillTimestamp > 0 ? ToInt(m_energy.nextRefillTimestamp - now) : m_energy.rechargeTime;
 }
 int AirplaneEnergyState::TimeLeftInSeconds() const {
     return IsEnergyFull() ? m_energy.rechargeTime + 1 : m_refillDuration - RoundToInt(Time::real - m_lastSync);

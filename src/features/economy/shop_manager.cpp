@@ -20,7 +20,7 @@ ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) 
 
 static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
-int ShopManager::Now() { auto player = PlayerData::Current(); return player ? player->Now() : 0; }
+int64_t ShopManager::Now() { auto player = PlayerData::Current(); return player ? player->Now() : 0; }
 const std::vector<ShopManager::Category>& ShopManager::OrderedShopCategories() {
     static const std::vector<Category> none;
     auto tables = Datasets::current();
@@ -113,7 +113,8 @@ void ShopManager::MarkTabAsSeen(const std::string& categoryId) {
 
 // The same thing, where it costs fewer diamonds than the coins that are missing for this one.
 static ShopManager::Place CheaperInDiamonds(const ShopItemData& item, int missingCoins) {
-    const int now = ShopManager::Now(), exchange = PurchasingUtils::ConvertVcsToVcp(missingCoins);
+    const int64_t now = ShopManager::Now();
+    const int exchange = PurchasingUtils::ConvertVcsToVcp(missingCoins);
     const Reward wanted = item.GetCurrentReward(now);
     return FirstItem([&](const ShopItemData& other) {
         const PurchaseData& cost = other.GetCurrentCost(now);

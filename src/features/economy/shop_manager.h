@@ -34,7 +34,7 @@ public:
     void BuyItem(const Item& item, const std::string& categoryId, Callback<> bought = {}, Callback<> failed = {});
     void ShowShop(std::optional<ShopCategoryType> category = {});        // over the present page
     static void ShowResourceDetails(const Reward& reward, const RectTransform& slot);       // the second: what shows it
-    static int Now();
+    static int64_t Now();
     void Forget();                                    // a purchase that went with the last session: the next one may be made
 
     static inline std::optional<ShopCategoryType> FirstTab;              // of the page that opens next

@@ -20,7 +20,8 @@ struct FlightPassModel {
     bool IsClaimable(const Level& level) const { return level.isCompleted && !level.isClaimed && IsOpen(level); }
     bool IsOpen(const Level& level) const { return !level.isPremium || IsPremiumPass || level.isKept; }
 
-    int SeasonNumber, SeasonStartTime, SeasonEndTime; // Unix seconds
+    int SeasonNumber;
+    int64_t SeasonStartTime, SeasonEndTime;           // Unix seconds
     std::string SeasonName, PremiumProductId;         // a text key; what the shop sells for the pass
     int PremiumValue;                                 // how much there is to get
     bool IsPremiumPass;

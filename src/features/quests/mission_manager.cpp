@@ -128,7 +128,7 @@ std::vector<int> MissionManager::GetMissionsByDuration(MissionDurationType set) 
     auto known = m_missionSets.find(set);
     return m_isActive && known != m_missionSets.end() ? known->second.Missions : std::vector<int>();
 }
-std::optional<int> MissionManager::GetMissionEndTime(MissionDurationType set) const {
+std::optional<int64_t> MissionManager::GetMissionEndTime(MissionDurationType set) const {
     auto known = m_missionSets.find(set);
     return m_isActive && known != m_missionSets.end() ? std::optional(known->second.EndDateTimeStamp) : std::nullopt;
 }

@@ -42,7 +42,7 @@ public:
 
     const MissionModel* GetMissionById(int id) const; // null: there is none
     std::vector<int> GetMissionsByDuration(MissionDurationType set) const;
-    std::optional<int> GetMissionEndTime(MissionDurationType set) const; // Unix seconds
+    std::optional<int64_t> GetMissionEndTime(MissionDurationType set) const;         // Unix seconds
     int GetActiveMissionsCount(MissionDurationType set) const;           // still to do
     int GetAllActiveMissionsCount() const;
     bool HasAllMissionsCompleted(MissionDurationType set) const { return !GetActiveMissionsCount(set); }
@@ -51,7 +51,7 @@ public:
     bool TryProcessResponse(const std::string& response) override;
 
 private:
-    struct MissionSetModel { int EndDateTimeStamp = 0; std::vector<int> Missions; };
+    struct MissionSetModel { int64_t EndDateTimeStamp = 0; std::vector<int> Missions; };
     void Apply(const MissionAssignmentSetsData& sets);
     void FetchProgress();
     void ClaimCompleted();

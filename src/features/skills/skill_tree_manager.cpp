@@ -63,7 +63,7 @@ const char* SkillTreeManager::GetSkillIcon(SkillType type) {
 
 // ---- What he has learnt -----------------------------------------------------------------------------------------------------------------
 
-static int Now() { return PlayerData::Current()->Now(); }
+static int64_t Now() { return PlayerData::Current()->Now(); }
 
 const SkillTreeSkillPlayerData* SkillTreeManager::GetPlayerSkillData(const std::string& skillId) {
     if (auto player = PlayerData::Current()) for (auto& learned : player->Skills) if (learned.SkillId == skillId) return &learned;

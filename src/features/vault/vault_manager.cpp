@@ -27,7 +27,7 @@ ENGINE_AT_START((RewardKind::Of(RewardType::Vault) = {
 
 // ---- What is in it ----------------------------------------------------------------------------------------------------------------------
 
-int VaultServerData::EndsIn() const { return model.To - ShopManager::Now(); }
+int VaultServerData::EndsIn() const { return ToInt(model.To - ShopManager::Now()); }
 PilotVaultState VaultServerData::State() const {
     using enum PilotVaultState;
     if (state.Claimed) return state.HasPremium ? allClaimed : freeClaimed;

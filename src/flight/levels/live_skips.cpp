@@ -99,7 +99,7 @@ void Level_LiveBase::SkipFlightComplete() {
     Manager::instance->HideRewindButton();
     RW_Flight& flight = Flight();
     const DateTime then = flight.arrivalDate.AddSeconds(-(std::max(Activity().AddictiveTimeSec + 60, 150) + 30));
-    Activity().ActivityGameStartTS += int(std::floor(double(then.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond));
+    Activity().ActivityGameStartTS += int64_t(std::floor(double(then.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond));
     RW_Main::TimeUtc = then;
     flight.RefreshFlightStatus();
     if (!Activity().isContractActivity()) marks.FlightPath = 0;

@@ -11,9 +11,9 @@ public:
 
     double InGameTime() const { return Time::real - m_timeDelta - m_serverOffset; }        // seconds since the server was asked
     DateTime CurrentTime() const { return m_serverTime.AddSeconds(InGameTime()); }
-    int CurrentTimeStamp() const { return m_serverTimestamp + RoundToInt(InGameTime()); }
+    int64_t CurrentTimeStamp() const { return m_serverTimestamp + RoundToInt(InGameTime()); }
     DateTime ServerTime() const { return m_serverTime; }                  // as it was then
-    int ServerTimestamp() const { return m_serverTimestamp; }
+    int64_t ServerTimestamp() const { return m_serverTimestamp; }
 
     Task<> InitServer();
     static inline std::function<Task<DateTime>()> AskServerTime;         // set by the backend's client; UTC
@@ -27,7 +27,7 @@ private:
     float m_waitDuration = 1;                          // seconds between two ticks
     int m_serverOffset = 2;                            // seconds that this clock runs behind, to be late rather than early
     DateTime m_serverTime{0, DateTime::Utc};
-    int m_serverTimestamp = 0;
+    int64_t m_serverTimestamp = 0;
     double m_timeDelta = 0;
     FIELDS(m_waitDuration, m_serverOffset)
 };

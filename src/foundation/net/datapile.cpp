@@ -64,7 +64,7 @@ DatapileIdRef DatapileTransaction::Add(DatapileOperation operation, const std::s
 Task<> Stats::OnInit() {
     Stats me = *this;                                 // whoever made it need not keep it
     if (!Preferences::Has(REGISTRATION_TS)) {
-        Preferences::SetInt(REGISTRATION_TS, ToTimeStamp(DateTime::UtcNow()));
+        StoreTimeStamp(REGISTRATION_TS, ToTimeStamp(DateTime::UtcNow()));
         co_await me.TrackRegistration();
     }
     co_await me.TrackLogin();
@@ -75,7 +75,7 @@ Task<> Stats::TrackRegistration() const {
 }
 Task<> Stats::TrackLogin() const {
     co_await SendForm(homeURL + "stats/login", {{.name = "app", .value = app},
-                                                {.name = REGISTRATION_TS, .value = std::to_string(Preferences::GetInt(REGISTRATION_TS))},
+                                                {.name = REGISTRATION_TS, .value = std::to_string(StoredTimeStamp(REGISTRATION_TS))},
                                                 {.name = "playerId", .value = playerId}});
 }
 

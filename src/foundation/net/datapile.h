@@ -51,7 +51,7 @@ public:
 private:
     DatapileIdRef Add(DatapileOperation operation, const std::string& schema, const std::string& table, const DatapileColumns& columns);
     struct Row {
-        int ts = 0;                                   // seconds since 1970
+        int64_t ts = 0;                               // seconds since 1970
         std::string sch, tbl, op;
         std::vector<Json> col;
         FIELDS(ts, sch, tbl, op, col)

@@ -37,7 +37,7 @@ private:
     struct Message {
         int notificationCode = 0;
         Json notification;
-        int createdAt = 0;                            // seconds since 1970
+        int64_t createdAt = 0;                        // seconds since 1970
         FIELDS(notificationCode, notification, createdAt)
     };
     struct Parser {

@@ -120,7 +120,7 @@ void BriefingContentActivity::ShowRewards(const std::string& easy, const std::st
 
 void BriefingContentActivity::SetExpirationTimer() {
     const bool limited = m_flightActivity->UserSlot && !m_flightActivity->isContractActivity();
-    const int left = limited ? m_flightActivity->UserSlot->ExpireDate - int(RW_Main::TimeUtc.Unix()) : 0;
+    const int left = limited ? ToInt(m_flightActivity->UserSlot->ExpireDate - RW_Main::TimeUtc.Unix()) : 0;
     ExpireIn(left);
     if (limited && left <= 0) m_expiration->SetActive(true), Expired();
 }

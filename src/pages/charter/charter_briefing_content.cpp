@@ -28,7 +28,7 @@ void CharterFleetBriefingContent::SetUpRewards() {
     ShowRewards(Words(CharterFleetManager::PayWithHelp(m_charter)), Words(m_charter.rewards));
 }
 void CharterFleetBriefingContent::SetExpirationTimer() {
-    ExpireIn(m_charter.refreshTimestamp < 0 ? 0 : std::max(1, m_charter.refreshTimestamp - PlayerData::Current()->Now()));
+    ExpireIn(m_charter.refreshTimestamp < 0 ? 0 : std::max(1, ToInt(m_charter.refreshTimestamp - PlayerData::Current()->Now())));
 }
 std::string CharterFleetBriefingContent::FlightTitle() const {
     return Format(Localization::Get("charter_fleet_briefing_flight_id"), "<b>" + m_flightActivity->Flight->CarrierAndNumber() + "</b>");

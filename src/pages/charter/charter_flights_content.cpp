@@ -69,7 +69,7 @@ void CharterFlightAirportActivityView::ShowKey() {
     m_go->SetInteractable(airplane && airplane->Tank->CurrentEnergy() >= Activity().FuelToStart());
 }
 void CharterFlightAirportActivityView::ShowTime() {
-    const int left = Activity().refreshTimestamp - PlayerData::Current()->Now();
+    const int left = ToInt(Activity().refreshTimestamp - PlayerData::Current()->Now());
     m_time->node->SetActive(Activity().refreshTimestamp > 0);
     m_time->SetText("<sprite name=clock> " + TimerText::Write(std::max(0, left)));
     ShowKey();
@@ -104,7 +104,7 @@ void CharterFlightsContent::Refresh() {
     auto* flights = m_airport ? Fleet().ActivitiesAt(m_airport->Ident) : nullptr;
     if (!airplane || !flights) return Close();
     std::vector<CharterActivityData> ready;
-    int rests = 0;
+    int64_t rests = 0;
     m_changesAt = 0;
     for (auto& flight : *flights) {
         rests = std::max(rests, flight.cooldownTimestamp);
@@ -120,9 +120,9 @@ void CharterFlightsContent::Refresh() {
     EachSecond();
 }
 
-void CharterFlightsContent::ShowCooldown(int ends) {
+void CharterFlightsContent::ShowCooldown(int64_t ends) {
     auto airplane = Fleet().SelectedAirplane();
-    m_changesAt = std::max(ends, 1);                   // the last one was just flown: the server knows
+    m_changesAt = std::max<int64_t>(ends, 1);         // the last one was just flown: the server knows
     m_restCode->SetText(m_airport->IataCode);
     m_restName->SetText(m_airport->City);
     m_restSign->SetText(m_airport->IataCode);
@@ -140,7 +140,7 @@ void CharterFlightsContent::ShowCooldown(int ends) {
 void CharterFlightsContent::EachSecond() {
     auto player = PlayerData::Current();
     if (currentTargetState() != TargetState::VISIBLE || !m_changesAt || !player) return;
-    const int left = m_changesAt - player->Now();
+    const int left = ToInt(m_changesAt - player->Now());
     if (m_activity->node->ActiveSelf()) m_activity->ShowTime();
     else m_restTime->SetText(TimerText::Write(std::max(0, left)));
     if (left > 0 || std::exchange(m_asks, true)) return;

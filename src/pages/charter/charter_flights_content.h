@@ -59,11 +59,11 @@ protected:
 
 private:
     void Refresh();
-    void ShowCooldown(int ends);
+    void ShowCooldown(int64_t ends);
     void EachSecond();
     Ref<CharterFleetWorldMapContent> m_map;
     std::shared_ptr<RW_Airport> m_airport;
-    int m_changesAt = 0;                               // when the first flight expires, or there are new ones; 0: never
+    int64_t m_changesAt = 0;                          // when the first flight expires, or there are new ones; 0: never
     bool m_asks = false;
     Ref<CharterFlightAirportActivityView> m_activity;
     Ref<Node> m_cooldown;

@@ -4,6 +4,7 @@
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "services/r_analytics.h"
 #include "services/rating_prompt.h"
@@ -27,7 +28,7 @@ std::shared_ptr<FlightOffer> FlightOffer::Of(const Data& data) {
     return nullptr;
 }
 
-int FlightOffer::Left(int end) { return std::max(0, end - int(RW_Main::TimeUtc.Unix())); }
+int FlightOffer::Left(int64_t end) { return int(std::max<int64_t>(0, end - ToTimeStamp(RW_Main::TimeUtc))); }
 
 static std::string Code(const std::string& ident) {
     auto airport = RW_Main::GetAirport(ident);

@@ -51,7 +51,7 @@ public:
     virtual OfferRow Row() const = 0;
     virtual OfferPanel Panel(FlightsContent& page) const = 0;
     virtual void ShowOnMap(FlightsContent& page) const = 0;
-    virtual int EndsAt() const { return 0; }           // seconds since 1970: then the list changes. 0: never by itself
+    virtual int64_t EndsAt() const { return 0; }      // seconds since 1970: then the list changes. 0: never by itself
     virtual bool NeedsPlayer() const { return true; }
     virtual void ReportChoice() const {}               // the player has tapped it
 
@@ -69,7 +69,7 @@ protected:
     static std::vector<Kind>& Kinds() { static auto* all = new std::vector<Kind>; return *all; }
     template<class Offer> friend bool JoinOffers();
 
-    static int Left(int end);                          // seconds from now; never below 0
+    static int Left(int64_t end);                     // seconds from now; never below 0
     using FromTo = std::pair<std::string, std::string>;                  // idents of airports
     static std::string Way(const std::string& from, const std::string& to);          // "LIS -> OSL", from their idents
     static std::string Way(const std::vector<FromTo>& flights);          // of the first; "LIS <-> OSL" if others come back

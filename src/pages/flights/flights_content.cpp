@@ -193,7 +193,7 @@ void FlightsContent::Select(const std::shared_ptr<FlightOffer>& offer) {
 
     m_nextEnd = 0;
     auto consider = [this, now = RW_Main::TimeUtc.Unix()](const FlightOffer& each) {
-        if (const int end = each.EndsAt(); end > now && (!m_nextEnd || end < m_nextEnd)) m_nextEnd = end;
+        if (const int64_t end = each.EndsAt(); double(end) > now && (!m_nextEnd || end < m_nextEnd)) m_nextEnd = end;
     };
     for (auto& each : m_offers) consider(*each);
     if (m_shown) consider(*m_shown);

@@ -67,7 +67,7 @@ private:
     std::shared_ptr<FlightOffer> m_shown;              // in the panel: the chosen one, or what runs elsewhere
     Row m_selected;
     bool m_isSingleFlightSelected = false;             // tapped on the map
-    int m_nextEnd = 0;                                 // seconds since 1970: when the list changes by itself; 0: never
+    int64_t m_nextEnd = 0;                            // seconds since 1970: when the list changes by itself; 0: never
 
     Ref<Node> m_head, m_rows;
     Ref<FlightRow> m_row;                              // a template

@@ -97,7 +97,7 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
 
     const std::string place = event->Position ? Format("  <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
     SetNews(Localization::Get(event->Name));
-    m_time->SetText(AppUtils::FormatPrettyTimeCeil(int(event->EndTimestamp - PlayerData::Current()->Now())) + place);
+    m_time->SetText(AppUtils::FormatPrettyTimeCeil(ToInt(event->EndTimestamp - PlayerData::Current()->Now())) + place);
     if (m_picture) m_picture->SetSprite(LiveOpsEventTile::Picture(*event));
 }
 void LiveOpsEventHomeTile::Open() {

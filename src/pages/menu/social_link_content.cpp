@@ -26,7 +26,7 @@ void SocialLinkContent::InitWithParamsKey(const std::string& title, const std::s
     if (clickableOnBG) m_bgButton->Init({this, &SocialLinkContent::Hide});
 }
 void SocialLinkContent::ShowIfRespawnTimeElapsed() {
-    const int now = ServerPlayFab::current()->ServerTimeStamp();
+    const int64_t now = ServerPlayFab::current()->ServerTimeStamp();
     if (now - m_lastShowTime <= TIME_TO_RESPAWN) return;
     m_lastShowTime = now;
     Show();

@@ -15,7 +15,7 @@ public:
     bool ContentBackNavigation() override { return Hide(), true; }
 
 private:
-    int m_lastShowTime = 0;                            // Unix seconds
+    int64_t m_lastShowTime = 0;                       // Unix seconds
     Ref<Label> m_titleText, m_messageText;
     Ref<UIBaseButton> m_facebookButton, m_socialButton, m_continueButton, m_bgButton, m_exitButton;
     FIELDS(m_titleText, m_messageText, m_facebookButton, m_socialButton, m_continueButton, m_bgButton, m_exitButton)

@@ -137,7 +137,7 @@ void TopMenuContent::ShowQuality() {
     auto player = PlayerData::Current();
     if (!player) return;
     m_premium->node->SetActive(!FeatureManager::DisablePacc());
-    m_premium->SetText(PremiumAccountManager::HasPacc() ? AppUtils::FormatPrettyTimeSingle(player->PaccEnd() - player->Now()) : "");
+    m_premium->SetText(PremiumAccountManager::HasPacc() ? AppUtils::FormatPrettyTimeSingle(ToInt(player->PaccEnd() - player->Now())) : "");
     auto& money = *player->userCurrency;
     const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
     m_quality->SetText(Format(Culture::Device(), "{0:P0}", money.GrindQualityNormalized()));

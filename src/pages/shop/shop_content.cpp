@@ -18,7 +18,7 @@ COMPONENT(ShopContent, MenuPage)
 // What costs less today is told at home, until he has looked at that shelf.
 ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
     if (!PlayerData::Current()->Routes()) return;      // until then flying is all that counts
-    const int now = ShopManager::Now();
+    const int64_t now = ShopManager::Now();
     for (auto& shelf : ShopManager::OrderedShopCategories()) {
         if (ShopManager::Instance().WasSeen(*shelf)) continue;
         for (auto& item : shelf->ShopItems) {
@@ -156,7 +156,7 @@ void ShopContent::FillTabs() {
 // ---- Things -----------------------------------------------------------------------------------------------------------------------------
 
 void ShopContent::FillCard(Node& card, const ShopItemData& item) {
-    const int now = ShopManager::Now();
+    const int64_t now = ShopManager::Now();
     const bool offer = item.HasOffer(now), rests = ShopManager::HasCooldown(item);
     auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(now));
     if (!view) return card.SetActive(false);

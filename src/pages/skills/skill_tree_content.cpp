@@ -29,7 +29,7 @@ static std::string MissingFor(int tier) {
 static std::string BonusOf(const SkillTreeSkillData& skill, int level) {               // nothing: the tree has lost this level since
     return size_t(level) < skill.Levels.size() ? skill.Levels[size_t(level)].DisplayedBonus : "";
 }
-static int Now() { return PlayerData::Current()->Now(); }
+static int64_t Now() { return PlayerData::Current()->Now(); }
 
 // ---- The tree ---------------------------------------------------------------------------------------------------------------------------
 

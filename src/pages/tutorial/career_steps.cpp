@@ -8,6 +8,7 @@
 #include "career/player_reset.h"
 #include "career/session_menu_value.h"
 #include "features/activities/grind_activities_manager.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/tutorial/tutorial_content.h"
@@ -71,7 +72,7 @@ void TutorialStepAddFakeContract::AddContract() {
 
     if (m_contractState != ContractState::READY) {
         if (m_resetPrevious) player->userContracts.clear();
-        auto accepted = std::make_shared<UserContractData>(*contract, int(RW_Main::TimeUtc.Unix()));
+        auto accepted = std::make_shared<UserContractData>(*contract, ToTimeStamp(RW_Main::TimeUtc));
         if (m_contractState == ContractState::EXPIRED) accepted->StartTS -= 2 * accepted->Duration;
         if (m_contractState == ContractState::COMPLETED) for (auto& slot : accepted->SlotActivities()) slot->Completed = true;
         player->userContracts.push_back(accepted);

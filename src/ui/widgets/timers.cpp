@@ -11,11 +11,11 @@ COMPONENT(TimerView)
 COMPONENT(TimerComponent)
 COMPONENT(TimerWithText, TimerComponent)
 
-int TimerView::TimeLeft() const { return m_timestamp - GlobalTimer::Instance().CurrentTimeStamp(); }
+int TimerView::TimeLeft() const { return ToInt(m_timestamp - GlobalTimer::Instance().CurrentTimeStamp()); }
 void TimerView::Initialize(int64_t timestamp) {
     m_effects = node->GetAllBelow<ITriggerableAction>();
     for (auto& effect : m_effects) effect->Init();
-    m_timestamp = int(timestamp);
+    m_timestamp = timestamp;
     GlobalTimer::Instance().OnTick.Remove(this, &TimerView::UpdateView);
     if (!m_timestamp || TimeLeft() <= 0) return;
     GlobalTimer::Instance().OnTick.Add(this, &TimerView::UpdateView);

@@ -18,7 +18,7 @@ private:
     int TimeLeft() const;
     Ref<Label> m_timerLabel;
     std::vector<Ref<ITriggerableAction>> m_effects;                       // those below hear the seconds left
-    int m_timestamp = 0;
+    int64_t m_timestamp = 0;
     FIELDS(m_timerLabel)
 };
 

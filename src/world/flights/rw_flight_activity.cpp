@@ -127,7 +127,7 @@ const std::shared_ptr<RW_Airport>& RW_FlightActivity::ActivtyAirport() const {
     return RW_FlightActivityEnum::IsTakeoff(Type) ? Flight->departureAirport() : Flight->arrivalAirport();
 }
 int RW_FlightActivity::FlightDuration() const {
-    return ActivityGameStartTS ? std::max(0, ToTimeStamp(RW_Main::TimeUtc) - ActivityGameStartTS) : 0;
+    return ActivityGameStartTS ? std::max(0, ToInt(ToTimeStamp(RW_Main::TimeUtc) - ActivityGameStartTS)) : 0;
 }
 int RW_FlightActivity::GetSlotID() const { return UserSlot ? UserSlot->SlotID : UserSlotData::INVALID_ID; }
 bool RW_FlightActivity::Equals(const UserSlotData& slot) const { return UserSlot && *UserSlot == slot; }

@@ -67,7 +67,7 @@ public:
     std::shared_ptr<game::EventTaskModel> EventTaskModel;                // of a live event
     int SimulationPPMaxReward = 0, SimulationSoftMaxReward = 0, SimulationFlightTimeSoftReward = 0;  // the last for the time in the air
     int CurrSoftMaxReward = 0, CurrPPMaxReward = 0, CurrFlightTimeSoftReward = 0;                    // as chosen in the briefing
-    int ActivityGameStartTS = 0;                       // when the player started it, seconds since 1970
+    int64_t ActivityGameStartTS = 0;                  // when the player started it, seconds since 1970
     bool IsFreeFlightActivity = false, IsLiveOpsEventFlightActivity = false, IsCharterActivity = false, IsCargoActivity = false;
     int FlightPassXPRewardAmount = 0;
     GrindRewardType m_grindRewardType = GrindRewardType::SOFT;

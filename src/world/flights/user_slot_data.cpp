@@ -8,7 +8,7 @@ namespace game {
 
 bool UserSlotData::isRecharging() const { return RefreshFinishDate && ToTimeStamp(RW_Main::TimeUtc) < RefreshFinishDate; }
 
-int UserSlotData::StartPlayableDate() const { return ExpireDate - RW_FlightActivity::PlayableSeconds(); }
+int64_t UserSlotData::StartPlayableDate() const { return ExpireDate - RW_FlightActivity::PlayableSeconds(); }
 
 void UserSlotData::Clear() {
     SlotRecord empty;

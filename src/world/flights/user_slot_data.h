@@ -15,7 +15,7 @@ public:
 
     bool isContractSlot() const { return !ContractID.empty(); }
     bool isRecharging() const;
-    int StartPlayableDate() const;                     // seconds since 1970
+    int64_t StartPlayableDate() const;                // seconds since 1970
     const std::string& DepartureAirport() const { return TakesOffHere() ? AirportID : OtherAirportID; }
     const std::string& ArrivalAirport() const { return TakesOffHere() ? OtherAirportID : AirportID; }
     int DepartureAirportTZOffset() const { return TakesOffHere() ? AirportTZOffset : OtherAirportTZOffset; }

@@ -22,7 +22,7 @@ struct Pilot : PlayerCareer {
     void Pass(const std::string& id) { licences[id] = {.LicenseID = id, .ExamStatus = LicenseExamStatus::Completed}; }
     int Level() const override { return 10; }
     int Routes() const override { return 5; }
-    int Now() const override { return ToTimeStamp(RW_Main::TimeUtc); }
+    int64_t Now() const override { return ToTimeStamp(RW_Main::TimeUtc); }
     const LicenseRecord* FindLicense(const std::string& id) const override {
         auto found = licences.find(id);
         return found == licences.end() ? nullptr : &found->second;

@@ -9,6 +9,7 @@
 #include "features/economy/currency_manager.h"
 #include "flight/scoring/level_stats.h"
 #include "foundation/app_utils.h"
+#include "foundation/date_time_extensions.h"
 #include "foundation/feature_manager.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/flight_words.h"
@@ -97,10 +98,10 @@ public:
         MapListener::Broadcast(*page.Map().Map().node, &MapListener::AirplanesChanged);
     }
 
-    int EndsAt() const override {
+    int64_t EndsAt() const override {
         if (Rests()) return m_data->UserSlot->RefreshFinishDate;
         auto contract = Contract();
-        return contract ? contract->EndTS() : int(m_data->ExpireDate.Unix());
+        return contract ? contract->EndTS() : ToTimeStamp(m_data->ExpireDate);
     }
     void ReportChoice() const override { if (!Rests()) GAEvents::ReportFlight(*m_data, "Choose"); }
 

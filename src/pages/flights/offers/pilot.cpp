@@ -106,7 +106,7 @@ public:
     void ShowOnMap(FlightsContent& page) const override {
         page.DrawRoute(m_data->AirplaneID, m_data->AirportHubID, {m_data->AirportOtherID});
     }
-    int EndsAt() const override { return m_data->EndTS(); }
+    int64_t EndsAt() const override { return m_data->EndTS(); }
     bool NeedsPlayer() const override { return IsBack(); }
 
 private:
@@ -142,7 +142,7 @@ static void Remind() {
 
     notifications->ClearUpdatingNotificationsByGroupID(pilotsAreBack);
     for (auto& pilot : PlayerData::Current()->userWorkers)
-        if (const int left = pilot->AirportOtherID.empty() ? 0 : pilot->EndTS() - PlayerData::Current()->Now(); left > 0)
+        if (const int left = pilot->AirportOtherID.empty() ? 0 : ToInt(pilot->EndTS() - PlayerData::Current()->Now()); left > 0)
             notifications->ScheduleLocalUpdatingForEarliest(left, Localization::Get("push_worker_collect_title"),
                 Localization::Get("push_worker_collect_message"), pilotIsBack, pilotsAreBack);
 }
