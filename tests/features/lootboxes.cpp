@@ -95,9 +95,12 @@ TEST_F(Boxes, OpenOneAfterTheOther) {
     later.Give({RewardType::LootBox, 1, "silver_lootbox"});
     later.Save();
     Career().Lootboxes.push_back({.id = "silver_lootbox"});
-    ResourcePopupManager::Instance().ScheduleResourcePopup(
+    auto& rewards = ResourcePopupManager::Instance();
+    rewards.ScheduleResourcePopup({.ResourceList = {{RewardType::HC, 5, ""}}, .ButtonTitle = "Thanks", .forceShow = true});
+    rewards.ScheduleResourcePopup(
         {.ResourceList = {{RewardType::HC, 3, ""}, {RewardType::LootBox, 1, "silver_lootbox"}}, .forceShow = true});
-    Tap("Collect");
+    Tap("Thanks");
+    Tap("Collect");                                    // words of its own are for one only
     EXPECT_TRUE(Until([] { return bool(Shown()); }));
 }
 

@@ -51,7 +51,10 @@ void ResourcePopupManager::HandleHidden() {
 
 void GenericResourceCollectContent::ContentDidLoad() {
     m_closeButton->Init({this, &GenericResourceCollectContent::Close});
-    OnHideCompleted.Add(this, [](UIContent&) { ResourcePopupManager::Instance().HandleHidden(); });
+    OnHideCompleted.Add(this, [](UIContent& page) {
+        page.HideAndUnload();                         // the next one has its own title and key
+        ResourcePopupManager::Instance().HandleHidden();
+    });
 }
 bool GenericResourceCollectContent::ContentBackNavigation() {
     Close();
