@@ -1,6 +1,7 @@
 #include "flying_stranger.h"
 #include "features/economy/resource_popup_manager.h"
 #include "pages/hub/quick_flight_manager.h"
+#include "pages/hub/world_map_content.h"
 using namespace game;
 
 struct FirstEvening : FlyingStranger {
@@ -59,6 +60,9 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     Tap("Accept");
     ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
     for (size_t flights = Career().userContracts[0]->SlotActivities().size(), left = flights; left > 0; --left) {
+        ASSERT_TRUE(Until([] { return bool(Find("Briefing")); }));
+        const auto end = Node::FindFirst<WorldMapContent>()->Map().Pins.back();
+        EXPECT_TRUE(end->ResourceName == "PinRouteEnd" && end->Title != "CGH") << "the map names the other end, not " << end->Title;
         Tap("Briefing");
         Start();
         if (left == flights) {

@@ -89,9 +89,13 @@ public:
     void ShowOnMap(FlightsContent& page) const override {
         if (Rests()) return;
         const RW_Flight& flight = *m_data->Flight;
-        auto arrival = flight.arrivalAirport(), departure = flight.departureAirport();
-        // Its way is drawn by itself.
-        if (auto& far = m_data->ActivtyAirport() == departure ? arrival : departure) page.DrawRoute(flight.AircraftID(), "", {far->Ident});
+        const auto contract = Contract();
+        const auto hub = contract ? RW_Main::GetAirport(contract->AirportHubID) : m_data->ActivtyAirport();
+        std::vector<std::string> others;
+        for (auto& end : {flight.departureAirport(), flight.arrivalAirport()}) if (end && end != hub) others.push_back(end->Ident);
+
+        // Its way is drawn by itself, and the hub has its name already.
+        page.DrawRoute(flight.AircraftID(), "", others);
         RW_Main::Flight = m_data->Flight;
         m_data->Flight->Initialize();
         m_data->Flight->RefreshFlightStatus();
