@@ -171,7 +171,7 @@ Damage* DamagesManager::DamageEngines() {
         breakNext();
     }
     if (lands) {
-        constexpr float withinReach = 500;             // metres from which a twin still glides onto the runway
+        constexpr float withinReach = 300;             // metres from which also a slow twin still glides onto the runway
         steps.push_back({FailureStep::NearRunway, withinReach});
         breakNext();
     }

@@ -6,6 +6,7 @@
 #include "flight/levels/level_live_base.h"
 #include "foundation/date_time_extensions.h"
 #include "foundation/grouped.h"
+#include "world/flights/shown_times.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -107,10 +108,7 @@ std::string GUI_Destination_Label::Read() {
     const auto airport = flight ? flight->arrivalAirport() : nullptr;
     if (!airport) return {};
     if (part == Part::Code) return airport->IataCode;
-    if (part == Part::Time) {                          // as its briefing has said: free flights end on the runway
-        const bool free = RW_Main::Activity && RW_Main::Activity->IsFreeFlightActivity;
-        return ToTimeZoneString(free ? airport->GetLocalDateTime(flight->arrivalDate) : flight->arrivalTerminalDateLocal);
-    }
+    if (part == Part::Time) return ToTimeZoneString(ShownArrival());
     const auto world = RW_WorldManager::instance;
     if (!world || !world->CurrentCoord) return {};
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());

@@ -10,6 +10,7 @@
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
+#include "world/flights/shown_times.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -56,13 +57,12 @@ void PauseContent::ShowFlight() {
     const auto from = flight.departureAirport(), to = flight.arrivalAirport();
     const auto type = flight.Aircraft();
     if (!from || !to || !type) return;
-    auto timeAt = [](const RW_Airport& airport, const DateTime& utc) { return ToTimeZoneString(airport.GetLocalDateTime(utc)); };
     m_airplane->SetSprite(Resources::Load<Sprite>("Pictures/Airplanes/" + type->ID));
     m_from->SetText(from->IataCode);
     m_to->SetText(to->IataCode);
-    m_typeName->SetText(Format(Localization::Get("pause_lands"), type->title, timeAt(*to, flight.arrivalDate)));
+    m_typeName->SetText(Format(Localization::Get("pause_lands"), type->title, ToTimeZoneString(ShownArrival())));
     m_left->SetText(
-        Format(Localization::Get("pause_left"), from->City.empty() ? from->Name : from->City, timeAt(*from, flight.departureDate)));
+        Format(Localization::Get("pause_left"), from->City.empty() ? from->Name : from->City, ToTimeZoneString(ShownDeparture())));
 
     const int reward = RW_Main::Activity ? RW_Main::Activity->CurrSoftMaxReward : 0;
     m_reward->node->SetActive(reward > 0);

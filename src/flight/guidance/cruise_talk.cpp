@@ -8,6 +8,7 @@
 #include "flight/levels/level.h"
 #include "flight/levels/manager.h"
 #include "flight/traffic/rw_other_airplane.h"
+#include "world/flights/shown_times.h"
 #include "world/rw_main.h"
 #include "world/terrain/earth.h"
 #include "world/terrain/rw_world_manager.h"
@@ -102,12 +103,13 @@ bool CruiseTalk::TellOfWeather() {
         {CallSign(), to->City, weather->GetWeatherDescription(), std::max(weather->Wind() / Knot, 1.f)}, Character::Tower);
 }
 
-// While it still climbs nobody knows.
+// The time that he has read before, as long as he is about to keep it. While he still climbs nobody knows.
 bool CruiseTalk::TellOfArrival() {
+    constexpr double punctual = 15 * 60;               // seconds
     if (StateManager::ActiveStateManager->Altitude < 0.9f * Flight().cruiseAltitude) return false;
-    const auto& to = Flight().arrivalAirport();
-    const float seconds = WayLeft() / std::max(StateManager::ActiveStateManager->Speed(), 50.f);
-    return Say("arrival", "com_cruise_arrival", {to->City, to->GetLocalDateTime(RW_Main::TimeUtc.AddSeconds(seconds))});
+    const float left = WayLeft() / std::max(StateManager::ActiveStateManager->Speed(), 50.f);
+    const double late = double(RW_Main::TimeUtc.AddSeconds(left).ticks - Flight().arrivalDate.ticks) / DateTime::PerSecond;
+    return std::abs(late) < punctual && Say("arrival", "com_cruise_arrival", {Flight().arrivalAirport()->City, ShownArrival()});
 }
 
 // ---- What one sees ----------------------------------------------------------------------------------------------------------------------

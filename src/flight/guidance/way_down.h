@@ -9,7 +9,8 @@ struct WayDown {
     std::vector<Vec3> points;
     float length = 0;                                                    // metres, with the rest to the runway
 
-    WayDown(const Node& threshold, Vec3 from, Vec3 forward);             // where the airplane is, and where its nose points
+    // Where the airplane is, where its nose points, and how fast it lands: m/s.
+    WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference);
 };
 
 }  // namespace game

@@ -390,7 +390,7 @@ Ref<RW_ILS> Level_LiveBase::GoAround(const std::string& currentLandingRunway, co
     Points path{PointHere()};
     if (from && to) {
         const Node& plane = *ActiveAircraft->node;
-        for (Vec3 p : WayDown(*to->node, plane.Position(), from->node->Forward()).points)
+        for (Vec3 p : WayDown(*to->node, plane.Position(), from->node->Forward(), ActiveAircraft->VRef).points)
             path.push_back(PointAt(*to, {p.x, 500, p.z}, to->node->Position().y + p.y, arrival));
         path.push_back(Threshold(*to, arrival));
         path.back().IsProcedure = false;
@@ -438,9 +438,10 @@ void Level_LiveBase::LandBeyond(float metres) {
 }
 bool Level_LiveBase::LeadDown(const std::shared_ptr<RW_Airport>& at, const std::string& runway) {
     const auto ils = RunwayAt(at, runway);
-    const Node& plane = *ActiveAircraft->node;
-    const bool found = RecalculatePathForLanding(
-        at, ils ? WayDown(*ils->node, plane.Position(), plane.Forward()).points : std::vector<Vec3>(), runway);
+    std::vector<Vec3> points;
+    if (const Node& plane = *ActiveAircraft->node; ils)
+        points = WayDown(*ils->node, plane.Position(), plane.Forward(), ActiveAircraft->VRef).points;
+    const bool found = RecalculatePathForLanding(at, points, runway);
     if (found) return ShowNewPath(), true;
     flightPathRibbonVisible = false;
     RefreshFlightPath();

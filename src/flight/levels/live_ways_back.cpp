@@ -49,6 +49,18 @@ bool Level_Live::IsTooHighToLand(const RW_ILS& runway, Vec3 at) const {
     return landsThere && stops > runway.Length();
 }
 
+// He would touch down in the grass, too low to steer onto the runway now; but he can still climb away.
+static bool ComesDownBeside(const RW_ILS& runway, Vec3 at) {
+    constexpr float lowest = 12, highest = 40;         // metres above the runway
+    constexpr float half = 22, far = 300;              // metres: of its width; farther away he wants something else
+    constexpr float steers = 0.5f;                     // metres aside for each that he sinks
+    if (at.z < -1000 || at.z > runway.Length() || at.y < lowest || at.y > highest || std::abs(at.x) > far) return false;
+
+    const Vec3 flies = glm::inverse(runway.node->Rotation()) * FlownAircraft()->RigidBody->velocity;
+    const float touches = at.x + flies.x * at.y / std::max(-flies.y, 3.f);
+    return std::min(std::abs(at.x), std::abs(touches)) > half + steers * at.y;
+}
+
 // There is no runway below him any more.
 static bool HasFlownPast(const RW_ILS& runway, Vec3 at) {
     constexpr float high = 10, aside = 200;            // metres: lower ones touch down any moment
@@ -83,14 +95,15 @@ void Level_Live::CheckApproach() {
         LeadsBack();
         return;
     }
-    if (m_goAroundOffered || !CanPause() || !IsTooHighToLand(*runway, at)) return;
+    const bool isTooHigh = IsTooHighToLand(*runway, at);
+    if (m_goAroundOffered || !CanPause() || (!isTooHigh && !ComesDownBeside(*runway, at))) return;
     m_goAroundOffered = true;
 
     auto context = ApplicationContext::current();
-    if (Master::SimulationMode || !context || !context->ui()) return Tell("com_go_around_high");
+    if (Master::SimulationMode || !context || !context->ui()) return Tell(isTooHigh ? "com_go_around_high" : "com_go_around_beside");
     SetPaused(false, false);
-    context->ui()->ShowPopupContentKey({.title = "popup_go_around_title",
-        .message = "popup_go_around_message",
+    context->ui()->ShowPopupContentKey({.title = isTooHigh ? "popup_go_around_title" : "popup_go_around_beside",
+        .message = isTooHigh ? "popup_go_around_message" : "popup_go_around_beside_message",
         .positive = "popup_go_around_ok",
         .negative = "popup_go_around_cancel",
         .positiveCallback = {this, [this] { SetResumed(), FlyAround(); }},

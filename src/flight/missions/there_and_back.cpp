@@ -62,7 +62,7 @@ protected:
         const Node& plane = *ActiveAircraft->node;
         constexpr float detour = 100;                  // metres that he flies rather than one higher over a hill
         auto far = [&](const Ref<RW_ILS>& end) {
-            return WayDown(*end->node, plane.Position(), plane.Forward()).length + detour * end->Obstacle();
+            return WayDown(*end->node, plane.Position(), plane.Forward(), ActiveAircraft->VRef).length + detour * end->Obstacle();
         };
 
         const auto ends = RW_ILS::OfAirport(home->Ident);

@@ -139,6 +139,12 @@ void Player::Look() {
                     break;
                 }
                 if (ObeyTower()) break;
+                if (level.LevelTime < climbsUntil) {
+                    doing = "climbs away", power = 1;
+                    Heading(Nose());
+                    Climb(4);
+                    break;
+                }
                 const auto runway = Runway();
                 const bool last = level.NextFlightPointIndex >= int(Path().size()) - 1;
                 const Vec3 seen = runway ? Vec3(glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1)) : Vec3(0);
@@ -179,6 +185,7 @@ void Player::Listen() {
     if (heard == "msg_takeoff_clear" || heard == "msg_tkoff_procedure_fail") waitsUntil = 0;
     if (heard == "com_warninglocked") goesAround = true, flared = false;
     if (heard == "com_changerunway") goesAround = false;
+    if (heard == "com_go_around_flown") climbsUntil = level.LevelTime + 15, flared = false;
     if (heard == "com_cabinfire") goesBack = true;
     if (heard == "m009_msg_13" || heard == "m032_msg_06" || heard == "m036_msg_06") goesBack = true;
     if (heard == "m046_msg_05") rejects = true;
@@ -447,6 +454,14 @@ void Player::FollowWay() {
     if (plane.Velocita > 1.35f * plane.VR && !lands && hands.Flaps() > 0) hands.SetFlaps(0);
 }
 
+// "Steer left, onto the runway": degrees to the right, until he sees it before him.
+static float AskedAside(float aside) {
+    constexpr float more = 8, before = 10;
+    const auto& said = Manager::instance->GUIMessage->CurrentMessage();
+    if (said && said->key == "com_support_la_left" && aside > before) return -more;
+    return said && said->key == "com_support_la_right" && aside < -before ? more : 0;
+}
+
 void Player::Land(const RW_ILS& runway) {
     const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
     doing = Format("lands {0:0} m behind the threshold, {1:0} aside", seen.z, seen.x);
@@ -460,7 +475,7 @@ void Player::Land(const RW_ILS& runway) {
     if (plane.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
     if (plane.Velocita < 1.5f * plane.VRef && hands.Flaps() < 40) hands.SetFlaps(plane.Velocita < 1.3f * plane.VRef ? 40 : 20);
     if (plane.damageManager.rudder.isCurrentyDamaged && std::abs(seen.x) < 400) drift = glm::clamp(drift - seen.x * 0.0006f, -15.f, 15.f);
-    Heading(course + drift + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
+    Heading(course + drift + glm::clamp(-seen.x * 0.05f, -45.f, 45.f) + AskedAside(seen.x));
     auto runs = [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Started; };
     const bool glides = std::ranges::none_of(plane.goEngineManager->engines, runs);
     if (above < (glides ? 0.45f : 0.17f) * plane.VRef || flared) {        // who floats needs another runway

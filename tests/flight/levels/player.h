@@ -77,6 +77,7 @@ private:
     bool flared = false, landsLong = false, goesAround = false, goesBack = false, rejects = false, stalls = false, dives = false,
          escapes = false, turnsKnobs = false, crossed = false;
     float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
+    float climbsUntil = 0;                             // seconds of the level: once more round
     float waitsUntil = 0;                              // seconds of the level: for his clearance
     RoundedWay taxiway;                                // the yellow line goes on where the band ends
     bool isToStop = false;                             // at the signs: somebody crosses his way

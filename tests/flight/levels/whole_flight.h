@@ -27,7 +27,11 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     Manner manner;                                     // of the pilot
     float dreams = 0;                                  // seconds: until then he touches nothing
 
-    WholeFlightOf() { if (pictures && !Renderer::Get()) m_window.emplace(1280, 720); }
+    WholeFlightOf() {
+        if (!pictures || Renderer::Get()) return;
+        m_window.emplace(1280, 720);
+        Renderer::unseen = true;                       // nobody looks while the land is made
+    }
 
     // BEGINNER=keys or phone sends somebody clumsy.
     void TakeManner() {

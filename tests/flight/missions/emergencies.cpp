@@ -88,7 +88,7 @@ TEST_F(WaysDown, CanBeFlownByAnAirliner) {
         {"has been sent up high", {-1000, 2600, -9000}, 20, 45'000}};
     for (auto& c : cases) {
         const Quat heading = threshold.Rotation() * FromEuler({0, c.heading, 0});
-        const WayDown way(threshold, threshold.ToWorld() * Vec4(c.at, 1), heading * Vec3(0, 0, 1));
+        const WayDown way(threshold, threshold.ToWorld() * Vec4(c.at, 1), heading * Vec3(0, 0, 1), 68);
         EXPECT_LT(way.length, c.longest) << c.who;
 
         Vec3 from = c.at, before = FromEuler({0, c.heading, 0}) * Vec3(0, 0, 1);
