@@ -203,10 +203,9 @@ void MapInGame::AddFlightPlan(std::vector<std::shared_ptr<RW_Waypoint>>& waypoin
         if (icons-- > 0) WaypointRender->AddWayPoint(2, OnSurface(point), kIcon, kIcon);
     }
 }
-// How high above the ground the flight passes there.
+// As it is read on the altimeter, and at the same point ahead of the airplane.
 std::string MapInGame::HeightLabel(const RW_FlightPoint& point) {
-    const float planned = point.Altitude - (point.Airport ? point.Airport->Elevation : 0);
-    const float height = Ground::HeightOver(World()->WorldPositionFromCoords(point, point.Altitude)).value_or(planned);
+    const float height = RW_Main::Flight->HeightOf(point);
     return height > 0 ? Grouped(int(Round(height / Foot / 100)) * 100) + "\u00a0ft\n" : "";
 }
 

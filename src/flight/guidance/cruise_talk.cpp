@@ -200,8 +200,10 @@ bool CruiseTalk::TellOfCold() {
     return outside < cold && Say("cold", "com_cruise_cold", {Round(outside)});
 }
 bool CruiseTalk::TellOfCabin() {
-    const bool isCalm = Level::ActiveLevel->marks.Comfort == 1;
-    return isCalm && Say("cabin", "com_cruise_cabin", {}, Character::Crew);
+    // An ocean is wide: each hour brings something else.
+    static constexpr const char* news[] = {"com_cruise_cabin", "com_cruise_cabin_child", "com_cruise_cabin_asleep", "com_cruise_cabin_juice"};
+    const size_t hour = size_t(Level::ActiveLevel->LevelTime / 3600) % std::size(news);
+    return Level::ActiveLevel->marks.Comfort == 1 && Say("cabin", news[hour], {}, Character::Crew);
 }
 
 bool CruiseTalk::Say(const std::string& subject, const char* key, std::vector<Arg> values, Character who) {

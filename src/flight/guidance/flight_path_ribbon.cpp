@@ -12,11 +12,18 @@ namespace game {
 
 COMPONENT(FlightPathRibbon, GuidanceRibbon)
 
-static constexpr float kRadius = NauticalMile;         // metres, of its corners
+// Metres, of its corners. Where there is room it turns as wide as an airliner that is in a hurry.
+static float Radius(const std::vector<Vec3>& points) {
+    constexpr float usual = NauticalMile, wide = 3000;
+    float shortest = 2 * wide;
+    for (size_t i = 1; i < points.size(); ++i) shortest = std::min(shortest, glm::distance(points[i - 1], points[i]));
+    return std::max(shortest / 2, usual);
+}
 static Vec3 Here() { return StateManager::ActiveStateManager->AircraftPosition; }
 
 void FlightPathRibbon::Build(std::vector<Vec3> points) {
-    way.Set(std::move(points), kRadius, RoundedWay::WithRoom);
+    const float radius = Radius(points);
+    way.Set(std::move(points), radius, RoundedWay::WithRoom);
     totalRun = way.Length();
 }
 void FlightPathRibbon::Show(std::vector<Vec3> points, int indexOffset, std::shared_ptr<RW_FlightActivity> activity) {

@@ -232,8 +232,10 @@ void FlightSupport::CheckSupport(FlightSupportMessage& m, float progress) {
 // To who lands for the first time, before all else.
 void FlightSupport::TellOfPath() {
     constexpr const char* told = "told_path";
+    constexpr float near = 80'000;                     // metres: the path of a short flight is seen in the climb already
     const auto& activity = *RW_Main::Activity;
-    const bool lands = activity.Type == Type::FLIGHT_COMPLETE ? !IsLoaded(activity.Flight->departureAirport())
+    const auto &from = activity.Flight->departureAirport(), &to = activity.Flight->arrivalAirport();
+    const bool lands = activity.Type == Type::FLIGHT_COMPLETE ? !IsLoaded(from) && to->ActualDistance() < near
                                                               : RW_FlightActivityEnum::IsLanding(activity.Type);
     if (!lands || Master::SimulationMode || !flightPathRibbon->IsActive || !FlownAircraft()->Flies() || Preferences::GetInt(told)) return;
     Preferences::SetInt(told, 1);

@@ -62,30 +62,6 @@ RW_FlightPoint Level_LiveBase::AirportPoint(const std::shared_ptr<RW_Airport>& a
 }
 
 // ---- Before the take-off ----------------------------------------------------------------------------------------------------------------
-void Level_LiveBase::PreparePath() {
-    RW_Flight& flight = Flight();
-    const auto& departure = flight.departureAirport();
-    Points& path = flight.FlightPath;
-    if (path.empty()) path.push_back(AirportPoint(flight.arrivalAirport()));
-    if (IsLoaded(departure)) {
-        path[0].IsProcedure = true;
-        path[0].Airport = departure;
-        const auto ils = RunwayAt(departure, flight.AssignedTakeoffRunway());
-        const float first = DistanceTo(path[0]);
-        if (departure->IsManaged) { if (first < 10000 && path.size() > 1) path.erase(path.begin()); }
-        else if (ils && first < 20000) path[0].Altitude = ils->node->Position().y + 4000;
-        if (ils) {                                     // straight on behind the runway
-            const float ground = ils->node->Position().y;
-            RW_FlightPoint ahead = PointAt(
-                *ils, {0, 0, 10000}, glm::clamp((ground + path[0].Altitude) / 2, ground + 300, ground + 1000), departure);
-            ahead.Ident = flight.AssignedTakeoffRunway();
-            path.insert(path.begin(), ahead);
-        }
-        flight.RecalculareDistanceProgression();
-    }
-    if ((hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE) CutTakeoffPath();
-}
-
 // Metres; where land isn't loaded yet, as it is known.
 static float GroundBelow(Vec3 at) {
     if (auto ground = Ground::At(at)) return *ground;
@@ -107,6 +83,47 @@ static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
         if (GroundBelow(at) + room > at.y) return true;
     }
     return false;
+}
+
+// Where the way leads back beside the runway he flies across it first: nobody turns round on the spot.
+static void TurnInTwo(Points& path, const RW_FlightPoint& threshold) {
+    constexpr float sharp = 100, aside = 75, across = 7000, climbs = 700;                // degrees; metres
+    if (path.size() < 2) return;
+    const RW_FlightPoint &ahead = path[0], &next = path[1];
+    const float out = RW_Coordinate::TargetHeading(threshold, ahead);
+    const float turn = WrapAngle(RW_Coordinate::TargetHeading(ahead, next) - out);
+    if (std::abs(turn) < sharp) return;
+
+    RW_FlightPoint beside = ahead;
+    beside.SetCoordinate(ahead.TranslateBearing(Radians(out + std::copysign(aside, turn)), across).Coordinate());
+    beside.Altitude = std::max(ahead.Altitude, std::min(ahead.Altitude + climbs, next.Altitude));
+    auto place = [](const RW_FlightPoint& point) { return World().WorldPositionFromCoords(point, point.Altitude); };
+    if (!TurnsIntoAHill(place(threshold), place(ahead), place(beside))) path.insert(path.begin() + 1, beside);
+}
+
+void Level_LiveBase::PreparePath() {
+    RW_Flight& flight = Flight();
+    const auto& departure = flight.departureAirport();
+    Points& path = flight.FlightPath;
+    if (path.empty()) path.push_back(AirportPoint(flight.arrivalAirport()));
+    if (IsLoaded(departure)) {
+        path[0].IsProcedure = true;
+        path[0].Airport = departure;
+        const auto ils = RunwayAt(departure, flight.AssignedTakeoffRunway());
+        const float first = DistanceTo(path[0]);
+        if (departure->IsManaged) { if (first < 10000 && path.size() > 1) path.erase(path.begin()); }
+        else if (ils && first < 20000) path[0].Altitude = ils->node->Position().y + 4000;
+        if (ils) {                                     // straight on behind the runway
+            const float ground = ils->node->Position().y;
+            RW_FlightPoint ahead = PointAt(
+                *ils, {0, 0, 10000}, glm::clamp((ground + path[0].Altitude) / 2, ground + 300, ground + 1000), departure);
+            ahead.Ident = flight.AssignedTakeoffRunway();
+            path.insert(path.begin(), ahead);
+            if (!departure->IsManaged && Activity().Type == Type::FLIGHT_COMPLETE) TurnInTwo(path, Threshold(*ils, departure));
+        }
+        flight.RecalculareDistanceProgression();
+    }
+    if ((hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE) CutTakeoffPath();
 }
 
 // A take-off ends some minutes behind the runway; between mountains, before one would have to turn towards them.
@@ -244,7 +261,8 @@ void Level_LiveBase::showNextFlightPointMessage() {
     const bool takesOff = Activity().Type == Type::TAKEOFF || Activity().Type == Type::TAKEOFF_COMPLETE;
     std::string key, text;
     auto character = Character::CoPilot;
-    if (nextTargetIndex == int(path.size()) - 1 && !takesOff) {
+    const bool hasRunway = !flight.AssignedLandingRunway().empty() && IsLoaded(flight.arrivalAirport());           // else it is far away
+    if (nextTargetIndex == int(path.size()) - 1 && !takesOff && hasRunway) {
         if (marks.Emergency == "runwaylocked" || marks.Emergency == "changerunway") return;              // the tower has other words
         key = "com_cleared_to_land", character = Character::Tower;
         float from = std::fmod(WindWorldDirection + 180, 360.f);

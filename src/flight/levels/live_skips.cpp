@@ -10,6 +10,7 @@
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
+#include "flight/scoring/initial_aircraft_state.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "model/server.h"
 #include "services/r_analytics.h"
@@ -105,10 +106,9 @@ void Level_LiveBase::SkipFlightComplete() {
     if (!Activity().isContractActivity()) marks.FlightPath = 0;
     selectTarget(flight.NextFlightPointIndex);
 
-    const auto& arrival = flight.arrivalAirport();
+    if (!flight.arrivalAirport()->IsManaged) flight.altitude = std::min(flight.altitude, 3000.f);
     RW_WorldManager::instance->LoadWorld(flight.Latitude, flight.Longitude);
-    ActiveAircraft->SetPositionAndHeading(
-        flight.Latitude, flight.Longitude, arrival->IsManaged ? flight.altitude : std::min(flight.altitude, 3000.f), flight.heading);
+    ActiveAircraft->SetPositionAndHeading(flight.Latitude, flight.Longitude, flight.altitude, flight.heading);
     ActiveAircraft->fuelManager->SetInitialQuantity(0.1f, 0.1f);
     ActiveAircraft->RigidBody->velocity = ActiveAircraft->node->Forward() * std::max(flight.speed, ActiveAircraft->StallSpeed + 10);
     auto& input = *InputManager::ActiveInputManager;
@@ -133,7 +133,15 @@ void Level_LiveBase::ResumeFlightCompleteSkip() {
     views.CameraSmooth->SetEnabled(true);
     views.SetView(views.CameraView);
     views.ActiveCockpit(true);
-    InputManager::ActiveInputManager->SetPotenza(StartPotenza = 1);
+
+    // It goes on as for whoever flies only the landing: in line with the runway, as slow as others, and welcome.
+    const InitialAircraftState comesIn(true);
+    StartSpeed = comesIn.startSpeed;
+    InputManager::ActiveInputManager->SetPotenza(StartPotenza = comesIn.startPotenza);
+    PlaceInAir();
+    landingPathGenerated = Flight().arrivalAirport()->IsManaged;
+    GenerateFinalLandingPath();
+    if (!Activity().isExam()) WelcomeByTower();
 }
 
 Task<> Level_LiveBase::Rewind(bool) { co_return; }
@@ -150,6 +158,7 @@ std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
     constexpr float edge = 35, low = 100;              // the same, and above the ground
     constexpr float hard = -4;                         // m/s at the first touch
     if (message != Localization::Get("mission_fail_collision")) return message;
+    if (m_status == Status::TAXI_START || m_status == Status::TAXI_END) return Localization::Get("mission_fail_taxi");
     const Aircraft& plane = *ActiveAircraft;
     const RW_Flight& flight = Flight();
     const bool takesOff = RW_FlightActivityEnum::IsTakeoff(Activity().Type) && plane.AtterratoIn != flight.arrivalAirport()->Ident;

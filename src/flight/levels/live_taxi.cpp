@@ -199,6 +199,8 @@ void Level_LiveBase::CheckTaxiStart() {
         engineAlertTime = 0;
         engineAlert1Enabled = engineAlert2Enabled = false;
         if (!Activity().isExam()) Manager::instance->ShowSkipButton();
+        if (!Activity().isExam() && !Teaches(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE))
+            Tower::Say("com_start_taxi_to_runway", {}, {Flight().AssignedTakeoffRunway()});
     }
     if (!flies && (!taxiwayPathRibbon || !taxiwayPathRibbon->IsActive)) return;
     if (!flies && !taxiwayPathRibbon->accomplished) return FollowTaxiRibbon();

@@ -22,6 +22,7 @@
 namespace game {
 
 struct WholeFlights : WholeFlight {
+    void Begin() { dreams = m_calm = 0; }              // another flight, whose clock does
     // In the cruise he presses the key for fast time, and lets the autopilot fly until it ends.
     void HurryOn() {
         constexpr float high = 7000, settles = 20;     // metres; seconds
@@ -201,6 +202,7 @@ TEST_F(WholeFlights, DISABLED_AsTold) {
     const float minutes = std::getenv("MINUTES") ? float(std::atof(std::getenv("MINUTES"))) : 40;
     std::istringstream all(words);
     for (std::string flight; std::getline(all, flight, ';');) {
+        Begin();
         const bool won = Fly(flight, minutes);
         std::printf("%s %s\n", won ? "won" : "lost", flight.c_str()), std::fflush(stdout);
     }
