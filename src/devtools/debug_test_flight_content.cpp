@@ -11,7 +11,7 @@ namespace game {
 COMPONENT(DebugTestFlightContent, UIContent)
 
 static constexpr const char* LastSettings = "DTF_";
-using TestType = DebugTestFlightContent::TestType;
+using TestType = DebugTestFlight::TestType;
 
 static std::vector<Dropdown::Option> Options(const engine::EnumNames& names) {
     std::vector<Dropdown::Option> options;
@@ -20,19 +20,26 @@ static std::vector<Dropdown::Option> Options(const engine::EnumNames& names) {
 }
 
 void DebugTestFlightContent::ContentDidLoad() {
-    Settings last;
+    auto& last = m_debugTestFlight;
     if (Preferences::Has(LastSettings)) FromJson(Preferences::GetString(LastSettings), last);
     m_testType->SetOptions(Options(NamesOf(TestType())));
     m_testType->SetValueSilently(int(last.testType));
     m_testType->changed.Add(this, [this](int) { EnableFields(); });
     m_challengeType->SetOptions(Options(NamesOf(RW_ChallengeType())));
     m_challengeType->SetValueSilently(int(last.challengeType));
-    m_simulationMode->SetOnSilently(last.simulation);
-    m_contractActivity->SetOnSilently(last.contract);
-    for (auto& [field, text] : {std::pair{m_tutorialID, last.tutorial}, {m_flightID, last.flight}, {m_airportIcao, last.airport},
-             {m_airportRwIdx, last.runway}, {m_otherAirportIcao, last.other}, {m_otherAirportRwIdx, last.otherRunway},
-             {m_aircraft, last.aircraft}, {m_landingMinutes, last.minutes}, {m_forceSkillID, last.skill}})
-        field->SetTextSilently(text);
+    m_simulationMode->SetOnSilently(last.simulationMode);
+    m_contractActivity->SetOnSilently(last.contractActivity);
+
+    m_tutorialID->SetTextSilently(std::to_string(last.tutorialID));
+    m_flightID->SetTextSilently(last.realFlightID);
+    m_airportIcao->SetTextSilently(last.activityAirport);
+    m_airportRwIdx->SetTextSilently(std::to_string(last.activityAirportRunwayIdx));
+    m_otherAirportIcao->SetTextSilently(last.otherAirport);
+    m_otherAirportRwIdx->SetTextSilently(std::to_string(last.otherAirportRunwayIdx));
+    m_aircraft->SetTextSilently(last.forceAircraft);
+    m_landingMinutes->SetTextSilently(ToText(last.minutes));
+    m_forceSkillID->SetTextSilently(last.forceSkill);
+
     m_backButton->Init({this, [this] { ContentBackNavigation(); }});
     m_startButton->Init({this, &DebugTestFlightContent::StartActivity});
     EnableFields();
@@ -46,36 +53,49 @@ void DebugTestFlightContent::EnableFields() {
     m_contractActivity->SetInteractable(type == TestType::FLIGHT_COMPLETE);
 }
 
-auto DebugTestFlightContent::Read() const -> Settings {
-    return {TestType(m_testType->Value()), RW_ChallengeType(m_challengeType->Value()), m_simulationMode->IsOn(), m_contractActivity->IsOn(),
-        m_tutorialID->Text(), m_flightID->Text(), m_airportIcao->Text(), m_airportRwIdx->Text(), m_otherAirportIcao->Text(),
-        m_otherAirportRwIdx->Text(), m_aircraft->Text(), m_landingMinutes->Text(), Lower(m_forceSkillID->Text())};
+void DebugTestFlightContent::Read() {
+    auto number = [](const Ref<InputField>& field) { return std::atoi(field->Text().c_str()); };
+
+    // A mission can be told by a licence that has it, too.
+    auto license = Datasets::current() ? Datasets::current()->GetLicenseData(m_tutorialID->Text()) : nullptr;
+    m_debugTestFlight = {
+        .simulationMode = m_simulationMode->IsOn(),
+        .testType = TestType(m_testType->Value()),
+        .tutorialID = license ? license->GetLicenseTutorialID() : number(m_tutorialID),
+        .challengeType = RW_ChallengeType(m_challengeType->Value()),
+        .realFlightID = m_flightID->Text(),
+        .activityAirport = m_airportIcao->Text(),
+        .activityAirportRunwayIdx = number(m_airportRwIdx),
+        .otherAirport = m_otherAirportIcao->Text(),
+        .otherAirportRunwayIdx = number(m_otherAirportRwIdx),
+        .forceAircraft = m_aircraft->Text(),
+        .minutes = float(std::atof(m_landingMinutes->Text().c_str())),
+        .forceSkill = Lower(m_forceSkillID->Text()),
+        .contractActivity = m_contractActivity->IsOn()};
 }
 
-std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make(const Settings& wanted) {
+std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make() const {
+    const auto& wanted = m_debugTestFlight;
     if (wanted.testType == TestType::REAL) {
         for (auto& [hash, flight] : RW_Main::LoadedFlights)
-            if (flight->flightID == wanted.flight || flight->CarrierAndNumber() == wanted.flight)
+            if (flight->flightID == wanted.realFlightID || flight->CarrierAndNumber() == wanted.realFlightID)
                 return RW_FlightActivity::Create(flight, RW_FlightActivityType::LANDING);
         throw std::invalid_argument("Real flight id not found");
     }
     TestFlight test;
-    std::string words = wanted.airport + " " + wanted.other + " " + wanted.aircraft + " " + wanted.skill;
-    if (wanted.testType == TestType::TUTORIAL) {       // by its number, or by a licence that has it
-        auto license = Datasets::current() ? Datasets::current()->GetLicenseData(wanted.tutorial) : nullptr;
-        words = Format("M{0:000} ", license ? license->GetLicenseTutorialID() : std::atoi(wanted.tutorial.c_str())) + wanted.aircraft;
-    }
+    std::string words = wanted.activityAirport + " " + wanted.otherAirport + " " + wanted.forceAircraft + " " + wanted.forceSkill;
+    if (wanted.testType == TestType::TUTORIAL) words = Format("M{0:000} ", wanted.tutorialID) + wanted.forceAircraft;
     if (const std::string wrong = test.Read(words); !wrong.empty()) throw std::invalid_argument(wrong.substr(0, wrong.find('\n')));
     if (wanted.testType == TestType::CHALLENGE) test.challenge = wanted.challengeType;
     else if (wanted.testType == TestType::RANDOM) test.type = RW_FlightActivityEnum::GetRandomStdType();
     else if (wanted.testType != TestType::TUTORIAL) test.type = Parse<RW_FlightActivityType>(Name(wanted.testType)).value();
     auto activity = test.MakeActivity();
     if (wanted.testType == TestType::TUTORIAL) return activity;
-    activity->Flight->takeoffRunwayIndex = std::atoi(wanted.runway.c_str());
-    activity->Flight->landingRunwayIndex = std::atoi(wanted.otherRunway.c_str());
+    activity->Flight->takeoffRunwayIndex = wanted.activityAirportRunwayIdx;
+    activity->Flight->landingRunwayIndex = wanted.otherAirportRunwayIdx;
     if (RW_FlightActivityEnum::IsLanding(activity->Type))
-        activity->AddictiveTimeSec = std::max(0, ToInt(std::atof(wanted.minutes.c_str()) * 60) - 60);
-    if (wanted.contract && activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE) {
+        activity->AddictiveTimeSec = std::max(0, ToInt(wanted.minutes * 60) - 60);
+    if (wanted.contractActivity && activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE) {
         activity->UserSlot = std::make_shared<UserSlotData>();
         activity->UserSlot->ContractID = "test";
     }
@@ -83,11 +103,11 @@ std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make(const Settings& 
 }
 
 void DebugTestFlightContent::StartActivity() {
-    const Settings wanted = Read();
-    Preferences::SetString(LastSettings, ToJson(wanted));
+    Read();
+    Preferences::SetString(LastSettings, ToJson(m_debugTestFlight));
     try {
-        auto activity = Make(wanted);
-        Master::SimulationMode = wanted.simulation;
+        auto activity = Make();
+        Master::SimulationMode = m_debugTestFlight.simulationMode;
         uiManager()->UnloadAllContents();
         TestFlight::Begin(activity);
     } catch (const std::exception& wrong) {

@@ -6,28 +6,39 @@
 
 namespace game {
 
+// What a developer wants a test flight to be like.
+struct DebugTestFlight {
+    INNER_ENUM(TestType, TUTORIAL, REAL, TAKEOFF, TAKEOFF_COMPLETE, LANDING, LANDING_COMPLETE, FLIGHT_COMPLETE, CHALLENGE, RANDOM)
+    bool simulationMode = false;
+    TestType testType = TestType::LANDING;
+    int tutorialID = 0;                               // the number of its mission
+    RW_ChallengeType challengeType = RW_ChallengeType::INVALID;
+    std::string realFlightID;                         // or its carrier and number
+    std::string activityAirport = "EGLL";             // where it begins; the other: where it goes
+    int activityAirportRunwayIdx = 0;
+    std::string otherAirport = "LFPG";
+    int otherAirportRunwayIdx = 0;
+    std::string forceAircraft = "A320";
+    float minutes = 5;                                // that a landing begins before it touches down
+    std::string forceSkill;                           // the emergency
+    bool contractActivity = false;
+    FIELDS(simulationMode, testType, tutorialID, challengeType, realFlightID, activityAirport, activityAirportRunwayIdx, otherAirport,
+        otherAirportRunwayIdx, forceAircraft, minutes, forceSkill, contractActivity)
+};
+
 // A flight with everything as a developer wants it, from inside the game. It comes back with what was set last.
 //     ./play --page DebugTestFlightContent
 class DebugTestFlightContent : public UIContent {
 public:
-    INNER_ENUM(TestType, TUTORIAL, REAL, TAKEOFF, TAKEOFF_COMPLETE, LANDING, LANDING_COMPLETE, FLIGHT_COMPLETE, CHALLENGE, RANDOM)
-    struct Settings {
-        TestType testType = TestType::LANDING;
-        RW_ChallengeType challengeType = RW_ChallengeType::INVALID;
-        bool simulation = false, contract = false;
-        std::string tutorial, flight, airport = "EGLL", runway = "0", other = "LFPG", otherRunway = "0", aircraft = "A320", minutes = "5",
-                                      skill;
-        FIELDS(
-            testType, challengeType, simulation, contract, tutorial, flight, airport, runway, other, otherRunway, aircraft, minutes, skill)
-    };
     void ContentDidLoad() override;
     bool ContentBackNavigation() override { return Hide(), true; }
 
 private:
     void EnableFields();                               // those that count for this kind
-    Settings Read() const;
+    void Read();                                       // what the fields say now
     void StartActivity();
-    static std::shared_ptr<RW_FlightActivity> Make(const Settings& wanted);          // throws what is wrong with them
+    std::shared_ptr<RW_FlightActivity> Make() const;  // throws what is wrong with it
+    DebugTestFlight m_debugTestFlight;
     Ref<Dropdown> m_testType, m_challengeType;
     Ref<Toggle> m_simulationMode, m_contractActivity;
     Ref<InputField> m_tutorialID, m_flightID, m_airportIcao, m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft,

@@ -95,7 +95,6 @@ void StartAttribution() {
 }
 }  // namespace
 
-bool UserAcquisitionService::HasAttributionStarted() { return run.attribution; }
 bool UserAcquisitionService::HasAppAnalyticsStarted() { return run.appAnalytics; }
 
 void UserAcquisitionService::Initialize(const std::string& customerId) {

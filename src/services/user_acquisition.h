@@ -8,7 +8,6 @@ struct UserAcquisitionService {
     static void Initialize(const std::string& customerId);               // with each login; the services start with the first
     // an invitation; empty: there is none
     static void GenerateLink(Callback<const std::string&> done, const Attribution::Parameters& parameters);
-    static bool HasAttributionStarted();
     static bool HasAppAnalyticsStarted();
 
     // About the link that installed the game, and about one that opened it.

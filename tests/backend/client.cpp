@@ -164,6 +164,23 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
     EXPECT_EQ(answers, 1);
 }
 
+// Then its seconds no longer fit into 32 bits.
+TEST_F(ClientTest, TheCareerGoesOnAfterJanuary2038) {
+    backend->SkipTime(14 * 365 * 86400);
+    Change([](HostPlayer& player) { player.Give(Reward{RewardType::PremiumAccount, 86400}); });
+    EXPECT_GT(server->ServerTimeStamp(), INT32_MAX);
+    EXPECT_TRUE(Shown().HasPacc());
+
+    Accept(Offer("S340"));
+    Fly(Of(*Contract().SlotActivities()[0], false), 0, 3);
+    LogIn();                                           // as it was stored
+    EXPECT_FALSE(Contract().IsExpired());
+    EXPECT_EQ(Contract().GetActivitiesCompletedCount(), 1);
+
+    Wait(Contract().Duration);
+    EXPECT_TRUE(Contract().IsExpired());
+}
+
 TEST_F(ClientTest, ANameKeepsItsOwnDigits) {
     server->playerUtilsAPI->UpdatePlayerName("Pilot 747", Done, {});
     Answered();

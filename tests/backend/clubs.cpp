@@ -61,7 +61,7 @@ struct ClubService : BackendTest {
     ClubService() {
         Frames(2);                                    // their names are stored
         Random::Shared() = Random(5);
-        constexpr int aMonday = 2'051'827'200;        // at noon: who is awake depends on the hour
+        constexpr int64_t aMonday = 4'102'704'000;    // of 2100, as it begins: who is awake depends on the hour
         backend->SkipTime(aMonday - backend->Now());
         ann.backend.Work(ann.backend.Player().id, [](HostPlayer& player) { player.Give(CurrencyType::HC, 1000); });
     }
@@ -344,8 +344,8 @@ TEST_F(ClubCompany, TwoWeeksInAClubAreLively) {
         if (message.messageCode != EMessageType::PlayerMessage) continue;
         const auto line = message.content.As<PlayerMessage>();
         ++lines, ++said[line.text];
-        asleep += !catalogue->IsAwake(int(line.postedBy.userId - 1'000'000'000), int(message.postedAt) - 3600) &&
-            !catalogue->IsAwake(int(line.postedBy.userId - 1'000'000'000), int(message.postedAt));
+        asleep += !catalogue->IsAwake(int(line.postedBy.userId - 1'000'000'000), message.postedAt - 3600) &&
+            !catalogue->IsAwake(int(line.postedBy.userId - 1'000'000'000), message.postedAt);
     }
     EXPECT_GE(lines, 30);
     EXPECT_LE(lines, 250);

@@ -96,4 +96,13 @@ TEST(TimeStamps, AndZones) {
     EXPECT_TRUE(ToTimeZoneString(next, evening).ends_with(" (+1)")); EXPECT_FALSE(ToTimeZoneString(evening, next).ends_with(")"));
 }
 
+struct StoredTimes : WorldTest {};
+TEST_F(StoredTimes, AreReadAsEarlierGamesHaveLeftThem) {
+    EXPECT_EQ(StoredTimeStamp("then"), 0);
+    Preferences::SetInt("then", 1'700'000'000);
+    EXPECT_EQ(StoredTimeStamp("then"), 1'700'000'000);
+    StoreTimeStamp("then", 2'200'000'000);             // 2039
+    EXPECT_EQ(StoredTimeStamp("then"), 2'200'000'000);
+}
+
 }  // namespace

@@ -63,7 +63,8 @@ float ClubsCatalogue::EagernessOf(int pilot) const { return 1 - Seeded(pilot, Pe
 int ClubsCatalogue::LevelOf(int pilot, int64_t now) const {
     constexpr int most = 60, daysALevel = 40;
     Random random = Seeded(pilot, Person + 2);
-    return 1 + std::min(random.Range(0, 45) + int(EagernessOf(pilot) * float(now - table.season.from) / float(daysALevel * day)), most - 1);
+    const int first = random.Range(0, 45), last = random.Range(first, most);         // else all would be captains after some years
+    return 1 + std::min(first + int(EagernessOf(pilot) * float(now - table.season.from) / float(daysALevel * day)), last);
 }
 
 int ClubsCatalogue::HourOf(int pilot, int64_t now) const {

@@ -41,7 +41,6 @@ class GUI_GearLight : public UpdateEveryBase {
 public:
     INNER_ENUM(State, UNKNOW, UP, MOVING, DOWN, UNLOCK)                  // the last: it is stuck
     DamagesManager::GearInvolved gearInvolved = DamagesManager::GearInvolved::Front;
-    State CurrentState() const { return currentState; }
 protected:
     void OnCreate() override;
     void UpdateEvery() override;

@@ -36,7 +36,6 @@ void Manager::Open() {
     const auto& activity = RW_Main::Activity;
     if (!activity) return LogError("The activity is missing: there is nothing to fly");
     if (!activity->Flight) return LogError("The activity's flight is missing");
-    debugTestFlight.Clear();
     SetClock();
     Random::Shared() = Random(uint64_t(uint32_t(DateTime::Now().ticks)));
     Master::GameState = eGameState::INTRO;

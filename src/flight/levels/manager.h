@@ -1,5 +1,4 @@
 #pragma once
-#include "model/career.h"
 #include "engine/engine.h"
 
 namespace game {
@@ -17,14 +16,6 @@ struct IConsumablePanel {
     virtual void Show() = 0;
     virtual void Hide() = 0;
     virtual void OnControlPanelChanged(const Ref<Node>& controlPanel) = 0;           // it keeps clear of the cockpit's panels
-};
-
-// What a developer wants a test flight to be like.
-struct DebugTestFlight {
-    std::string forceSkill;                                              // the emergency
-    SkillClass forceSkillClass = SkillClass::Control;
-    void Clear() { *this = {}; }
-    FIELDS(forceSkill, forceSkillClass)
 };
 
 // Opens a flight: sets the clock, makes the level that the activity names, and keeps the parts of the picture that lie over the flight.
@@ -62,9 +53,6 @@ public:
     bool isLeftPanelActive() const;
     Ref<SingleControlManager> getControl(const std::string& name) const; // "0_Throttle"; an unknown one is logged
     void ShowDarkBGPause(bool show);
-    DebugTestFlight debugTestFlight;
-    const std::string& forceSkill() const { return debugTestFlight.forceSkill; }
-    SkillClass forceSkillClass() const { return debugTestFlight.forceSkillClass; }
 
 protected:
     void OnCreate() override;

@@ -26,8 +26,6 @@ public:
     static std::shared_ptr<LevelStep_WeatherWind> WithGusts(
         Message message, float wind, float variation, float directionVariation, float gustDuration, float gustStrength);
     void Init() override;
-    float GustDuration() const { return rafficaDuration; }
-    float GustStrength() const { return rafficaStrength; }
 private:
     float wind, windDirection, variation, directionVariation, rafficaDuration, rafficaStrength;
 };

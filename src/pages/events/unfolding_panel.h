@@ -9,7 +9,6 @@ class UnfoldingPanel : public Component {
 public:
     using BackActions = std::vector<Callback<>>;
     void SetReferences(BackActions& backButtonActions, Ref<CanvasGroup> bottomCanvasGroup, Callback<bool> onBackButtonInteraction);
-    bool IsUnfolded() const { return m_areDetailsDisplayed; }
 
 protected:
     void OnCreate() override;
