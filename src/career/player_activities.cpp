@@ -166,9 +166,11 @@ int PlayerData::GetAirplaneCost() const {
 }
 int PlayerData::GetMaxDailyRewardCollectable() const { return int(int64_t(m_tables->configData.PeriodRewardMax) * DailyReward() / 1440); }
 int PlayerData::GetDailyRewardCollectable() const {
-    return Rules::DailyIncome(m_tables->configData, DailyReward(), Now() - m_lastDailyCollect);
+    return Rules::DailyIncome(m_tables->configData, DailyReward(), ToInt(Now() - m_lastDailyCollect));
 }
 bool PlayerData::IsDailyRewardCollectable() const { return m_lastDailyCollect + m_tables->configData.PeriodRewardMin * 60 < Now(); }
-int PlayerData::GetDailyRewardTimeToFullSecs() const { return m_lastDailyCollect + m_tables->configData.PeriodRewardMax * 60 - Now(); }
+int PlayerData::GetDailyRewardTimeToFullSecs() const {
+    return ToInt(m_lastDailyCollect + m_tables->configData.PeriodRewardMax * 60 - Now());
+}
 
 }  // namespace game

@@ -14,7 +14,8 @@ void UserTournamentSubscriptionData::UpdateObject(TournamentSubscriptionRecord r
     SetState(State::WAITING_LEADERBOARD);
 }
 
-void UserTournamentSubscriptionData::RefreshState(const ChallengeInfoData& info, const ConfigData& config, int64_t now, const Period& period) {
+void UserTournamentSubscriptionData::RefreshState(
+    const ChallengeInfoData& info, const ConfigData& config, int64_t now, const Period& period) {
     m_info = info;
     if (m_started && Version != period.version) {        // of another period, perhaps the last one
         const bool prize = now < period.resetTS && period.version == Version + 1 && NumberOfTries > 0;

@@ -17,14 +17,14 @@ struct Realtime : WorldTest {
     std::atomic<int> dropAfter = -1;                  // frames until it hangs up
     std::atomic<bool> answers = true;
     int seen = 0;                                     // the last frame of the session; only the server's thread
+    Object listener;                                  // to the events, as long as the test lasts
 
     Realtime() {
-        Reporting::Sent.Add(nullptr, [this](const std::string& name, const Reporting::Parameters&) { events += name + " "; });
+        Reporting::Sent.Add(&listener, [this](const std::string& name, const Reporting::Parameters&) { events += name + " "; });
         Client::HTTP_TIMEOUT = std::chrono::milliseconds(300);
         Client::REQUEST_TIMEOUT = std::chrono::milliseconds(300);
         Client::RETRY_SLEEP = std::chrono::milliseconds(5);
     }
-    ~Realtime() override { Reporting::Sent.RemoveAll(); }
 
     static std::optional<Frame> ReadFrame(Peer& peer) {
         std::string bytes = peer.Read(FrameCodec::FIXED_LENGTH);

@@ -136,8 +136,8 @@ void FlightActivityAPI::RemindOfSlots() {
     const int64_t now = m_server.ServerTimeStamp();
     if (std::ranges::any_of(slots, [&](auto* slot) { return slot->RefreshFinishDate <= now; })) return;
     for (auto* slot : slots)
-        notifications->ScheduleLocalUpdatingForEarliest(slot->RefreshFinishDate - now, Localization::Get("push_slot_recharged_title"),
-                                                        Localization::Get("push_slot_recharged_message"), id, group);
+        notifications->ScheduleLocalUpdatingForEarliest(ToInt(slot->RefreshFinishDate - now),
+            Localization::Get("push_slot_recharged_title"), Localization::Get("push_slot_recharged_message"), id, group);
 }
 void FlightActivityAPI::ReduceRefreshTimeSlot(int slotID, Success success, Failure failure) {
     for (auto* slot : player().Slots()) {

@@ -26,7 +26,8 @@ public:
     AirplaneEnergyData Energy() {
         AirplaneEnergyData tank = data.energyState;
         if (!state.FuelSince) state.Fuel = tank.fuelCap, state.FuelSince = player.now;               // it was never looked at
-        const int steps = state.Fuel < tank.fuelCap ? ToInt(std::max<int64_t>(0, player.now - state.FuelSince) / std::max(1, tank.rechargeTime)) : 0;
+        const int64_t since = std::max<int64_t>(0, player.now - state.FuelSince);
+        const int steps = state.Fuel < tank.fuelCap ? ToInt(since / std::max(1, tank.rechargeTime)) : 0;
         state.Fuel = int(std::min<int64_t>(std::max(state.Fuel, tank.fuelCap), state.Fuel + int64_t(steps) * tank.rechargeAmount));
         const bool full = state.Fuel >= tank.fuelCap;
         state.FuelSince = full ? player.now : state.FuelSince + int64_t(steps) * tank.rechargeTime;
