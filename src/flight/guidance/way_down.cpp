@@ -15,9 +15,10 @@ static float RoomToTurn(float reference) {
 
 // Corners on the map alone. `more`: metres that he flies out further, to lose height.
 static std::vector<Vec3> Corners(Vec3 at, Vec3 nose, float turn, float more) {
-    constexpr float joins = -6000, height = 340;       // straight in: where the last descent begins
-    const bool hasRoom = at.z < -9000 && std::abs(at.x) < -at.z / 2 && at.y - height < kSteepest * (joins - at.z);
-    if (hasRoom && nose.z > 0 && more == 0) return {{0, 0, joins}};
+    // Straight in. Who comes from aside needs longer until he is in line with the runway.
+    const float last = 5000 + std::abs(at.x) / 2;
+    const bool hasRoom = at.z < -9000 && std::abs(at.x) < -at.z / 2 && at.y - kUsual * last < kSteepest * (-at.z - last);
+    if (hasRoom && nose.z > 0 && more == 0) return {{0, 0, -last}};
 
     // Away from the runway: on until there is room to turn round, and back beside its own way.
     if (nose.z < -0.7f) {

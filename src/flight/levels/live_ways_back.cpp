@@ -58,7 +58,8 @@ static bool ComesDownBeside(const RW_ILS& runway, Vec3 at) {
 
     const Vec3 flies = glm::inverse(runway.node->Rotation()) * FlownAircraft()->RigidBody->velocity;
     const float touches = at.x + flies.x * at.y / std::max(-flies.y, 3.f);
-    return std::min(std::abs(at.x), std::abs(touches)) > half + steers * at.y;
+    const bool drawsNear = at.x * touches < 0;         // he comes over it yet
+    return !drawsNear && std::min(std::abs(at.x), std::abs(touches)) > half + steers * at.y;
 }
 
 // There is no runway below him any more.

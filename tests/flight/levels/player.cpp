@@ -456,7 +456,7 @@ void Player::FollowWay() {
 
 // "Steer left, onto the runway": degrees to the right, until he sees it before him.
 static float AskedAside(float aside) {
-    constexpr float more = 8, before = 10;
+    constexpr float more = 4, before = 10;
     const auto& said = Manager::instance->GUIMessage->CurrentMessage();
     if (said && said->key == "com_support_la_left" && aside > before) return -more;
     return said && said->key == "com_support_la_right" && aside < -before ? more : 0;
