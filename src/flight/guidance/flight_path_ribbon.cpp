@@ -67,8 +67,14 @@ float FlightPathRibbon::Penalty() const {
 }
 static void Take(float points) { Level::ActiveLevel->marks.FlightPath -= points; }
 
+// A way round begins where it ends: who has just gone around isn't there yet.
+bool FlightPathRibbon::SetsOutRound() const {
+    constexpr float near = 6000;                       // metres
+    return currentRun < totalRun / 2 && glm::distance(way.curvedPoints.front(), way.curvedPoints.back()) < near && totalRun > 2 * near;
+}
+
 void FlightPathRibbon::OffPath(bool excused) {
-    if (!way.curvedPoints.empty() && glm::distance(Here(), way.curvedPoints.back()) < 2000) {
+    if (!way.curvedPoints.empty() && glm::distance(Here(), way.curvedPoints.back()) < 2000 && !SetsOutRound()) {
         accomplished = true;
         return GuidanceRibbon::Show(false, false);
     }

@@ -24,6 +24,7 @@ protected:
     void Check() override;
 
 private:
+    bool SetsOutRound() const;
     void OffPath(bool excused);
     void OnPath(const RoundedWay::Place& place);
     float Penalty() const;

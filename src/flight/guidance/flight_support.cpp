@@ -100,10 +100,12 @@ void FlightSupport::LoadCurrentSupportMessages() {
     const char* tooLow = WithKeys("com_support_la_low_keys", "msg_mss_00_landing_sol_lowalt");
     messages.push_back({500, 4000, tooHigh, [above] { return above() > 50; }, {}, kUrgent});
     messages.push_back({300, 4000, tooLow, [above] { return above() < -35; }, {}, kUrgent});
-    // Who would touch down beside the runway. The nearer it is, the less he may be off.
+    // Who would touch down beside the runway. The nearer it is, the less he may be off; from far away the path leads him.
     auto aside = [this] {
+        constexpr float far = 400;                     // metres
         const auto place = Where().value_or(Place{});
-        return FlownAircraft()->Flies() ? place.aside / (30 + 0.015f * std::max(place.left, 0.f)) : 0;
+        const bool isNear = FlownAircraft()->Flies() && std::abs(place.aside) < far;
+        return isNear ? place.aside / (22 + 0.015f * std::max(place.left, 0.f)) : 0;
     };
     messages.push_back({-1000, 2000, "com_support_la_left", [aside] { return aside() > 1; }, {}, kUrgent});
     messages.push_back({-1000, 2000, "com_support_la_right", [aside] { return aside() < -1; }, {}, kUrgent});

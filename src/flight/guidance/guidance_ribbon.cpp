@@ -16,7 +16,7 @@ void GuidanceRibbon::OnCreate() {
 }
 
 void GuidanceRibbon::Start(std::vector<Vec3> points, int firstIndex) {
-    indexOffset = firstIndex, nextPoint = -1;          // that of the way before means nothing here
+    indexOffset = firstIndex, nextPoint = -1, currentRun = 0;            // those of the way before mean nothing here
     Build(std::move(points));
     Rebuild();
     IsActive = true;

@@ -51,15 +51,15 @@ bool Level_Live::IsTooHighToLand(const RW_ILS& runway, Vec3 at) const {
 
 // He would touch down in the grass, too low to steer onto the runway now; but he can still climb away.
 static bool ComesDownBeside(const RW_ILS& runway, Vec3 at) {
-    constexpr float lowest = 12, highest = 40;         // metres above the runway
-    constexpr float half = 22, far = 300;              // metres: of its width; farther away he wants something else
-    constexpr float steers = 0.5f;                     // metres aside for each that he sinks
-    if (at.z < -1000 || at.z > runway.Length() || at.y < lowest || at.y > highest || std::abs(at.x) > far) return false;
+    constexpr float highest = 45, far = 300;           // metres above the runway, and aside: farther away he wants something else
+    constexpr float climbs = 4;                        // seconds until he does
+    constexpr float half = 22, steers = 0.5f;          // metres: of its width; aside for each that he sinks
+    if (at.z < -1000 || at.z > runway.Length() || at.y > highest || std::abs(at.x) > far) return false;
 
     const Vec3 flies = glm::inverse(runway.node->Rotation()) * FlownAircraft()->RigidBody->velocity;
-    const float touches = at.x + flies.x * at.y / std::max(-flies.y, 3.f);
+    const float left = at.y / std::max(-flies.y, 3.f), touches = at.x + flies.x * left;
     const bool drawsNear = at.x * touches < 0;         // he comes over it yet
-    return !drawsNear && std::min(std::abs(at.x), std::abs(touches)) > half + steers * at.y;
+    return left > climbs && !drawsNear && std::min(std::abs(at.x), std::abs(touches)) > half + steers * at.y;
 }
 
 // There is no runway below him any more.
