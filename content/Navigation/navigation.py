@@ -21,7 +21,6 @@ KNOT = .514444
 BORDER = 130_000                                      # metres from an airport to where its air ends
 FINAL = (("RW", 0), ("FF", 10_000), ("CI", 16_000), ("", 23_000))        # points before a runway, and the metres to them
 GLIDE = tan(radians(3.5))
-CLIMB, HIGH = .07, 4500                               # of the way behind a runway; metres above it that a way out leads to, at most
 
 
 def table(name):
@@ -108,13 +107,6 @@ class Airport:
             heights.append(round(high / 30.48) * 30.48)                  # whole hundreds of feet
         return heights
 
-    def up_there(self, points, heights):
-        """Where it is as high as at the last point, and the miles from there: on a long last leg it would else climb by a mere two degrees."""
-        if len(points) < 2: return None
-        leg = points[-1] - points[-2]
-        level = abs(leg) - (heights[-1] - heights[-2]) / CLIMB
-        return (points[-1] - unit(leg) * level, round(level / 1852)) if level > 20_000 else None
-
     def point(self, name, p, altitude, speed):
         latitude, longitude = self.place(p)
         return {"Waypoint": {"Latitude": round(latitude, 5), "Longitude": round(longitude, 5), "Ident": name, "Type": "D", "uid": name},
@@ -129,12 +121,10 @@ class Airport:
             for name, exit in border:
                 start = runway.end + runway.way * 5000
                 points = [start] + self.turning(start + runway.way * 5000, runway.way, exit)
-                highs = self.heights(ground, points, CLIMB, HIGH)
-                before = self.up_there(points, highs)
+                highs = self.heights(ground, points, .07, 4500)
                 speeds = [160, 200, 230] + [250] * len(points)
                 sids.append({"Name": f"{name}{self.random.randint(1, 9)}{self.random.choice('ABDFGJKM')}", "Runways": runway.ident, "ProcedurePoints":
                              [self.point(name if p == exit else self.fix(), p, h, v) for p, h, v in zip(points, highs, speeds)]})
-                if before: sids[-1]["ProcedurePoints"].insert(-1, self.point(f"{name}{before[1]:02}", before[0], highs[-1], 250))
         groups = []                                   # runways that land the same way
         for runway in landing:
             group = next((g for g in groups if abs(off(g[0].way, runway.way)) < .5), None)

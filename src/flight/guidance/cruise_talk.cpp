@@ -201,7 +201,8 @@ bool CruiseTalk::TellOfCold() {
 }
 bool CruiseTalk::TellOfCabin() {
     // An ocean is wide: each hour brings something else.
-    static constexpr const char* news[] = {"com_cruise_cabin", "com_cruise_cabin_child", "com_cruise_cabin_asleep", "com_cruise_cabin_juice"};
+    static constexpr const char* news[] = {
+        "com_cruise_cabin", "com_cruise_cabin_child", "com_cruise_cabin_asleep", "com_cruise_cabin_juice"};
     const size_t hour = size_t(Level::ActiveLevel->LevelTime / 3600) % std::size(news);
     return Level::ActiveLevel->marks.Comfort == 1 && Say("cabin", news[hour], {}, Character::Crew);
 }

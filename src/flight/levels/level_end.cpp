@@ -125,7 +125,9 @@ void Level::OpenMissionEnd(bool completed) {
     }
     std::string message = EndMessage;
     if (completed) {
-        message = Rating("mission_end_reward_flightpath", marks.FlightPath) + '\n' + Rating("mission_end_reward_comfort", marks.Comfort);
+        const std::string skipped = Format(Localization::Get("mission_end_reward_flightpath"), Localization::Get("mission_end_skipped"));
+        message = marks.SkippedFlightComplete ? skipped : Rating("mission_end_reward_flightpath", marks.FlightPath);
+        message += '\n' + Rating("mission_end_reward_comfort", marks.Comfort);
         if (RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type))
             message += '\n' + Rating("mission_end_reward_landing", marks.Landing);
     }

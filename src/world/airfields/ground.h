@@ -8,6 +8,9 @@ class AirfieldGround {
 public:
     static constexpr std::initializer_list<const char*> Materials{
         "Grass", "Under", "Concrete", "Asphalt", "RunwayConcrete", "RunwayAsphalt", "Marks"};
+    // The apron, in metres from the terminal's front, and beyond its ends.
+    static constexpr float ApronBegins = -14, ApronEnds = AirfieldPlan::Lane + 32, ApronBeside = 75;
+
     explicit AirfieldGround(const AirfieldPlan& plan);
     Model model;                                       // with "Lines" as well: paint that is too thin to be seen from afar
 

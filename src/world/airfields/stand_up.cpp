@@ -171,8 +171,11 @@ Task<> Airfield::Construction::PaveTaxiways() {
     for (auto& c : plan.crossings) Street(c.from, c.to, taxi, 52);
 
     for (auto& y : plan.yards) Street(y.at - y.way * (y.wide / 2), y.at + y.way * (y.wide / 2), y.deep);
-    const Vec2 apron = plan.front + plan.out * 49.0f, end = plan.along * (plan.half + 75);
-    Street(apron - end, apron + end, 126);
+
+    // The whole apron, as it is seen.
+    constexpr float begins = AirfieldGround::ApronBegins, ends = AirfieldGround::ApronEnds;
+    const Vec2 middle = plan.front + plan.out * ((begins + ends) / 2), aside = plan.along * (plan.half + AirfieldGround::ApronBeside);
+    Street(middle - aside, middle + aside, ends - begins);
 }
 
 Task<> Airfield::Construction::PaveRunways() {

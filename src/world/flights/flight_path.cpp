@@ -127,6 +127,17 @@ void RW_Flight::RecalculareDistanceProgression() {
 }
 
 // ---- How high, how fast, when ----------------------------------------------------------------------------------------------------------
+// No airliner climbs or comes down more steeply than this.
+static constexpr float kClimbs = 0.06f, kSinks = 0.055f;                 // of the way
+
+// Ways out of hubs end low, for whoever flies only a short way. All others go on climbing there.
+static void ClimbOn(std::vector<RW_FlightPoint>& path, int last, float ground, float highest) {
+    for (int i = 1; i <= last; ++i) {
+        const float reached = std::min(ground + kClimbs * path[size_t(i)].FlightDistance, highest);
+        path[size_t(i)].Altitude = std::max(path[size_t(i)].Altitude, reached);
+    }
+}
+
 void RW_Flight::RecalculatePath(bool AddRandomOffset) {
     if (AddRandomOffset && FlightPath.size() > 3)
         for (size_t i = 1; i < FlightPath.size() - 2; ++i) {
@@ -152,6 +163,7 @@ void RW_Flight::RecalculatePath(bool AddRandomOffset) {
         FlightPath[i].FlightDistance = totalDistance += leg;
     }
     cruiseAltitude = cruiseDistance > 500000 ? type.CruiseAltitude : type.shortCruiseAltitude;
+    ClimbOn(FlightPath, start, departureAirport()->Elevation, std::min(cruiseAltitude, FlightPath[end].Altitude + kSinks * cruiseDistance));
     cruiseTime = std::max(flightTime - procedures, 0.f);                 // the ways in and out may take longer than all that was planned
 
     float up = type.takeoffRampTime * (departureAirport()->IsManaged ? 1.f : 2.f), down = type.landingRampTime;
@@ -190,12 +202,12 @@ void RW_Flight::RecalculatePath(bool AddRandomOffset) {
     }
 }
 
-// No airliner climbs or comes down more steeply than this. Where the way is too short for it, it stays lower.
+// Where the way is too short to climb and come down as airliners do, it stays lower.
 void RW_Flight::KeepFlyable(float& up, float& down) {
-    constexpr float climbs = 0.06f, sinks = 0.055f, most = 0.8f;         // of the way; of the time between both
+    constexpr float most = 0.8f;                       // of the time between both
     const RW_FlightPoint &from = FlightPath[flightPathCruiseIndexStart], &to = FlightPath[flightPathCruiseIndexEnd];
     const float cruise = TypeOf(*this).CruiseSpeed();
-    const float rises = climbs * (cruise + from.Speed) / 2, falls = sinks * (cruise + to.Speed) / 2;         // m/s
+    const float rises = kClimbs * (cruise + from.Speed) / 2, falls = kSinks * (cruise + to.Speed) / 2;         // m/s
     up = std::max(up, (cruiseAltitude - from.Altitude) / rises);
     down = std::max(down, (cruiseAltitude - to.Altitude) / falls);
     if (up + down <= most * cruiseTime) return;

@@ -3,6 +3,7 @@
 #include "aircraft/collisione.h"
 #include "flight/cameras/looking.h"
 #include "world/airfields/airfield.h"
+#include "world/ground.h"
 #include "world/weather/rw_weather_set.h"
 
 using namespace game;
@@ -20,8 +21,10 @@ struct SolidAirports : WorldTest, TestAirfield {
         place.SetRotation(turn);
         stands = &field.Stand(place);
         stands->SetActive(true);
+        half = field.plan.half;
     }
     Ref<Node> stands;
+    float half = 0;                                    // of its length, metres
 };
 
 TEST_F(SolidAirports, WhoFliesIntoTheTerminalHasHitIt) {
@@ -33,6 +36,11 @@ TEST_F(SolidAirports, WhoFliesIntoTheTerminalHasHitIt) {
     ASSERT_TRUE(Until([&] { return !hit.empty(); }, 12));
     EXPECT_EQ(hit, "walls");
     EXPECT_GT(where, 560) << "with its nose, not before";
+}
+// Wheels break beside the pavement: it has to be as wide as it looks.
+TEST_F(SolidAirports, TheWholeApronBearsAirplanes) {
+    for (float side : {-1.f, 1.f})
+        for (float away : {5.f, 125.f, 158.f}) EXPECT_TRUE(Ground::IsPaved({side * (half + 70), 0, 600 - away})) << side << " " << away;
 }
 TEST_F(SolidAirports, NoCameraStandsInIt) {
     EXPECT_GT(AboveGround({0, 3, 620}, 2).y, 15);

@@ -86,6 +86,23 @@ TEST_F(Flights, HubsAreLeftAndReachedByTheirProcedures) {
     EXPECT_EQ(path.back().Airport->Ident, "LFPG");
 }
 
+TEST_F(Flights, ClimbOutOfHubsAsAirlinersDo) {
+    for (auto [from, to, type] :
+        {std::tuple("EGLL", "KJFK", "B777"), {"SBSP", "SBBR", "CRJ9"}, {"EGLL", "LFPG", "A320"}, {"EGLL", "LFPG", "AT42"}}) {
+        auto flight = From(from, to, type);
+        flight->CalculateFlightPath(false);
+        const auto& path = flight->FlightPath;
+        const size_t out = size_t(flight->flightPathCruiseIndexStart), in = size_t(flight->flightPathCruiseIndexEnd);
+        const float risen = path[out].Altitude - flight->departureAirport()->Elevation;
+        EXPECT_GT(risen, std::min(0.055f * path[out].FlightDistance, 0.9f * flight->cruiseAltitude) - 500) << from << to << type << ": it has climbed on the way out";
+        for (size_t i = 1; i <= in; ++i) {
+            const float leg = path[i].FlightDistance - path[i - 1].FlightDistance, up = path[i].Altitude - path[i - 1].Altitude;
+            EXPECT_LT(up, 0.1f * leg + 500) << from << to << type << path[i].Ident;
+            EXPECT_GT(up, -0.08f * leg - 100) << from << to << type << path[i].Ident;
+        }
+    }
+}
+
 TEST_F(Flights, MadeUpOnesLookTheSameEachTime) {
     auto time = DateTime::FromUnix(1'000'000);
     auto flight = MissionHelper::CreateFlight("A320", "EGLL", "LFPG", time, true),
