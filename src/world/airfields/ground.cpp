@@ -86,6 +86,7 @@ float AirfieldGround::Dry(Vec2 p) const { return Clamp01((m_plan.Dry(p) - 25) / 
 // Squares of 200 m, for the haze to change on; their rim frays out. Narrow strips are too fine for them.
 void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
     constexpr float side = 200;
+    constexpr float lower = -0.2f;                     // metres: where a narrow strip crosses a wide meadow, only one of them is seen
     const Vec2 u = m_plan.runways[0].u, v = Left(u), zero = m_plan.runways[0].a;
     const Color tint = m_plan.meadow;
     std::map<std::pair<int, int>, float> grown;        // at the corners of the squares
@@ -100,7 +101,8 @@ void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
                 std::vector<uint32_t> row;
                 for (float y : {reach, m.half, -m.half, -reach})
                     row.push_back(model.Vertex(
-                        At(p + aside * y), kUp, tint.WithAlpha(k < 0 || k > rows || std::abs(y) > m.half ? 0 : Dry(p + aside * y))));
+                        At(p + aside * y, lower), kUp,
+                        tint.WithAlpha(k < 0 || k > rows || std::abs(y) > m.half ? 0 : Dry(p + aside * y))));
                 for (size_t i = 0; i < 3 && !before.empty(); ++i) model.Quad("Grass", before[i], row[i], row[i + 1], before[i + 1]);
                 before = std::move(row);
             }
