@@ -159,18 +159,19 @@ TEST_F(TextRows, SomebodyAsksForEach) {
     std::set<std::string> quoted, beginnings, ends, names;               // names: of what is used with its group, "Home::Welcome"
     std::vector<std::pair<std::string, std::string>> constants;          // name and key of what LocalizationKeys declares
     std::string builders;                                                // the code that puts keys together from them
-    auto add = [&](const std::string& key) {
+    auto add = [&](const std::string& key, bool follows = false) {       // something else, in the code
         quoted.insert(key);
         if (key.ends_with('_')) beginnings.insert(key);
-        if (key.starts_with('_') || key.starts_with(' ')) ends.insert(key);
-        if (size_t open = key.find('{'); open && open != key.npos) beginnings.insert(key.substr(0, open));
+        if (follows && (key.starts_with('_') || key.starts_with(' '))) ends.insert(key);
+        const std::string beginning = key.substr(0, key.find('{'));      // "R{0}" is no text's
+        if (beginning != key && beginning.find('_') != key.npos) beginnings.insert(beginning);
     };
     auto look = [&](const std::string& place, const std::string& line) {
         if (place.starts_with("content/Texts/") || line.find_first_not_of(' ') == line.find("//")) return;
         const bool declares = place.starts_with("src/app/texts/localization_keys.h");
         for (size_t at = 0, from = 0; auto word = Quoted(line, "\"", at); from = at) {
             const std::string before = line.substr(from, line.find('"', from) - from);
-            if (!declares || !before.ends_with(" = ")) add(Lower(*word));
+            if (!declares || !before.ends_with(" = ")) add(Lower(*word), before.ends_with("+ "));
             else constants.emplace_back(before.substr(before.rfind(' ', before.size() - 4) + 1), *word);
         }
         if (place.starts_with("src/app/texts/localization_keys.cpp")) builders += line;

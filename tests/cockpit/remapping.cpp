@@ -63,6 +63,8 @@ TEST_F(Remapping, AddsChangesAndRemovesKeys) {
     EXPECT_EQ(KeysOf("KeyGear"), "G F9");
     Tap("KeyGear", "F9");
     Answer("remap_remove");
+    EXPECT_EQ(KeysOf("KeyGear"), "G F9") << "is he sure?";
+    Answer("remap_remove");
     EXPECT_EQ(KeysOf("KeyGear"), "G");
 
     Tap("KeyGear", "+");
@@ -143,6 +145,12 @@ TEST_F(Remapping, EachControllerHasItsOwn) {
     ASSERT_TRUE(yoke);
     EXPECT_TRUE(std::ranges::any_of(yoke->elements, [](auto& e) { return e.action == "KeyHelp" && e.element == "Button8"; }))
         << "it is the same one again";
+
+    for (auto& tab : page->node->GetAllBelow<Toggle>())
+        if (auto name = tab->node->Get<Caption>(); name && name->Text() == "Yoke") tab->SetOn(true);
+    Run(0.5f);
+    page->node->GetBelow<AxisCalibrationRow>()->node->Find("Keys/Enabled")->Get<Button>()->Click();
+    EXPECT_FALSE(Actions::CalibrationOf(9).at(0).enabled) << "that one trembles";
 }
 
 }  // namespace game

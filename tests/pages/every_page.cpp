@@ -94,6 +94,15 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         });
         fleet.ResetSelectedAirplane();
         check("the controls", [this] { Open("ControlRemapping"); });
+        check("a yoke", [this] {
+            Input::Events::Plug({.id = 7, .name = "Yoke", .axes = std::vector<float>(2), .buttons = std::vector<bool>(4),
+                                 .pressed = std::vector<bool>(4)});
+            auto page = Open("ControlRemapping");
+            for (auto& tab : page->node->GetAllBelow<Toggle>())
+                if (auto name = tab->node->Get<Caption>(); name && name->Text() == "Yoke") tab->SetOn(true);
+            page->node->GetBelow<ScrollRect>()->SetNormalizedPosition({0, 0});           // how it is measured
+        });
+        Input::Events::Unplug(7);
         check("the quests", [] { MissionPanelView::Toggle(); });
         check("the season", [this] { Open("FlightPassMainScreen"); });
         check("the skills", [this] { Open("SkillTreeContent"); });

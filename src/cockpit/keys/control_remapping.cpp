@@ -176,10 +176,14 @@ void ControlRemapping::Ask(
 }
 void ControlRemapping::AskWhatToDo(Change change) {
     Ask("remap_reassign_title", Localization::Get("remap_reassign_message"),
-        {{"remap_remove", "red", [this, change] {
-              if (auto* map = Map()) map->Remove(change.replaces);
+        {{"remap_remove", "red", [this, change] { AskToRemove(change); }}, {"remap_change", "yellow", [this, change] { Listen(change); }}});
+}
+void ControlRemapping::AskToRemove(const Change& change) {
+    Ask("remap_remove_title", Localization::Get("remap_remove_message"),
+        {{"remap_cancel", "", {}}, {"remap_remove", "red", [this, id = change.replaces] {
+              if (auto* map = Map()) map->Remove(id);
               ShowActions();
-          }}, {"remap_change", "yellow", [this, change] { Listen(change); }}});
+          }}});
 }
 
 void ControlRemapping::Listen(Change change) {
@@ -286,10 +290,12 @@ void Row::OnUpdate() {
     const float raw = Raw();
     if (m_recording) how->min = std::min(how->min, raw), how->max = std::max(how->max, raw);
     const float value = how->Of(raw);
+    m_enabledMark->SetActive(how->enabled);
     m_raw->SetText(Format(Culture::Device(), "{0:0.00}", raw));
     m_value->SetText(Format(Culture::Device(), "{0:0.00}", value));
     m_bar->SetAnchors({std::min(0.5f, 0.5f + value / 2), 0}, {std::max(0.5f, 0.5f + value / 2), 1});
 }
+void Row::Enable() { if (auto* how = How()) how->enabled = !how->enabled; }
 void Row::SetZero() { if (auto* how = How()) how->zero = Raw(); }
 void Row::SetDeadZone() { if (auto* how = How()) how->deadZone = std::min(std::abs(Raw() - how->zero), 0.9f); }
 void Row::Invert() { if (auto* how = How()) how->invert = !how->invert; }

@@ -50,6 +50,7 @@ private:
     void ControllersChanged(int);
 
     void AskWhatToDo(Change change);                                     // another key, or none?
+    void AskToRemove(const Change& change);
     void Listen(Change change);                                          // waits for a key
     void Heard(Actions::Element element);
     std::vector<int> Conflicts(const Actions::Element& with) const;      // the ids of others on the same thing that listen together with it
@@ -84,6 +85,7 @@ public:
 protected:
     void OnUpdate() override;
 private:
+    void Enable();                                                       // or not: one that trembles can be left out
     void SetZero();
     void SetDeadZone();
     void Invert();
@@ -95,9 +97,9 @@ private:
     bool m_recording = false;                                            // lowest and highest follow what is measured
     Ref<engine::Label> m_name, m_raw, m_value;
     Ref<RectTransform> m_bar;
-    Ref<Node> m_recordMark;
-    FIELDS(m_name, m_raw, m_value, m_bar, m_recordMark)
-    METHODS(SetZero, SetDeadZone, Invert, Record, ResetAxis)
+    Ref<Node> m_enabledMark, m_recordMark;
+    FIELDS(m_name, m_raw, m_value, m_bar, m_enabledMark, m_recordMark)
+    METHODS(Enable, SetZero, SetDeadZone, Invert, Record, ResetAxis)
 };
 
 }  // namespace game
