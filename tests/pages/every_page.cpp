@@ -98,8 +98,10 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             Input::Events::Plug({.id = 7, .name = "Yoke", .axes = std::vector<float>(2), .buttons = std::vector<bool>(4),
                                  .pressed = std::vector<bool>(4)});
             auto page = Open("ControlRemapping");
+            Settle();
             for (auto& tab : page->node->GetAllBelow<Toggle>())
                 if (auto name = tab->node->Get<Caption>(); name && name->Text() == "Yoke") tab->SetOn(true);
+            Settle();
             page->node->GetBelow<ScrollRect>()->SetNormalizedPosition({0, 0});           // how it is measured
         });
         Input::Events::Unplug(7);
