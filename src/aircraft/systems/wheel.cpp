@@ -88,8 +88,7 @@ void Wheel::OnFixedUpdate() {
     }
     if (touchesCount == 0) isAsphalt = ground->collider->node->layer == Layer::Asphalt || Ground::IsPaved(ground->point);
     touchesCount = (touchesCount + 1) % 12;
-    const Mat4& hub = node->ToWorld();
-    currentPositionY = glm::dot(ground->point - Vec3(hub[3]), Vec3(hub[1]));
+    currentPositionY = -ground->distance;
     m_aircraft->Atterraggio(*this, *ground->collider);
     if (!isAsphalt || IsWet()) OnTerrain();
 }

@@ -12,6 +12,8 @@ void BetweenSteps::Note(Node& node) {
     if (!std::exchange(way.noted, true)) way.from = node.position_, way.turnedFrom = node.rotation_;
 }
 
+static float Length2(Vec3 way) { return glm::dot(way, way); }
+
 void BetweenSteps::End() {
     constexpr float jump = 0.5f, fast = 20;           // metres in a step: nothing gains that much speed at once, or flies like that
     constexpr float turned = 0.966f;                  // 30 degrees
@@ -29,10 +31,10 @@ void BetweenSteps::End() {
             // Somebody has put it elsewhere, or has moved the world below it: it arrives as fast as it was before.
             const Vec3 went = way.to - way.from;
             way.rests = 0;
-            if (!std::exchange(way.known, true) || glm::distance(went, way.pace) > jump ||
+            if (!std::exchange(way.known, true) || Length2(went - way.pace) > jump * jump ||
                 std::abs(glm::dot(way.turnedFrom, way.turnedTo)) < turned)
                 way.from = way.to - way.pace, way.turnedFrom = way.turnedTo;
-            if (glm::length(went) < fast) way.pace = went;
+            if (Length2(went) < fast * fast) way.pace = went;
         }
         node->way_ = int(kept);
         if (&ways_[kept] != &way) ways_[kept] = way;
