@@ -175,7 +175,7 @@ std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
 static void FillTheSky(const RW_Airport& one, const RW_Airport& other, const DateTime& when) {
     const std::string from = ';' + one.IataCode + ';', to = ';' + other.IataCode + ';';
     RW_Main::Flights.clear();
-    EachLine(Timetable::Get().UnderWay(when.AddSeconds(-1800), when.AddSeconds(3600)), [&](std::string_view line) {
+    EachLine(Timetable::Get().UnderWay(when.AddSeconds(-1800), when.AddSeconds(3 * 3600)), [&](std::string_view line) {
         if (line.find(from) == line.npos && line.find(to) == line.npos) return;
         if (auto flight = RW_Main::ParseFlight(line); flight && flight->departureAirport() && flight->arrivalAirport())
             RW_Main::Flights.push_back(std::move(flight));

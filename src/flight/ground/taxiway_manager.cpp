@@ -184,6 +184,9 @@ bool TaxiwayManager::HasGateAI(float span, bool unseen) const {
     return std::ranges::any_of(
         TaxiGates, [&](auto& gate) { return SuitsAI(*gate, span) && !(unseen && AircraftAgent::Seen(gate->Position)); });
 }
+int TaxiwayManager::FreeGatesAI(float span) const {
+    return int(std::ranges::count_if(TaxiGates, [&](auto& gate) { return gate->GateStatus == Status::FREE && SuitsAI(*gate, span); }));
+}
 // Small ones side by side and large ones at the ends: so there is room for the next large one, too.
 int TaxiwayManager::RoomBeside(const TaxiwayPoint& gate, float span) const {
     constexpr float large = 61;                        // metres, from wing tip to wing tip

@@ -62,6 +62,7 @@ public:
     TaxiwayPointRef LockFreeGateAI(float span, bool unseen = false);
     // it may find one; it can still be that the player sees who would have to go
     bool HasGateAI(float span, bool unseen = false) const;
+    int FreeGatesAI(float span) const;                                   // where nobody stands
     void ReleaseGate(const TaxiwayPointRef& gate);
     TaxiwayPointRef GetNullLanding() const { return First(TaxiwayPoint::TaxiwayPointType::NULL_LANDING); }
 

@@ -106,17 +106,21 @@ void RW_FlightManagerInGame::FindSlot(RW_Flight& flight) {
     const auto leave = std::ranges::count_if(RW_Main::VisibleFlights, [&](auto& other) { return other->departureAirport() == airport; });
     const auto there = std::ranges::count_if(RW_Main::VisibleFlights,
         [&](auto& other) { return other->departureAirport() == airport && other->AssignedTakeoffRunway() == runway; });
-    const double apart = there * 8 > leave ? 150 : 80, players = 170;               // seconds
+    // On the runway beside it, too: they come over the same point.
+    const double apart = there * 8 > leave ? 150 : 80, beside = 35, players = 170;         // seconds
     std::vector<std::pair<double, double>> taken;      // when; how far from it others land
     if (auto his = PlayerLands(airport)) taken.push_back({*his, players});
     for (auto& other : RW_Main::VisibleFlights)
         if (other.get() != &flight && other->ManagedTag && other->status == RW_FlightState::INFLIGHT &&
-            other->arrivalAirport() == airport && other->AssignedLandingRunway() == runway && !other->FlightPath.empty())
-            taken.push_back({Lands(*other), apart});
-    std::ranges::sort(taken);
+            other->arrivalAirport() == airport && !other->FlightPath.empty())
+            taken.push_back({Lands(*other), other->AssignedLandingRunway() == runway ? apart : beside});
+
     const double planned = Lands(flight);
     double lands = planned;
-    for (auto [slot, far] : taken) if (lands > slot - far && lands < slot + far) lands = slot + far;
+    auto tooNear = [&] {
+        return std::ranges::find_if(taken, [&](auto& slot) { return std::abs(lands - slot.first) < slot.second - 0.1; });
+    };
+    for (auto slot = tooNear(); slot != taken.end(); slot = tooNear()) lands = slot->first + slot->second;
     if (lands == planned) return;
     flight.TimeOffset -= float(lands - planned);
     flight.RefreshFlightStatus();
@@ -131,6 +135,31 @@ bool RW_FlightManagerInGame::LeavesGate(const std::shared_ptr<RW_Flight>& flight
         if (fits > suits) best = other, suits = fits;
     }
     return best && best->Leave(flight);
+}
+
+// In the afternoon more come than leave. Before the last gates are taken, and somebody has to go around, the next one leaves early.
+void RW_FlightManagerInGame::MakeRoomAtGates() {
+    constexpr float usual = 36, large = 61;            // metres from wing tip to wing tip
+    constexpr double often = 60, early = 2 * 3600;     // seconds
+    auto ways = TaxiwayManager::instance;
+    if (!ways || Time::now - m_leftEarly < often || (ways->FreeGatesAI(usual) > 2 && ways->FreeGatesAI(large) > 0)) return;
+
+    std::shared_ptr<RW_Flight> next;
+    for (auto& flight : RW_Main::VisibleFlights) {
+        const auto& from = flight->departureAirport();
+        const bool waits = !flight->ManagedTag && flight->status == RW_FlightState::GROUND && from && from->IsManaged && IsLoaded(from);
+        if (waits && (!next || flight->departureTerminalDate < next->departureTerminalDate)) next = flight;
+    }
+    if (!next) return;
+
+    const double wait = double(next->departureTerminalDate.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond;
+    if (wait > early) return;
+    m_leftEarly = Time::now;
+    const float before = std::exchange(next->TimeOffset, float(wait) + 1);
+    next->RefreshFlightStatus();
+    if (!LeavesGate(next)) next->TimeOffset = before;
+    next->RefreshFlightStatus();
+    next->updatedStatus = next->status;
 }
 
 Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
@@ -178,6 +207,7 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         m_spans[flight->AircraftID()] = TaxiDrive::SpanOf(made);
         if (!airplane->Initialize(flight, first)) airplane->Remove(), std::erase(OtherAirplanes(), airplane), made->Destroy();
     }
+    MakeRoomAtGates();
     if (auto gui = Level::ActiveLevel->Gui) MapListener::Broadcast(*gui, &MapListener::AirplanesChanged);            // the cockpit's map
 }
 

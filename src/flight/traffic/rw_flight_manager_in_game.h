@@ -27,6 +27,8 @@ private:
     // who comes to land is late enough not to meet others on the runway
     static void FindSlot(RW_Flight& flight);
     static bool LeavesGate(const std::shared_ptr<RW_Flight>& flight);    // an airplane that stands there flies it
+    void MakeRoomAtGates();
+    double m_leftEarly = -1e6;                                           // when the last one did
     float refreshActiveInterval = 5;                                     // seconds
     bool firstTime = true;
     std::unordered_map<std::string, float> m_spans;                      // metres, of each type that was made so far

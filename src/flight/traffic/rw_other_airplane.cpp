@@ -767,8 +767,9 @@ void RW_OtherAirplane::updateAirplane() {
 
     const bool flies = flight->status == RW_FlightState::INFLIGHT;
     if (!IsActive) {
-        if (flies) Appear();
-        else Forget();                                 // it has arrived while nobody looked
+        const bool gone = HasLeft() && FarFromPlayer() > Limit();        // before anybody saw it
+        if (flies && !gone) Appear();
+        else Forget();                                 // or it has arrived while nobody looked
     } else if (!IsOnGround() && IsTooFar()) {
         if (flies && !HasLeft()) Hide();
         else Forget();
@@ -792,6 +793,9 @@ bool RW_OtherAirplane::IsTooFar() const {
     return World().TerrainMode != RW_TerrainMode::HD || glm::length(node->Position()) > Limit();
 }
 
+// Metres, by the clock: where its flight is while it is not shown.
+float RW_OtherAirplane::FarFromPlayer() const { return *World().CurrentCoord - *flight; }
+
 void RW_OtherAirplane::Hide() {
     SetEnabled(false);
     RemovePin();
@@ -802,7 +806,7 @@ void RW_OtherAirplane::Hide() {
 void RW_OtherAirplane::Appear() {
     const int next = flight->NextFlightPointIndex;
     const bool underWay = next >= 1 && next < int(flight->FlightPath.size());
-    if (!underWay || *World().CurrentCoord - *flight >= 0.8f * Limit()) return;
+    if (!underWay || FarFromPlayer() >= 0.8f * Limit()) return;
 
     node->SetPosition(World().WorldPositionFromCoords(*flight, flight->altitude));
     NextLeg(next);

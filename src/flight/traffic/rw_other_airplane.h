@@ -111,6 +111,7 @@ private:
     bool IsOnGround() const;
     bool IsTooFar() const;
     bool HasLeft() const;
+    float FarFromPlayer() const;
     void Hide();
     void Appear();
     void MakePin(const std::string& type);

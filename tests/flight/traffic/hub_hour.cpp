@@ -1,3 +1,4 @@
+#include "../../engine/draw/picture.h"
 #include "../ground/watch.h"
 #include "../live_flight.h"
 #include "flight/cameras/camera_airport.h"
@@ -17,7 +18,15 @@ static constexpr float kSeen = 2500;                   // metres from the airpor
 
 // An hour of the day's own traffic, while somebody watches all of the airport from above.
 struct HubHours : WorldTest {
+    static std::string Tell(const RW_OtherAirplane& one) {
+        const Vec3 at = one.node->Position();
+        return Format("{0} {1} to {2} ({3:0}, {4:0}) {5:0} m high, heading {6:0}", one.node->name, one.flight->departureAirport()->Ident,
+            one.flight->arrivalAirport()->Ident, at.x, at.z, at.y, ToEuler(one.node->Rotation()).y);
+    }
+    // Each day has other flights. DAY counts from a Friday in summer.
     void Look(const std::string& icao, const std::string& words) {
+        const int day = std::getenv("DAY") ? std::atoi(std::getenv("DAY")) : 0;
+        Time::utc = DateTime::Of(2024, 7, 5, 0, 0, 0, DateTime::Utc).AddSeconds(day * 86'400);
         TestFlight place;
         ASSERT_EQ(place.ReadPlace(icao + " " + words), "");
         place.LookAtPlace();
@@ -80,8 +89,7 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
                 for (size_t j = 0; j < i; ++j)
                     if (const float far = glm::distance(flying[i]->node->Position(), flying[j]->node->Position()); far < inAir)
                         inAir = far,
-                        close = flying[i]->node->name + " " + flying[j]->node->name +
-                            Format(" {0:0} m high", flying[i]->node->Position().y);
+                        close = Tell(*flying[i]) + " and " + Tell(*flying[j]) + Format(" at {0} s", second);
             for (auto& [id, one] : known)
                 if (!now.contains(id) && std::hypot(one.at.x, one.at.z) < kSeen)
                     ++vanished,
@@ -103,8 +111,17 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
                 icao.c_str(), landed, arrivals, departed, departures, around, vanished, appeared, most, inAir, close.c_str(),
                 watch.Report().c_str(), std::chrono::duration<float>(std::chrono::steady_clock::now() - begin).count(), who.c_str()),
                 std::fflush(stdout);
-        const auto kept = std::ranges::count_if(level.OtherAirplanes, [](auto& other) { return other && !other->IsActive; });
-        EXPECT_LT(kept, 4) << icao << ": who has flown away is forgotten";
+        int kept = 0;
+        std::string hidden;
+        for (auto& other : level.OtherAirplanes) {
+            if (!other || other->IsActive) continue;
+            ++kept;
+            hidden += Format(" {0} {1} {2} to {3}, {4:0} km away, {5}", other->node->name, Name(other->status()),
+                other->flight ? other->flight->departureAirport()->Ident : "?", other->flight ? other->flight->arrivalAirport()->Ident : "?",
+                other->flight ? (*RW_WorldManager::instance->CurrentCoord - *other->flight) / 1000 : 0,
+                other->flight ? Name(other->flight->status) : "?");
+        }
+        EXPECT_LT(kept, 4) << icao << ": who has flown away is forgotten" << hidden;
         EXPECT_EQ(vanished + appeared, 0) << icao << who;
         EXPECT_GT(watch.nearest, 0) << icao << ": " << watch.who;
         EXPECT_LT(watch.longest, 180) << icao << ": " << watch.stood;
@@ -112,6 +129,46 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         EXPECT_GT(departed, departures * 7 / 10) << icao;
         Scenes::Unload("airport");
         Frames(2);
+    }
+}
+
+// What one sees from the tower and from above, each five minutes: PICTURES names a folder, AIRPORT says which.
+TEST_F(HubHours, DISABLED_FromTheTower) {
+    const std::string icao = std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL";
+    const std::string folder = std::getenv("PICTURES") ? std::getenv("PICTURES") : Files::Program();
+    const int pictures = std::getenv("MINUTES") ? std::atoi(std::getenv("MINUTES")) / 5 : 4;
+    Unseen window{1600, 900};
+    Look(icao, std::getenv("HOUR") ? std::getenv("HOUR") : "10:00 clear");
+    auto& level = *Level::ActiveLevel;
+    level.CancelCalls();
+    Node& eye = *level.views.MainCamera;
+    eye.Get<CameraAirport>()->SetEnabled(false);
+
+    const auto& gates = TaxiwayManager::instance->TaxiGates;
+    Vec3 middle{0};
+    for (auto& gate : gates) middle += gate->Position / float(gates.size());
+    const float in = ToEuler(gates[0]->Rotation).y;
+    const Vec3 out = -(gates[0]->Rotation * Vec3(0, 0, 1));
+    struct View { const char* name; Vec3 at; Vec3 turn; float lens; };
+    const View views[]{
+        {"above", middle + out * 120.f + Vec3(0, 900, 0), {90, in, 0}, 50},
+        {"left", middle - out * 40.f + Vec3(0, 65, 0), {7, in + 125, 0}, 40},
+        {"ahead", middle - out * 40.f + Vec3(0, 65, 0), {7, in + 180, 0}, 40},
+        {"right", middle - out * 40.f + Vec3(0, 65, 0), {7, in + 235, 0}, 40},
+    };
+
+    auto look = eye.Get<Camera>();
+    for (int i = 1; i <= pictures; ++i) {
+        look->SetEnabled(false);                       // to draw each moment would take hours
+        for (int step = 0; step < 3000; ++step) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+        look->SetEnabled(true);
+        for (auto& view : views) {
+            eye.SetPosition(view.at);
+            eye.SetLocalEuler(view.turn);
+            look->fieldOfView = view.lens;
+            Frames(2, 0.02f);
+            Files::Write(Format("{0}/{1} {2:00} {3}.png", folder, icao, i * 5, view.name), Renderer::Get()->Picture()->EncodePng());
+        }
     }
 }
 

@@ -189,6 +189,25 @@ TEST_F(ScheduleText, ARouteTakesOneTime) {
     EXPECT_LT(odd, flights / 20 / 20);
 }
 
+// Else their ways cross just after the runways. These lie side by side, the first one north of the other.
+TEST_F(ScheduleText, WhoFliesNorthTakesOffInTheNorth) {
+    Clock(12);
+    RW_Main::FlightStatsText = Timetable::Get().UnderWay(RW_Main::TimeUtc, RW_Main::TimeUtc.AddSeconds(6 * 3600));
+    RW_Main::ParseFlights();
+    struct Runway { int flights = 0, north = 0; };
+    std::map<std::string, Runway> runways;
+    for (auto& [id, flight] : RW_Main::LoadedFlights) {
+        if (flight->departureAirport()->Ident != "KATL") continue;
+        Runway& runway = runways[flight->AssignedTakeoffRunway()];
+        ++runway.flights;
+        runway.north += flight->arrivalAirport()->Latitude > flight->departureAirport()->Latitude;
+    }
+    const Runway north = runways["26L"], south = runways["27R"];
+    EXPECT_GT(north.flights, 50);
+    EXPECT_NEAR(north.flights, south.flights, 12);
+    EXPECT_GT(north.north * south.flights, 3 * south.north * north.flights);
+}
+
 TEST_F(EmbeddedHost, WeatherSuitsPlaceAndSeason) {
     std::map<std::string, std::map<std::string, int>> seen;              // of 100 reports: what fell, by airport and month
     for (int i = 0; i < 100; ++i) for (int month : {1, 7}) {
