@@ -244,13 +244,19 @@ bool RW_OtherAirplane::IsParked() const {
 }
 
 bool RW_OtherAirplane::Leave(std::shared_ptr<RW_Flight> next) {
+    // That is what flies today. It may need a longer runway than the planned one: so before it looks for its way.
+    const auto planned = next->Aircraft();
+    if (m_type) next->SetAircraft(m_type);
+
     const auto gate = Gate();
     auto atRunway = [this](TaxiwayPointRef from) { departure(from); };
-    if (!m_aircraftAgent->StartAINav(next, AircraftAgent::Status::TAKEOFF, atRunway)) return false;
+    if (!m_aircraftAgent->StartAINav(next, AircraftAgent::Status::TAKEOFF, atRunway)) {
+        next->SetAircraft(planned);
+        return false;
+    }
     TaxiwayManager::instance->ResetArm(gate);
 
     flight = std::move(next);
-    if (m_type) flight->SetAircraft(m_type);           // that is what flies today
     flight->ManagedTag = 1;
     IsInteresting = true;
     CancelCalls();

@@ -4,6 +4,7 @@
 #include "flight/cameras/camera_airport.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "world/airfields/model.h"
+#include "world/navigation/rw_ils.h"
 #include "world/places/row.h"
 #include "world/rw_main.h"
 #include "world/schedule/timetable.h"
@@ -130,6 +131,33 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         Scenes::Unload("airport");
         Frames(2);
     }
+}
+
+// An airplane leaves for a flight that was planned with a smaller one. It has to wait at the runway that its flight has in the end: on
+// another one it would stand for ever.
+TEST_F(HubHours, WhoNeedsTheLongRunwayDrivesThere) {
+    Look("RJTT", "14:00 clear");
+    RW_OtherAirplane* large = nullptr;
+    for (auto& other : Level::ActiveLevel->OtherAirplanes) {
+        if (other && other->IsParked()) large = other.Get();
+    }
+    ASSERT_TRUE(large);
+    large->Paint(RW_Flight("Jumbo", "B747"));
+
+    std::shared_ptr<RW_Flight> planned;
+    for (auto& flight : RW_Main::VisibleFlights) {
+        if (!flight->ManagedTag && flight->departureAirport()->Ident == "RJTT" && flight->AssignedTakeoffRunway() == "05") planned = flight;
+    }
+    ASSERT_TRUE(planned);
+    ASSERT_TRUE(large->Leave(planned));
+    EXPECT_EQ(planned->AssignedTakeoffRunway(), "34R");
+
+    auto& drive = large->node->Get<AircraftAgent>()->Drive();
+    for (int second = 0; second < 300 && !drive.Drives(); ++second) Frames(10, 0.1f);
+    ASSERT_TRUE(drive.Drives());
+    Vec3 way;
+    const Vec3 end = drive.Way().At(drive.Way().Length(), way), runway = RW_OtherAirplane::Runway(nullptr, "34R")->node->Position();
+    EXPECT_LT(glm::distance(end, runway), 500);
 }
 
 // What one sees from the tower and from above, each five minutes: PICTURES names a folder, AIRPORT says which.
