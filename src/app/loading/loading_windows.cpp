@@ -7,10 +7,20 @@ namespace game {
 
 COMPONENT(LoadingWindows)
 
-// The view is as large as the screen, and a flight doesn't need it. It is back before the first shade rises.
-void LoadingWindows::OnEnable() { ShowView(); }
+// The view is as large as the screen, and a flight doesn't need it. It is back before the first shade rises. Loading pages follow each other:
+// it stays for the next one.
+static int showing = 0;
+
+static Task<> LeaveUnlessShown(std::shared_ptr<Texture> view) {
+    for (int frame = 0; frame < 60 && !showing; ++frame) co_await NextFrame();
+    if (view && !showing) LeaveCard(*view);
+}
+void LoadingWindows::OnEnable() {
+    ++showing;
+    ShowView();
+}
 void LoadingWindows::OnDisable() {
-    if (const auto view = View()) LeaveCard(*view);
+    if (!--showing) LeaveUnlessShown(View());
 }
 std::shared_ptr<Texture> LoadingWindows::View() const {
     for (auto& image : node->GetAllBelow<Image>()) if (image->Sprite()) return image->Sprite()->texture;

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-static constexpr int kWidth = 2048, kFirstHeight = 512;
+static constexpr int kWidth = 2048;
 
 struct Glyphs::Packer {
     stbrp_context context;
@@ -31,7 +31,7 @@ void Glyphs::StartOver() {
     ++age_;
     found_.clear();
     for (Sheet& s : sheets_) {
-        s.height = kFirstHeight;
+        s.height = s.parts == 1 ? 512 : 64;            // few have colours of their own
         s.low = 0;
         s.high = s.height;
         s.pixels.assign(size_t(kWidth * s.height * s.parts), 0);

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Blocks of 4 x 4 pixels, 16 bytes each: how graphics cards know them as S3TC or BC3.
+// Blocks of 4 x 4 pixels, 8 bytes for their colours and as many for their alpha: how graphics cards know them as S3TC, or BC1 and BC3.
 namespace {
 using Pixels = std::array<uint32_t, 16>;
 
@@ -43,6 +43,8 @@ uint64_t PackColor(const Pixels& p) {
         return uint64_t((c[0] * 31 + 127) / 255 << 11 | (c[1] * 63 + 127) / 255 << 5 | (c[2] * 31 + 127) / 255);
     };
     const uint64_t first = in565(high), second = in565(low);
+    if (first == second) return first | second << 16;
+
     uint64_t bits = 0;
     const int way[3] = {high[0] - low[0], high[1] - low[1], high[2] - low[2]};
     if (const int length = way[0] * way[0] + way[1] * way[1] + way[2] * way[2]) for (int i = 0; i < 16; ++i) {
@@ -51,11 +53,14 @@ uint64_t PackColor(const Pixels& p) {
         constexpr uint64_t names[4] = {1, 3, 2, 0};
         bits |= names[std::clamp((along * 6 + length) / (2 * length), 0, 3)] << 2 * i;
     }
+    // The larger one has to come first: else cards know only three colours, and a hole.
+    if (first < second) return second | first << 16 | (bits ^ 0x55555555) << 32;
     return first | second << 16 | bits << 32;
 }
 }  // namespace
 
 PackedPicture::PackedPicture(const Texture& picture, bool packed) : width(picture.Width()), height(picture.Height()), packed(packed) {
+    const bool opaque = std::ranges::all_of(picture.Pixels(), [](uint32_t p) { return p >> 24 == 255; });
     std::shared_ptr<Texture> smaller;
     for (const Texture* level = &picture;; level = smaller.get()) {
         const auto pixels = level->Pixels();
@@ -66,7 +71,9 @@ PackedPicture::PackedPicture(const Texture& picture, bool packed) : width(pictur
             Pixels block;
             for (int i = 0; i < 16; ++i)
                 block[size_t(i)] = pixels[size_t(std::min(y + i / 4, high - 1) * wide + std::min(x + i % 4, wide - 1))];
-            for (uint64_t half : {PackAlpha(block), PackColor(block)}) to.push_back(uint32_t(half)), to.push_back(uint32_t(half >> 32));
+            auto add = [&](uint64_t half) { to.push_back(uint32_t(half)), to.push_back(uint32_t(half >> 32)); };
+            if (!opaque) add(PackAlpha(block));
+            add(PackColor(block));
         }
         if (wide == 1 || high == 1) break;
         smaller = level->Halved();

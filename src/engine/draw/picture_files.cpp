@@ -2,10 +2,15 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/draw/card_memory.h"
+#include "engine/draw/sampling.h"
 #include "engine/files/files.h"
+
+#include <epoxy/gl.h>
 
 #include <algorithm>
 #include <memory>
+#include <optional>
 #include <png.h>
 #include <stb/stb_rect_pack.h>
 #include <turbojpeg.h>
@@ -99,7 +104,8 @@ std::string Texture::EncodePng() const {
 class FilePicture : public Texture {
 public:
     bool keepsCopy = true;                            // false: only for what the main thread reads
-    FIELDS(BASE(Texture), keepsCopy)
+    bool packed = false;                              // an eighth of the memory, for flat colours that nobody studies from near
+    FIELDS(BASE(Texture), keepsCopy, packed)
 
     FilePicture() = default;
     FilePicture(std::string file, Picture picture) : file_(std::move(file)) {
@@ -107,7 +113,14 @@ public:
         pixels_ = std::move(picture.pixels);
         opaque_ = picture.opaque;
     }
+    // Any thread: it takes some milliseconds.
+    void Pack() {
+        if (!packed || keepsCopy || !opaque_ || !gl::Ready() || !gl::ReadsPacked()) return;
+        levels_.emplace(*this);
+        pixels_ = std::vector<uint32_t>();
+    }
     bool Prepare() override {
+        if (levels_) return SendPacked(*std::exchange(levels_, std::nullopt)), true;
         if (HasLeft()) ReadBack();
         if (!Texture::Prepare()) return false;
         if (!keepsCopy && !stale_ && !pixels_.empty()) pixels_ = std::vector<uint32_t>();        // {} would keep the memory
@@ -126,7 +139,20 @@ public:
 
 private:
     void ReadBack() const override { pixels_ = ReadAgain(file_).pixels; }
+    void SendPacked(const PackedPicture& picture) {
+        stale_ = false;
+        gl::Change(texture_.Id());
+        gl::Name(texture_.Id(), path);
+        SetSampling(filter, wrap, mipmaps_);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, GLint(picture.levels.size()) - 1);
+        for (size_t i = 0; i < picture.levels.size(); ++i) {
+            const auto& level = picture.levels[i];
+            glCompressedTexImage2D(GL_TEXTURE_2D, GLint(i), FormatOf(picture), picture.width >> i, picture.height >> i, 0,
+                GLsizei(level.size() * sizeof level[0]), level.data());
+        }
+    }
     std::string file_;
+    std::optional<PackedPicture> levels_;             // until the card has them
 };
 
 void LeaveCard(Texture& picture) {
@@ -158,7 +184,9 @@ static std::shared_ptr<Sprite> MakeSprite(std::shared_ptr<Texture> texture, std:
 
 static std::shared_ptr<Asset> LoadTexture(const std::string& file, std::string_view path) {
     auto texture = ReadPicture(file);
-    if (texture) ReadSettings(path, *texture);
+    if (!texture) return nullptr;
+    ReadSettings(path, *texture);
+    texture->Pack();
     return texture;
 }
 static std::shared_ptr<Asset> LoadSprite(const std::string&, std::string_view path) {

@@ -1,5 +1,6 @@
 #include "engine/draw/paint.h"
 
+#include "engine/core/time.h"
 #include "engine/draw/glyphs.h"
 #include "engine/draw/paint_shader.h"
 #include "engine/draw/shader.h"
@@ -234,6 +235,7 @@ struct Renderer::Card {
     std::vector<std::unique_ptr<Sheet>> sheets;
     std::map<std::string, std::unique_ptr<Shader>, std::less<>> shaders;                 // the plain one has no name
     std::vector<std::shared_ptr<RenderTexture>> layers;                  // where a group is drawn before it fades, and those within it
+    double faded = 0;                                                    // when one was needed last
     gl::Program fade{"fade", kFadeShader};
     uint64_t frame = 1;
 
@@ -269,6 +271,7 @@ Shader& Renderer::Card::ShaderFor(const Material& material) {
 
 // Large enough for every target that was drawn into so far.
 RenderTexture& Renderer::Card::Layer(size_t depth, int width, int height) {
+    faded = Time::real;
     if (depth >= layers.size()) layers.resize(depth + 1);
     auto& layer = layers[depth];
     if (!layer || layer->Width() < width || layer->Height() < height)
@@ -294,6 +297,7 @@ void Renderer::Begin() {
     counts = {};
     uint64_t now = ++card_->frame;
     std::erase_if(card_->sheets, [now](auto& s) { return s->frame + 120 < now; });           // a page may come back soon
+    if (card_->faded + 5 < Time::real) card_->layers.clear();           // each is as large as the screen, and in flight little fades
     Color night{0.039f, 0.086f, 0.188f};
     gl::Target(0, 0, 0, Screen::width, Screen::height);
     gl::Clear(&night, false);

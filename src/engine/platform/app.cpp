@@ -33,6 +33,9 @@ namespace engine {
 // gives back: 4 MB a flight. Those above a megabyte get pages of their own.
 #ifdef __GLIBC__
 ENGINE_AT_START(mallopt(M_MMAP_THRESHOLD, 1 << 20))
+// With that it would also give the end of the heap back whenever 128 kB are free there, and fetch it anew a moment later.
+ENGINE_AT_START(mallopt(M_TRIM_THRESHOLD, 8 << 20))
+ENGINE_AT_START(mallopt(M_TOP_PAD, 1 << 20))
 #endif
 
 static std::optional<int> quitStatus;

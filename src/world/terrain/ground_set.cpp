@@ -22,7 +22,7 @@ static constexpr const char* kMaterial = "Materials/World/Ground";
 namespace {
 struct Picture {
     PackedPicture large;
-    std::shared_ptr<Texture> small;
+    std::shared_ptr<Texture> small, lamps;
     Vec4 mean{0};
     std::vector<GroundSet::House> houses;
 };
@@ -74,17 +74,14 @@ static std::shared_ptr<Texture> ReadTexture(const std::string& file) {
     return bytes ? Texture::Decode(*bytes, file) : nullptr;
 }
 
-// Where a town's lamps burn at night lies in a picture of half the size; it becomes the alpha.
-static void AddLamps(Texture& picture, const Texture& lamps) {
-    if (lamps.Width() * 2 != picture.Width() || lamps.Height() * 2 != picture.Height()) return;
-    std::vector<uint32_t> pixels(picture.Pixels().begin(), picture.Pixels().end());
-    const uint32_t* burn = lamps.Pixels().data();
-    const size_t wide = size_t(picture.Width()), half = wide / 2;
-    for (size_t at = 0; at < pixels.size(); ++at) {
-        const uint32_t light = burn[at / wide / 2 * half + at % wide / 2] & 255;
-        pixels[at] = (pixels[at] & 0xffffff) | (255 - light * 3 / 4) << 24;
-    }
-    picture.SetPixels(pixels);
+// Where a town's lamps burn at night: only the red of a grey picture counts.
+static std::shared_ptr<Texture> LampsOf(const Texture& picture) {
+    auto burn = std::make_shared<std::vector<uint8_t>>();
+    burn->reserve(picture.Pixels().size());
+    for (uint32_t p : picture.Pixels()) burn->push_back(uint8_t(p));
+    auto lamps = Mask::Make(picture.Width(), std::move(burn));
+    lamps->wrap = Texture::Wrap::Repeat;
+    return lamps;
 }
 
 // Nearly linear light.
@@ -99,8 +96,12 @@ static PicturePtr ReadPicture(const std::string& file, const std::string& lampsF
     all->houses = ReadHouses(housesFile);
     auto picture = ReadTexture(file);
     if (!picture) return all;
-    if (auto lamps = ReadTexture(lampsFile)) AddLamps(*picture, *lamps);
-    if (half) picture = picture->Halved();
+    auto lamps = ReadTexture(lampsFile);
+    if (half) {
+        picture = picture->Halved();
+        if (lamps) lamps = lamps->Halved();
+    }
+    if (lamps) all->lamps = LampsOf(*lamps);
 
     all->large = PackedPicture(*picture);
     all->mean = MeanOf(*picture);
@@ -168,6 +169,8 @@ static std::shared_ptr<GroundSet> MakeSet(const Loading& loading) {
     set->material->SetFloat("_SnowLine", snowLine);
     set->material->SetTexture("_Roads", MainRoads::Get().Picture());
     if (loading.layers) set->material->SetTexture("_Grounds", loading.layers);
+    for (auto [name, which] : {std::pair("_TownLamps", kTown), std::pair("_CoreLamps", kCore)})
+        if (pictures[which]->lamps) set->material->SetTexture(name, pictures[which]->lamps);
     return set;
 }
 

@@ -94,27 +94,31 @@ TEST_F(TextureTest, WhatTheCardHasLeavesNoCopy) {
 }
 
 TEST_F(TextureTest, PackedPicturesLookTheSame) {
-    auto t = Texture::Make(16, 8);
-    for (int i = 0; i < 128; ++i) {                   // red rises where blue falls
-        const float x = float(i % 16) / 16, y = float(i / 16) / 8;
-        t->SetPixel(i % 16, i / 16, {x, 0.3f, 1 - x, 0.5f + 0.5f * y});
-    }
-    const PackedPicture packed(*t, true), plain(*t, false);
-    ASSERT_EQ(packed.levels.size(), 4u);
-    EXPECT_EQ(packed.levels[0].size() * 4, plain.levels[0].size());
-    for (int i = 0; i < 128; ++i) {                   // as a card reads them
-        const int x = i % 16, y = i / 16, in = y % 4 * 4 + x % 4;
-        uint64_t alpha, color;
-        std::memcpy(&alpha, &packed.levels[0][size_t((y / 4 * 4 + x / 4) * 4)], 8);
-        std::memcpy(&color, &packed.levels[0][size_t((y / 4 * 4 + x / 4) * 4 + 2)], 8);
-        const int which = int(alpha >> (16 + 3 * in) & 7);
-        const float share[] = {1, 0, 2 / 3.0f, 1 / 3.0f}, a = which == 0 ? 1 : which == 1 ? 0 : float(8 - which) / 7;
-        auto part = [](uint64_t c, int shift, int most) { return float(c >> shift & uint64_t(most)) / float(most); };
-        auto mixed = [&](int shift, int most) {
-            return Lerp(part(color >> 16, shift, most), part(color, shift, most), share[color >> (32 + 2 * in) & 3]);
-        };
-        const Color was = t->Pixel(x, y),
-                    is{mixed(11, 31), mixed(5, 63), mixed(0, 31), Lerp(float(alpha >> 8 & 255), float(alpha & 255), a) / 255};
-        for (float off : {was.r - is.r, was.g - is.g, was.b - is.b, was.a - is.a}) EXPECT_LT(std::abs(off), 0.05f) << x << ", " << y;
+    for (const bool opaque : {false, true}) {
+        auto t = Texture::Make(16, 8);
+        for (int i = 0; i < 128; ++i) {               // red rises where blue falls
+            const float x = float(i % 16) / 16, y = float(i / 16) / 8;
+            t->SetPixel(i % 16, i / 16, {x, 0.3f, 1 - x, opaque ? 1 : 0.5f + 0.5f * y});
+        }
+        const PackedPicture packed(*t, true), plain(*t, false);
+        ASSERT_EQ(packed.levels.size(), 4u);
+        EXPECT_EQ(packed.levels[0].size() * (opaque ? 8 : 4), plain.levels[0].size());
+        for (int i = 0; i < 128; ++i) {               // as a card reads them
+            const int x = i % 16, y = i / 16, in = y % 4 * 4 + x % 4;
+            const uint32_t* block = &packed.levels[0][size_t((y / 4 * 4 + x / 4) * (opaque ? 2 : 4))];
+            uint64_t alpha = 255, color;
+            if (!opaque) std::memcpy(&alpha, block, 8), block += 2;
+            std::memcpy(&color, block, 8);
+            if (opaque) ASSERT_GT(color & 0xffff, color >> 16 & 0xffff) << "cards would see a hole";
+            const int which = int(alpha >> (16 + 3 * in) & 7);
+            const float share[] = {1, 0, 2 / 3.0f, 1 / 3.0f}, a = which == 0 ? 1 : which == 1 ? 0 : float(8 - which) / 7;
+            auto part = [](uint64_t c, int shift, int most) { return float(c >> shift & uint64_t(most)) / float(most); };
+            auto mixed = [&](int shift, int most) {
+                return Lerp(part(color >> 16, shift, most), part(color, shift, most), share[color >> (32 + 2 * in) & 3]);
+            };
+            const Color was = t->Pixel(x, y),
+                        is{mixed(11, 31), mixed(5, 63), mixed(0, 31), Lerp(float(alpha >> 8 & 255), float(alpha & 255), a) / 255};
+            for (float off : {was.r - is.r, was.g - is.g, was.b - is.b, was.a - is.a}) EXPECT_LT(std::abs(off), 0.05f) << x << ", " << y;
+        }
     }
 }
