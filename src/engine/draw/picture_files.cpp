@@ -40,6 +40,15 @@ static Picture ReadPng(std::string_view file, std::string& wrong) {
     return {int(image.width), int(image.height), std::move(pixels), opaque};
 }
 
+// Only how large it is.
+static Picture MeasurePng(std::string_view file) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    std::unique_ptr<png_image, void (*)(png_image*)> freed(&image, png_image_free);
+    if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
+    return {int(image.width), int(image.height), {}, !(image.format & PNG_FORMAT_FLAG_ALPHA)};
+}
+
 static Picture ReadJpeg(std::string_view file, std::string& wrong) {
     std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
     auto* bytes = reinterpret_cast<const uint8_t*>(file.data());
@@ -105,13 +114,19 @@ class FilePicture : public Texture {
 public:
     bool keepsCopy = true;                            // false: only for what the main thread reads
     bool packed = false;                              // an eighth of the memory, for flat colours that nobody studies from near
-    FIELDS(BASE(Texture), keepsCopy, packed)
+    bool seldom = false;                              // a PNG that is only read when somebody calls it back to the card
+    FIELDS(BASE(Texture), keepsCopy, packed, seldom)
 
-    FilePicture() = default;
-    FilePicture(std::string file, Picture picture) : file_(std::move(file)) {
+    bool Open(const std::string& file) {
+        file_ = file;
+        const auto bytes = Files::Read(file);
+        Picture picture;
+        if (bytes && seldom) picture = MeasurePng(*bytes);
+        if (bytes && !picture.width) picture = Read(*bytes, file);
         width_ = picture.width, height_ = picture.height;
         pixels_ = std::move(picture.pixels);
         opaque_ = picture.opaque;
+        return width_ > 0;
     }
     // Any thread: it takes some milliseconds.
     void Pack() {
@@ -121,10 +136,15 @@ public:
     }
     bool Prepare() override {
         if (levels_) return SendPacked(*std::exchange(levels_, std::nullopt)), true;
-        if (HasLeft()) ReadBack();
+        if (HasLeft()) return true;                   // who shows it calls it back
         if (!Texture::Prepare()) return false;
         if (!keepsCopy && !stale_ && !pixels_.empty()) pixels_ = std::vector<uint32_t>();        // {} would keep the memory
         return true;
+    }
+
+    unsigned Handle() override {
+        if (HasLeft()) ReadBack();
+        return Texture::Handle();
     }
 
     void Leave() {
@@ -132,7 +152,7 @@ public:
         pixels_ = std::vector<uint32_t>();
         Upload();
     }
-    bool HasLeft() const { return stale_ && pixels_.empty(); }
+    bool HasLeft() const { return stale_ && pixels_.empty() && !levels_; }
     void Return(const std::vector<uint32_t>& pixels) { if (HasLeft()) pixels_ = pixels; }
     static Picture ReadAgain(const std::string& file) { return Read(Files::Read(file).value_or(""), file); }
     const std::string& File() const { return file_; }
@@ -167,9 +187,8 @@ Task<> ReturnToCard(std::shared_ptr<Texture> picture) {
 }
 
 static std::shared_ptr<FilePicture> ReadPicture(const std::string& file) {
-    const auto bytes = Files::Read(file);
-    Picture picture = bytes ? Read(*bytes, file) : Picture();
-    return picture.pixels.empty() ? nullptr : std::make_shared<FilePicture>(file, std::move(picture));
+    auto picture = std::make_shared<FilePicture>();
+    return picture->Open(file) ? picture : nullptr;
 }
 template<class T> static void ReadSettings(std::string_view path, T& to) {
     std::string settings = Resources::File(path, "json");
@@ -183,9 +202,9 @@ static std::shared_ptr<Sprite> MakeSprite(std::shared_ptr<Texture> texture, std:
 }
 
 static std::shared_ptr<Asset> LoadTexture(const std::string& file, std::string_view path) {
-    auto texture = ReadPicture(file);
-    if (!texture) return nullptr;
+    auto texture = std::make_shared<FilePicture>();
     ReadSettings(path, *texture);
+    if (!texture->Open(file)) return nullptr;
     texture->Pack();
     return texture;
 }
