@@ -153,7 +153,7 @@ public:
         Upload();
     }
     bool HasLeft() const { return stale_ && pixels_.empty() && !levels_; }
-    void Return(const std::vector<uint32_t>& pixels) { if (HasLeft()) pixels_ = pixels; }
+    void Return(std::vector<uint32_t> pixels) { if (HasLeft()) pixels_ = std::move(pixels); }
     static Picture ReadAgain(const std::string& file) { return Read(Files::Read(file).value_or(""), file); }
     const std::string& File() const { return file_; }
 
@@ -182,7 +182,7 @@ Task<> ReturnToCard(std::shared_ptr<Texture> picture) {
     const auto file = std::dynamic_pointer_cast<FilePicture>(picture);
     if (!file || !file->HasLeft()) co_return;
     const auto read = co_await InBackground([name = file->File()] { return std::make_shared<Picture>(FilePicture::ReadAgain(name)); });
-    file->Return(read->pixels);
+    file->Return(std::move(read->pixels));
     co_await Resources::Prepare({picture});
 }
 
