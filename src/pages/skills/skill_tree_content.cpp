@@ -26,8 +26,14 @@ static std::string MissingFor(int tier) {
     const int missing = Skills::GetSkillsRequiredForTier(tier);
     return Format(Localization::Get(missing < 2 ? "skilltree_locked_tier_single" : "skilltree_locked_tier"), missing);
 }
+// The server writes "-4%" for everybody; French has "-4 %", Turkish "-%4". Anything else stands as it is.
+static std::string Written(const std::string& bonus) {
+    int percent = 0, read = 0;
+    if (std::sscanf(bonus.c_str(), "%d%%%n", &percent, &read) != 1 || size_t(read) != bonus.size()) return bonus;
+    return Format(Culture::Device(), percent > 0 ? "+{0:P0}" : "{0:P0}", percent / 100.f);
+}
 static std::string BonusOf(const SkillTreeSkillData& skill, int level) {               // nothing: the tree has lost this level since
-    return size_t(level) < skill.Levels.size() ? skill.Levels[size_t(level)].DisplayedBonus : "";
+    return size_t(level) < skill.Levels.size() ? Written(skill.Levels[size_t(level)].DisplayedBonus) : "";
 }
 static int64_t Now() { return PlayerData::Current()->Now(); }
 
@@ -113,7 +119,7 @@ void SkillTreeSkillDetailsView::Refresh() {
     if (next)
         m_nextBonusInfo->Setup(
             {level < 0 ? Text(skill->SkillShortDescription) : Format(Localization::Get("skilltree_next_level"), next->Level + 1),
-                next->DisplayedBonus});
+                Written(next->DisplayedBonus)});
     m_arrow->SetActive(level >= 0 && next);
 
     using enum SkillState;
