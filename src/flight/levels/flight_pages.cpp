@@ -18,16 +18,21 @@ IReplayContent* IReplayContent::Current() {
 static void FlyAgain() { Master::PlaySceneLevel(StaticConf::GameSceneName, false, true); }
 // Who never logged in has no menu.
 static void GoHome() { if (IServer::current) Master::PlaySceneLevel(StaticConf::MainMenuSceneName, true); else App::Quit(); }
-void MissionEndContentFactory::ShowPlainEnd(bool completed, const std::string& message) {
+// The yellow key is the next step.
+static void Ask(const char* title, const std::string& message, bool tryAgain) {
     auto context = ApplicationContext::current();
     if (!context || !context->ui()) return;
-    context->ui()->ShowPopupContentKey({.title = completed ? "mission_end_ok_title" : "mission_end_ko_title",
+    const Callback<> home{nullptr, GoHome}, again{nullptr, FlyAgain};
+    context->ui()->ShowPopupContentKey({.title = title,
         .message = message,
-        .positive = "mission_end_continue",
-        .negative = "mission_end_restart",
-        .positiveCallback = {nullptr, GoHome},
-        .negativeCallback = {nullptr, FlyAgain},
+        .positive = tryAgain ? "mission_end_restart" : "mission_end_continue",
+        .negative = tryAgain ? "mission_end_continue" : "mission_end_restart",
+        .positiveCallback = tryAgain ? again : home,
+        .negativeCallback = tryAgain ? home : again,
         .clickableOnBG = false});
+}
+void MissionEndContentFactory::ShowPlainEnd(bool completed, const std::string& message) {
+    Ask(completed ? "mission_end_ok_title" : "mission_end_ko_title", message, !completed);
 }
 
 const char* MissionEndContentFactory::PageOf(const RW_FlightActivity& activity) {
@@ -44,7 +49,7 @@ void MissionEndContentFactory::ShowCannotBegin() {
     Time::scale = 1;
     auto context = ApplicationContext::current();
     if (context && context->ui()) context->ui()->HideLoading();
-    ShowPlainEnd(false, "mission_fail_cannotbegin");
+    Ask("mission_end_ko_title", "mission_fail_cannotbegin", false);
 }
 
 }  // namespace game
