@@ -163,7 +163,12 @@ static void Loop(const Options& options) {
 // Two games in one folder would undo each other's settings. A run that nobody sees makes do with a copy of them.
 struct PlayersFolder {
     explicit PlayersFolder(const Options& options) {
-        const auto claim = Files::ClaimHome();
+        auto claim = Files::ClaimHome();
+        // Who has just ended a game is quicker than the system, which still clears it away.
+        for (int tries = 0; claim == Files::Claim::Taken && tries < 20; ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            claim = Files::ClaimHome();
+        }
         if (claim == Files::Claim::Unwritable) LogWarning("Nothing can be kept in " + Files::Home() + "; --home DIR names another folder.");
         if (claim != Files::Claim::Taken) return;
         if (!options.frames) {
