@@ -68,7 +68,8 @@ struct InterruptedFlights : WholeFlight {
 };
 TEST_F(InterruptedFlights, FromTheGateIntoTheAir) { Fly("EGLL LFPG A380 departure clear", 12, Others::StayAway); }
 TEST_F(InterruptedFlights, FromTheAirToTheGate) {
-    ASSERT_TRUE(Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway));
+    constexpr float fromTheFarRunway = 20;             // minutes
+    ASSERT_TRUE(Fly("EGLL LFPG A320 arrival clear", fromTheFarRunway, Others::StayAway));
     auto bridges = Node::FindAll<AirportArmIk>();      // a replay shows how the bridge came
     auto far = [](Vec3 cab) { return glm::distance(cab, level()->ActiveAircraft->node->Position()); };
     const auto& bridge = **std::ranges::min_element(bridges, {}, [&](auto& one) { return far(one->DoorPosition()); });
