@@ -11,6 +11,7 @@ struct Manner {
     float reads = 8;                                   // seconds until he does what the tower has told him
     float looks = 0.25f;                               // seconds from one look at the instruments to the next: in between his hands go on
     bool isNew = false;                                // what breaks he leaves as it is, until somebody tells him what to do
+    float rushes = 0;                                  // m/s at which he taxies into every bend, and turns too late. 0: with care
     bool skips = true;                                 // the cruise, as soon as he may
     // He moves the stick of a controller, taps the arrow keys, tilts what he holds, or has one finger or a mouse for stick and levers on
     // the screen.

@@ -561,6 +561,7 @@ void Player::DriveTo(Vec3 point, float speed) {
     power = plane.Velocita < speed ? std::min(power + 0.03f, plane.Velocita < 0.5f ? 0.9f : 0.4f) : 0;
     Brakes(plane.Velocita > speed + 5 || speed == 0 ? 1.f : plane.Velocita > speed + 1 ? 0.5f : 0.f);
     const float most = plane.Velocita > 15 ? 0.2f : 1;
+    if (manner.rushes) return Stick(std::abs(off) < 45 ? 0 : std::copysign(1.f, off), 0);
     Stick(glm::clamp(off / 35, -most, most), 0);
 }
 void Player::Taxi() {
@@ -578,7 +579,7 @@ void Player::Taxi() {
     const Vec3 way = *far - plane.node->Position();
     const bool corner = std::abs(WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose())) > 12;
     doing += Format(", {0:0} m beside the way", level.taxiwayPathRibbon->Way().Nearest(plane.node->Position()).distance);
-    float speed = corner ? 5.f : 10.f;
+    float speed = manner.rushes ? manner.rushes : corner ? 5.f : 10.f;
     if (auto signs = RoadSigns::instance; isToStop && signs && signs->leftStopSignal) {
         const Vec3 there = (signs->leftStopSignal->Position() + signs->rightStopSignal->Position()) / 2.f;
         const float left = glm::dot(there - plane.node->Position(), plane.node->Forward()) - TaxiDrive::SizeOf(*plane.node) / 2;

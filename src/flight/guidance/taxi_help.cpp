@@ -1,0 +1,174 @@
+#include "flight/guidance/taxi_help.h"
+
+#include "aircraft/systems/wheel.h"
+#include "flight/controls/input_manager.h"
+#include "flight/flown.h"
+#include "flight/guidance/flight_support.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/levels/park_target_script.h"
+#include "flight/levels/parking_camera_script.h"
+#include "flight/steps/text_message_entity.h"
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(TaxiHelp)
+
+using Status = Level_LiveBase::Status;
+static constexpr float kRadius = 40;                   // metres, of the line's bends
+static constexpr float kInBends = 6, kMost = 45 * Knot;                  // m/s
+static constexpr float kOffLine = 30;                  // metres: who is farther away wants something else
+static constexpr float kBehindBox = 60;                // metres that their way goes on, so that they look straight ahead in it
+static constexpr float kBend = 12;                     // degrees within 20 m
+
+static float HeadingOf(Vec3 way) { return Degrees(std::atan2(way.x, way.z)); }
+static bool Bends(const RoundedWay& way, float run) {
+    Vec3 here, there;
+    way.At(run, here), way.At(run + 20, there);
+    return std::abs(WrapAngle(HeadingOf(there) - HeadingOf(here))) > kBend;
+}
+float TaxiHelp::SpeedBeforeBends(float braking) const {
+    for (float ahead = 0; ahead < Square(kMost) / (2 * braking) && m_place.run + ahead < m_way.Length(); ahead += 10)
+        if (Bends(m_way, m_place.run + ahead)) return std::min(std::sqrt(Square(kInBends) + 2 * braking * ahead), kMost);
+    return kMost;
+}
+
+void TaxiHelp::OnCreate() {
+    if (!RW_Main::Activity || RW_Main::Activity->isExam()) return SetEnabled(false);
+    Every(1, 0.25f, &TaxiHelp::Look);
+}
+
+// Behind the painted line he still has to get onto the runway, until he takes off.
+bool TaxiHelp::Taxies() const {
+    constexpr float takesOff = 15;                     // m/s
+    if (!m_level || !m_plane || m_plane->Flies() || m_plane->ControlsDisabled || m_plane->IsWreck()) return false;
+    if (Master::GameState != eGameState::PLAYING || Master::Replay || Master::Paused()) return false;
+    const Status now = m_level->AircraftStatus();
+    if (now == Status::INFLIGHT) return !m_way.points.empty() && !m_box && m_plane->Velocita < takesOff;
+    return now == Status::TAXI_START || now == Status::TAXI_END || now == Status::PARKING;
+}
+
+// ---- Where it leads ---------------------------------------------------------------------------------------------------------------------
+void TaxiHelp::FindWay() {
+    const auto& ribbon = *m_level->taxiwayPathRibbon;
+    if (!ribbon.IsActive || ribbon.Way().points == m_line) return;
+    m_line = ribbon.Way().points;
+    m_box = nullptr;
+
+    std::vector<Vec3> way = m_line;
+    const auto runway = Level_LiveBase::RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+    if (m_level->AircraftStatus() == Status::TAXI_END) {
+        for (auto& box : Node::FindAll<ParkTargetScript>()) m_box = box->node;
+        if (m_box) way.push_back(m_box->Position() + m_box->Forward() * kBehindBox);
+    } else if (runway) {
+        // The line ends beside the runway: straight on to its middle, and there they turn.
+        const Vec3 end = glm::inverse(runway->node->ToWorld()) * Vec4(way.back(), 1);
+        for (float on : {0.f, 100.f, 600.f}) way.push_back(runway->node->ToWorld() * Vec4(0, 0, end.z + on, 1));
+    }
+    m_way.Set(std::move(way), kRadius);
+}
+
+// At a walking pace into the box: then there is time to stop in it.
+float TaxiHelp::SpeedBeforeBox() const {
+    constexpr float braking = 0.25f, walks = 1.5f;     // m/s2, m/s
+    const Node& nose = m_plane->parkingCameraScript ? *m_plane->parkingCameraScript->node : *m_plane->node;
+    const float ahead = glm::dot(nose.Position() - m_plane->node->Position(), m_plane->node->Forward());
+    const float left = m_way.Length() - kBehindBox - m_place.run - ahead;
+    return std::max(std::sqrt(2 * braking * std::max(left, 0.f)), walks);
+}
+
+// ---- What he says -----------------------------------------------------------------------------------------------------------------------
+void TaxiHelp::Tell(const char* key) {
+    constexpr double again = 12;                       // seconds
+    if (Time::now < m_told + again) return;
+    m_told = Time::now;
+    TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Character::CoPilot, .duration = 5})->Show();
+}
+
+void TaxiHelp::Look() {
+    m_level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    m_plane = FlownAircraft();
+    if (m_plane && m_plane->Flies()) m_way.Clear(), m_line.clear(), m_place = {}, m_box = nullptr;
+    if (!Taxies() || !m_level->taxiwayPathRibbon) return ReleaseBrakes();
+    FindWay();
+    m_place = m_way.Nearest(m_plane->node->Position(), kOffLine);
+    if (m_place.segment < 0) return ReleaseBrakes();
+
+    constexpr float early = 0.4f, late = 0.9f;         // m/s2: he hears of it, and the co-pilot brakes
+    constexpr float patience = 4, aside = 7;           // seconds; metres
+    const float speed = m_plane->Velocita;
+    m_straight = !Bends(m_way, m_place.run) && !Bends(m_way, m_place.run + 20);
+
+    const bool mayRoll = m_plane->powerResult.numberOfEngineWord > 0 && m_plane->Potenza() < 0.05f;
+    m_stands = mayRoll && speed < 0.5f ? m_stands + 0.25f : 0;
+    if (m_stands > patience && m_level->AircraftStatus() == Status::TAXI_START && m_place.run < 30)
+        Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll");
+    if (speed > SpeedBeforeBends(early) + 1) Tell("com_support_taxi_bend");
+
+    Vec3 way;
+    m_way.At(m_place.run, way);
+    const float right = glm::dot(m_plane->node->Position() - m_place.at, Vec3(way.z, 0, -way.x));
+    if (speed > 2 && std::abs(right) > aside) Tell(right > 0 ? "com_support_taxi_left" : "com_support_taxi_right");
+
+    if (!RPlayerSettings::FlightSupport || Master::SimulationMode) return;
+    float most = SpeedBeforeBends(late);
+    if (m_box) most = std::min(most, SpeedBeforeBox());
+    Brake(most);
+}
+
+// ---- What he does -----------------------------------------------------------------------------------------------------------------------
+void TaxiHelp::Brake(float most) {
+    if (m_plane->Velocita < most) return ReleaseBrakes();
+    if (m_plane->Velocita < most + 0.5f || std::exchange(m_brakes, true)) return;
+    InputManager::ActiveInputManager->SetPotenza(0);
+}
+void TaxiHelp::ReleaseBrakes() { if (std::exchange(m_brakes, false)) InputManager::ActiveInputManager->SetAirbrake(0); }
+
+float TaxiHelp::Pilot() const {
+    const PilotInput& input = m_plane->input;
+    if (FlightSupport::HasKeys()) return input.horizontal;
+    return (Master::InputKeyboard ? input.PitchYaw.z : input.YawNoSens) / -90;
+}
+
+void TaxiHelp::OnLateUpdate() {
+    if (!Taxies() || m_place.segment < 0 || !RPlayerSettings::FlightSupport || Master::SimulationMode) return;
+    Steer();
+
+    // Each frame: the lever springs back.
+    constexpr float brakes = 0.7f;
+    InputManager& hands = *InputManager::ActiveInputManager;
+    if (m_brakes && hands.Airbrake() < brakes) hands.SetAirbrake(brakes);
+}
+
+// The angle that leads a nose wheel on an arc to a point ahead, from where the airplane will be when the wheel has turned.
+float TaxiHelp::WheelToLine() const {
+    constexpr float turns = 1, full = 65;              // seconds; degrees of the wheel
+    const Node& plane = *m_plane->node;
+    const float speed = std::max(m_plane->Velocita, 0.f), ahead = std::max(20.f, 2 * speed);
+    const float wheelbase = m_plane->wheelFrontScript->node->LocalPosition().z - m_plane->wheelLeftScript->node->LocalPosition().z;
+    const Vec3 soon = plane.Position() + plane.Forward() * (speed * turns);
+
+    Vec3 way;
+    const Vec3 to = m_way.At(m_way.Nearest(soon).run + ahead, way) - soon;
+    const float off = glm::clamp(WrapAngle(HeadingOf(to) - HeadingOf(plane.Forward())), -90.f, 90.f);
+    return glm::clamp(Degrees(std::atan(2 * wheelbase * std::sin(Radians(off)) / ahead)) / full, -1.f, 1.f);
+}
+
+void TaxiHelp::Steer() {
+    constexpr float insists = 3;                       // seconds
+    const float line = WheelToLine(), his = Pilot();
+
+    const bool against = m_straight && his * line < 0 && std::abs(his) > 0.5f;
+    m_insists = glm::clamp(m_insists + (against ? Time::dt : -Time::dt), 0.f, insists + 1);
+    const float alone = Clamp01(m_insists - insists);
+
+    const float most = m_plane->Velocita > 15 ? 0.2f : 1;
+    const float wheel = glm::clamp(his * (0.5f + 0.5f * alone) + line * (1 - alone), -most, most);
+    PilotInput& input = m_plane->input;
+    input.horizontal = wheel;
+    input.YawNoSens = input.PitchYaw.z = wheel * -90;
+}
+
+}  // namespace game
