@@ -30,7 +30,7 @@ void ResourcePopupManager::ScheduleResourcePopup(GenericResourceClaimPopupViewDa
     if (auto& receive = RewardKind::Of(first).receive; receive && ofOneKind) return receive();
     for (auto& each : rewards.ResourceList) if (RewardKind::Of(each.clientRewardType).receive) m_toReceive.insert(each.clientRewardType);
     m_unclaimed.push_back(std::move(rewards));
-    if (!m_visible) TryShowNextCollectPopup();
+    if (!m_shown) TryShowNextCollectPopup();
 }
 void ResourcePopupManager::TryShowNextCollectPopup() {
     auto context = ApplicationContext::current();
@@ -38,15 +38,15 @@ void ResourcePopupManager::TryShowNextCollectPopup() {
     if (m_unclaimed.empty() || !ui) return;           // it waits for pages
     auto page = ui->GetOrLoadContentForCurrentPageFromTemplate<GenericResourceCollectContent>("GenericResourceCollectContent");
     if (!page) return m_unclaimed.clear();
-    m_visible = true;
+    m_shown = page;
     page->InitializeView(std::move(m_unclaimed.front()));
     m_unclaimed.erase(m_unclaimed.begin());
     page->Show();
 }
 void ResourcePopupManager::HandleHidden() {
-    m_visible = false;
+    m_shown = nullptr;
     TryShowNextCollectPopup();
-    if (!m_visible) for (auto type : std::exchange(m_toReceive, {})) RewardKind::Of(type).receive();
+    if (!m_shown) for (auto type : std::exchange(m_toReceive, {})) RewardKind::Of(type).receive();
     onPopupHide();
 }
 

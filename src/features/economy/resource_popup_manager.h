@@ -22,14 +22,14 @@ class ResourcePopupManager : public Singleton<ResourcePopupManager> {
 public:
     Event<> onPopupHide;                              // one has gone
     void ScheduleResourcePopup(GenericResourceClaimPopupViewData rewards);
-    bool IsPopupVisible() const { return m_visible; }
+    bool IsPopupVisible() const { return bool(m_shown); }
     void TryShowNextCollectPopup();
     void HandleHidden();
 
 private:
     std::vector<GenericResourceClaimPopupViewData> m_unclaimed;
     std::set<RewardType> m_toReceive;                 // boxes among other things open once all lists were seen
-    bool m_visible = false;
+    Ref<UIContent> m_shown;                           // it goes with its page, when the game loads anew
 };
 
 // Its page: a card for each thing, the most important first.
