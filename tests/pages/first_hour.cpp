@@ -22,6 +22,10 @@ struct FirstHour : Stranger {
         auto words = Node::FindFirst<DialoguesContent>();
         return words && words->transitionState() == UIContent::TransitionState::VISIBLE;
     }
+    static Ref<GenericResourceCollectContent> Reward() {
+        auto reward = Node::FindFirst<GenericResourceCollectContent>();
+        return reward && reward->transitionState() == UIContent::TransitionState::VISIBLE ? reward : Ref<GenericResourceCollectContent>();
+    }
     Ref<Level> m_flown;
     int m_praised = 0;                                 // frames in which his new level shone
     bool Flying() const {
@@ -44,9 +48,7 @@ struct FirstHour : Stranger {
             if (shines && ++m_praised == 60) Picture("level");
             if (!Learning()) what = "done";
             else if (Flying()) what = "flight";
-            else if (auto reward = Node::FindFirst<GenericResourceCollectContent>();
-                     reward && reward->transitionState() == UIContent::TransitionState::VISIBLE)
-                what = "reward";
+            else if (Reward()) what = "reward";
             else if (Lit()) what = std::to_string(Lesson()->currStepIdx());
             else if (Talks()) what = "words";
             return !what.empty();
@@ -66,7 +68,7 @@ struct FirstHour : Stranger {
             }
             flyWell ? m_flown->ShowWinSummary() : m_flown->GameOver(Localization::Get("mission_fail_runway_missed"));
         } else if (what == "reward")
-            Touch(*Node::FindFirst<GenericResourceCollectContent>()->node->GetBelow<UIBaseButton>(Node::ActiveOnly)->node);
+            Touch(*Reward()->node->GetBelow<UIBaseButton>(Node::ActiveOnly)->node);
         else if (what == "words") Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f});
         else if (auto lit = Lit()) Touch(*lit);
         Frames(2);
@@ -209,7 +211,10 @@ TEST_F(BrokenHour, LosesNothingAndPaysOnce) {
         const std::string where = std::exchange(line->broken, "");
         ApplicationContext::current()->Restart();
         ASSERT_TRUE(Until([] { return !Lesson(); }));
-        ASSERT_TRUE(Until([] { return Lit() || (ServerPlayFab::current()->isInitialized() && !Learning()); }, 20000)) << where;
+        auto goesOn = [] { return Lit() || (ServerPlayFab::current()->isInitialized() && !Learning()); };
+        ASSERT_TRUE(Until([&] { return goesOn() || Reward(); }, 20000)) << where;
+        if (Reward()) DoAsTold();                      // his first route, of which he had not read yet
+        ASSERT_TRUE(Until(goesOn, 20000)) << where;
         back += where + ": " + (Learning() ? std::to_string(Lesson()->currStepIdx()) : "free") + "\n";
     }
     EXPECT_EQ(back, R"(EnableLicense A1_L1 lost: 1

@@ -7,8 +7,9 @@
 #include "backend/client/server_request.h"
 #include "backend/requests/flights.h"
 #include "career/ga_events.h"
-#include "pages/flight_words.h"
 #include "features/charter/charter_fleet_manager.h"
+#include "pages/flight_words.h"
+#include "pages/hangar/licenses_content_base.h"
 #include "services/r_analytics.h"
 #include "ui/effects/graphic_effects.h"
 
@@ -23,7 +24,12 @@ void MissionEndContentExam::ShowDebrief() {
     auto* state = IUserLicensesDataProvider::OfPilot()->GetUserLicenseState(m_licenseData->LicenseID);
     const bool practice = state && state->Passed();
     m_letter->SetText(m_licenseData->LicenseName);
-    m_name->SetText(Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(m_licenseData->SkillID)));
+    std::string name = Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(m_licenseData->SkillID));
+    if (m_missionSuccess && !practice) {
+        const auto before = IUserLicensesDataProvider::OfPilot()->GetLastLicenseCompleted(m_licenseData->AirplaneID);
+        if (auto gain = BaseLicensesContent::GainOver(before, m_licenseData); !gain.empty()) name += "\n" + gain;
+    }
+    m_name->SetText(name);
     m_warnings->SetWarning(*m_flightActivity);
     m_title->SetText(!m_missionSuccess ? Localization::Get("mission_end_exam_result_fail")
                      : practice        ? Localization::Get("mission_end_exam_result_win")

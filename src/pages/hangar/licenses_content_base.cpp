@@ -302,16 +302,17 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
     if (m_wait) ShowWait();
 }
 
-// What it brings beyond the one before it.
 std::string BaseLicensesContent::Gain(const License& license) const {
-    auto now = UserLicensesDataProvider().GetLastLicenseCompleted(license->AirplaneID);
+    return GainOver(UserLicensesDataProvider().GetLastLicenseCompleted(license->AirplaneID), license);
+}
+std::string BaseLicensesContent::GainOver(const License& now, const License& next) {
     auto more = [](int before, int after, const char* icon) {
         if (before <= 0 || after <= before) return std::string();
         return Format(Culture::Device(), "+{0:P0} <sprite name=\"{1}\">", double(after - before) / before, icon);
     };
     if (!now) return {};
-    const std::string pay = more(now->MediumReward(), license->MediumReward(), "coin");
-    const std::string points = more(now->PPReward, license->PPReward, "star");
+    const std::string pay = more(now->MediumReward(), next->MediumReward(), "coin");
+    const std::string points = more(now->PPReward, next->PPReward, "star");
     return pay + (pay.empty() || points.empty() ? "" : "\n") + points;
 }
 

@@ -24,8 +24,10 @@ public:
     void ContentWillBeUnloaded() override;
     bool ContentBackNavigation() override;
 
-protected:
     using License = std::shared_ptr<LicenseData>;
+    static std::string GainOver(const License& now, const License& next);            // "+18 %" and what for, on a line each
+
+protected:
     using StatusInfo = PurchasingUtils::StatusInfo;
     virtual const ILicensesDataProvider& LicensesDataProvider() const = 0;
     virtual const IUserLicensesDataProvider& UserLicensesDataProvider() const = 0;
@@ -77,7 +79,7 @@ private:
     void OnPrevious() { SwitchBy(-1); }
     void OnNext() { SwitchBy(1); }
     void OnSpecs();
-    std::string Gain(const License& license) const;    // "+18 %" and what for
+    std::string Gain(const License& license) const;
 
     Ref<UIContent> m_previousPage;
     Ref<Node> m_list, m_rows, m_row, m_offer;          // m_row: a template
