@@ -11,6 +11,7 @@ namespace game {
 COMPONENT(GUI_PanelManager)
 COMPONENT(Dashboard)
 COMPONENT(MakesRoom)
+COMPONENT(MovesAside)
 COMPONENT(ShownInView)
 COMPONENT(ShownStanding)
 COMPONENT(EventForward)
@@ -51,7 +52,16 @@ void MakesRoom::OnUpdate() {
     auto hider = node->Get<SingleControlManager_Hider>();
     if (!others || !hider) return;
     const float wanted = hider->isHide() ? 0 : -(node->Rectangle()->Size().y + 16), now = others->AnchoredPosition().y;
-    if (now != wanted) others->SetAnchoredPosition({0, MoveTowards(now, wanted, 500 * Time::unscaledDt)});
+    if (now != wanted) others->SetAnchoredPosition({others->AnchoredPosition().x, MoveTowards(now, wanted, 500 * Time::unscaledDt)});
+}
+
+void MovesAside::OnUpdate() {
+    if (!middle || !corner) return;
+    constexpr float gap = 20;
+    const float half = node->Rectangle()->Size().x / 2, free = half + corner->AnchoredPosition().x - corner->Size().x - gap;
+    const Vec2 now = node->Rectangle()->AnchoredPosition();
+    const float wanted = std::min(0.f, free - middle->Size().x / 2);
+    if (now.x != wanted) node->Rectangle()->SetAnchoredPosition({wanted, now.y});
 }
 
 void ShownInView::OnUpdate() {

@@ -38,6 +38,15 @@ private:
     FIELDS(others)
 };
 
+// Stands in the middle, or further left when something long at the upper right needs the place: "1204 nm | 12:10 PM".
+class MovesAside : public Component {
+protected:
+    void OnUpdate() override;
+private:
+    Ref<RectTransform> middle, corner;
+    FIELDS(middle, corner)
+};
+
 // Parts of a panel that are only there while one looks from the cockpit, or from elsewhere.
 class ShownInView : public Component {
 protected:

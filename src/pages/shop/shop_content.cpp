@@ -75,6 +75,10 @@ void ShopContent::FillShelves() {
         if (!ShopManager::HasItems(*category)) continue;
         Node& shelf = Instantiate(*m_shelf, m_shelves.Get());
         shelf.name = category->CategoryId;
+        if (category->CategoryType == ShopCategoryType::ShopPacc) {
+            shelf.Find("Rows/Note")->SetActive(true);
+            shelf.Find("Rows/Note")->Get<Label>()->SetText(Localization::Get("premium_account_description"));
+        }
         for (auto& item : category->ShopItems) {
             if (!ShopManager::IsAvailable(item.Content)) continue;
             const bool large = IsLarge(item, *category);
