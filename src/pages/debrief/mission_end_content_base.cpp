@@ -4,6 +4,7 @@
 #include "app/master.h"
 #include "app/quality.h"
 #include "app/texts/localization.h"
+#include "backend/client/server_playfab.h"
 #include "features/ads/ads_between_pages.h"
 #include "flight/cameras/looking.h"
 #include "flight/levels/level_live.h"
@@ -33,6 +34,8 @@ void MissionEndContentBase::ContentDidLoad() {
 void MissionEndContentBase::InitAsCompleted() {
     m_flightActivity = RW_Main::Activity;
     m_missionSuccess = true;
+    // A tutorial lets him press only what leads on: then no other key may look as if it worked.
+    if (auto server = ServerPlayFab::current(); server && server->IsTutorialRunning) m_replayButton->node->SetActive(false);
 }
 void MissionEndContentBase::InitAsFailed(const std::string& endMessage) {
     m_flightActivity = RW_Main::Activity;

@@ -75,8 +75,10 @@ TEST_F(CoPilot, BringsBackWhoWouldLandInTheGrass) {
     };
     auto isAsked = [] { return bool(ApplicationContext::current()->ui()->FindVisibleContent<UIPopupContent>()); };
 
+    be(-500, 150, -3000);
+    EXPECT_TRUE(Says("com_support_la_right", 10)) << "while he can still come back";
     be(80, 60, -800);
-    EXPECT_TRUE(Says("com_support_la_left", 10));
+    EXPECT_TRUE(Says("com_support_la_left", 15));
     be(-80, 60, -800);
     EXPECT_TRUE(Says("com_support_la_right", 15));
     EXPECT_FALSE(isAsked()) << "there is time to steer";
