@@ -122,9 +122,19 @@ void TaxiHelp::Look() {
 void TaxiHelp::Brake(float most) {
     if (m_plane->Velocita < most) return ReleaseBrakes();
     if (m_plane->Velocita < most + 0.5f || std::exchange(m_brakes, true)) return;
+    m_thrust = InputManager::ActiveInputManager->Potenza();
     InputManager::ActiveInputManager->SetPotenza(0);
 }
-void TaxiHelp::ReleaseBrakes() { if (std::exchange(m_brakes, false)) InputManager::ActiveInputManager->SetAirbrake(0); }
+
+// They roll on as before, but gently. Before his gate he alone says how far.
+void TaxiHelp::ReleaseBrakes() {
+    constexpr float gentle = 0.12f, nearGate = 120;    // metres
+    if (!std::exchange(m_brakes, false)) return;
+    InputManager& hands = *InputManager::ActiveInputManager;
+    hands.SetAirbrake(0);
+    const bool parks = m_box && m_way.Length() - kBehindBox - m_place.run < nearGate;
+    if (Taxies() && !parks && hands.Potenza() == 0) hands.SetPotenza(std::min(m_thrust, gentle));
+}
 
 float TaxiHelp::Pilot() const {
     const PilotInput& input = m_plane->input;
