@@ -6,6 +6,7 @@
 #include "flight/flown.h"
 #include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"
+#include "foundation/collections/list_extensions.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -230,15 +231,48 @@ Ref<Node> TaxiwayManager::ExtendArm(const std::vector<Ref<Node>>& doorTargets, c
 void TaxiwayManager::ResetArm(const TaxiwayPointRef& gate) { if (auto arm = ArmOf(gate)) arm->Reset(); }
 
 // ---- Those who stand there already ------------------------------------------------------------------------------------------------------
-Task<> TaxiwayManager::LoadParkedAirplanes() {
-    const int gates = int(TaxiGates.size()), count = std::min(int(0.3f * float(gates)), gates - int(LockedTaxiGates.size()) - 1);
-    // the same ones all day
+using Flights = std::vector<std::shared_ptr<RW_Flight>>;
+
+// The same ones all day.
+static Flights AnyOfTheDay(int gates, int count) {
     Random chance(uint64_t(RW_Main::TimeUtc.ticks / (86400 * DateTime::PerSecond)) * 1000 + uint64_t(gates));
+    Flights some;
     for (int i = 0; i < count; ++i) {
+        some.push_back(RW_Main::Flights.empty() ? nullptr : RW_Main::Flights[size_t(chance.Range(0, int(RW_Main::Flights.size())))]);
+    }
+    return some;
+}
+
+// The next ones to leave from here, the first one first.
+static Flights LeaveSoon(int most) {
+    Flights next;
+    for (auto& flight : RW_Main::VisibleFlights) {
+        const auto& from = flight->departureAirport();
+        const bool here = from && from->IsManaged && Contains(RW_WorldManager::instance->LoadedAirports, from);
+        if (here && flight->status == RW_FlightState::GROUND) next.push_back(flight);
+    }
+    std::ranges::stable_sort(next, {}, [](auto& flight) { return flight->departureTerminalDate.ticks; });
+    next.resize(std::min(next.size(), size_t(most)));
+    return next;
+}
+
+Task<> TaxiwayManager::LoadParkedAirplanes() {
+    constexpr float usual = 36;                        // metres from wing tip to wing tip
+    constexpr int land = 5;                            // gates for those who come meanwhile
+    const int gates = int(TaxiGates.size()), count = std::min(int(0.3f * float(gates)), gates - int(LockedTaxiGates.size()) - 1);
+    Flights parked = AnyOfTheDay(gates, count);
+    if (RW_WorldManager::instance) {
+        const Flights next = LeaveSoon(gates / 3);
+        parked.insert(parked.end(), next.begin(), next.end());
+    }
+
+    for (size_t i = 0; i < parked.size(); ++i) {
         while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();
-        auto flight = RW_Main::Flights.empty() ? nullptr : RW_Main::Flights[size_t(chance.Range(0, int(RW_Main::Flights.size())))];
         auto world = RW_WorldManager::instance;
         if (!Alive() || !world || !world->CurrentCoord) co_return;
+        if (int(i) >= count && FreeGatesAI(usual) <= land) co_return;
+
+        const auto flight = parked[i];
         auto made = co_await world->AddAirElementAsync(
             *world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320", Level::UnderWay());
         while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();

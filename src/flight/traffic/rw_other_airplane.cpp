@@ -435,7 +435,7 @@ void RW_OtherAirplane::Steer(float heading, float climb, float dt) {
 void RW_OtherAirplane::TurnTo(Vec3 target, float dt) {
     const Vec3 way = target - node->Position();
     const float climb = Degrees(std::atan2(way.y, std::hypot(way.x, way.z)));
-    Steer(HeadingOf(way), glm::clamp(climb, -6.f, 9.f), dt);
+    Steer(HeadingOf(way), ClimbApart(glm::clamp(climb, -6.f, 9.f)), dt);
 }
 
 float RW_OtherAirplane::Behind(float apart, float fastest) const {
@@ -460,6 +460,35 @@ float RW_OtherAirplane::Behind(float apart, float fastest) const {
     }
     return fastest;
 }
+
+bool RW_OtherAirplane::Flies() const {
+    const bool climbs = m_status == Status::TAKEOFF && ramptime > m_takeoffTime;
+    return climbs || m_status == Status::INFLIGHT || m_status == Status::GO_AROUND;
+}
+
+// The higher one climbs and the lower one doesn't, until they are past each other. Who comes down to a runway stays on its way.
+void RW_OtherAirplane::KeepApart() {
+    constexpr float soon = 45, aside = 900, above = 300;                 // seconds, metres
+    m_leastClimb = -90, m_mostClimb = 90;
+    if (!Flies()) return;
+
+    auto flat = [](Vec3 v) { return Vec2(v.x, v.z); };
+    for (auto& other : OtherAirplanes()) {
+        if (!other || other == this || !other->IsActive || !other->Flies()) continue;
+        const Vec3 off = other->node->Position() - node->Position();
+        if (std::abs(off.y) > above) continue;
+
+        const Vec2 nears = flat(other->node->Forward() * other->currentSpeed - node->Forward() * currentSpeed);
+        const float meet = glm::clamp(-glm::dot(flat(off), nears) / std::max(glm::dot(nears, nears), 1.f), 0.f, soon);
+        if (glm::length(flat(off) + nears * meet) > aside) continue;
+
+        const bool higher = off.y < 0 || (off.y == 0 && Id() > other->Id());
+        if (higher) m_leastClimb = 3;
+        else m_mostClimb = 0;
+    }
+}
+
+float RW_OtherAirplane::ClimbApart(float wanted) const { return std::max(std::min(wanted, m_mostClimb), m_leastClimb); }
 
 // ---- Up --------------------------------------------------------------------------------------------------------------------------
 float RW_OtherAirplane::SpeedAfter(float seconds) const {
@@ -517,7 +546,7 @@ void RW_OtherAirplane::ClimbOut(float dt) {
     // Straight on first, then to where its way begins.
     const Vec3 way = PlaceOf(0) - here;
     if (high < straight) Steer(HeadingOf(ils ? *ils->node : *node), most, dt);
-    else Steer(HeadingOf(way), way.y > 0 ? most : 0.f, dt);
+    else Steer(HeadingOf(way), ClimbApart(way.y > 0 ? most : 0.f), dt);
     MoveAhead(dt);
 
     const bool reached = std::hypot(way.x, way.z) <= currentSpeed * 25;
@@ -732,12 +761,13 @@ void RW_OtherAirplane::EndSmoke() {
 }
 
 void RW_OtherAirplane::GoAround(float dt) {
-    constexpr float fast = 90, high = 2000, gear = 100;                  // m/s, metres
+    constexpr float fast = 90, high = 2000, gear = 100, free = 450;      // m/s, metres
     currentSpeed = MoveTowards(currentSpeed, fast, 2 * dt);
     const float above = ils ? node->Position().y - ils->node->Position().y : high;
     if (AirplaneGears && AirplaneGears->ActiveSelf() && above > gear) Show(true, false);
 
-    Steer(HeadingOf(ils ? *ils->node : *node), above < high ? 9 : 0, dt);
+    const float climb = above < high ? 9 : 0;
+    Steer(HeadingOf(ils ? *ils->node : *node), above < free ? climb : ClimbApart(climb), dt);
     MoveAhead(dt);
     if (Distance > Limit()) Forget();
 }
@@ -770,6 +800,7 @@ float RW_OtherAirplane::Limit() const { return QualityController::Current().othe
 void RW_OtherAirplane::updateAirplane() {
     if (Removed || m_before || !flight || World().IsLoading()) return;
     if (flight->status == RW_FlightState::INFLIGHT) flight->RefreshFlightStatus();
+    KeepApart();
 
     const bool flies = flight->status == RW_FlightState::INFLIGHT;
     if (!IsActive) {
@@ -814,7 +845,14 @@ void RW_OtherAirplane::Appear() {
     const bool underWay = next >= 1 && next < int(flight->FlightPath.size());
     if (!underWay || FarFromPlayer() >= 0.8f * Limit()) return;
 
-    node->SetPosition(World().WorldPositionFromCoords(*flight, flight->altitude));
+    // By the clock two may be at one place.
+    Vec3 at = World().WorldPositionFromCoords(*flight, flight->altitude);
+    auto isThere = [&](auto& other) {
+        return other && other != this && other->IsActive && other->Flies() && glm::distance(other->node->Position(), at) < 900;
+    };
+    while (std::ranges::any_of(OtherAirplanes(), isThere)) at.y += 300;
+
+    node->SetPosition(at);
     NextLeg(next);
     node->SetRotation(FromEuler({0, HeadingOf(nextposition - node->Position()), 0}));
     timeelapsed = flight->ElapsedSeconds;

@@ -76,6 +76,9 @@ private:
     float RoundsCorner(float length) const;
     Vec3 PlaceOf(int point) const;
     float Behind(float apart, float fastest) const;    // m/s, not to come nearer to who flies before it
+    bool Flies() const;
+    void KeepApart();                                  // from those whose way it is about to cross
+    float ClimbApart(float wanted) const;              // degrees
 
     // Down
     void AimAtRunway();                                // if it is on its last leg
@@ -139,6 +142,7 @@ private:
 
     float ramptime = 0;                                // seconds on the runway
     float m_bank = 0, m_nose = 0, m_drift = 0;         // degrees
+    float m_leastClimb = -90, m_mostClimb = 90;        // degrees, while others pass below and above it
     float m_untilLook = 0;                             // seconds
     double m_parkedAt = 0;
     std::vector<Ref<Node>> m_smoke;

@@ -21,9 +21,40 @@ static constexpr float kSeen = 2500;                   // metres from the airpor
 struct HubHours : WorldTest {
     static std::string Tell(const RW_OtherAirplane& one) {
         const Vec3 at = one.node->Position();
-        return Format("{0} {1} to {2} ({3:0}, {4:0}) {5:0} m high, heading {6:0}", one.node->name, one.flight->departureAirport()->Ident,
-            one.flight->arrivalAirport()->Ident, at.x, at.z, at.y, ToEuler(one.node->Rotation()).y);
+        return Format("{0} {7} {1} to {2} ({3:0}, {4:0}) {5:0} m high, heading {6:0}", one.node->name, one.flight->departureAirport()->Ident,
+            one.flight->arrivalAirport()->Ident, at.x, at.z, at.y, ToEuler(one.node->Rotation()).y,
+            Name(one.status()));
     }
+    static float High(const RW_OtherAirplane& one) { return one.node->Position().y - RW_Main::Airport->Elevation; }
+    static bool IsLow(const RW_OtherAirplane& one) { return High(one) < 450; }
+    static bool Flies(const RW_OtherAirplane& one) {
+        constexpr float low = 60;                      // metres: from then on it isn't on its runway any more
+        using enum RW_OtherAirplane::Status;
+        const bool climbs = one.status() == TAKEOFF && High(one) > low;
+        return one.status() == INFLIGHT || one.status() == GO_AROUND || climbs;
+    }
+
+    // Who came how near to whom in the air.
+    struct Passes {
+        struct Pass { float far; std::string who; };
+        std::map<std::pair<uint32_t, uint32_t>, Pass> all;
+        float nearest = 1e6f;
+
+        void Look(const RW_OtherAirplane& a, const RW_OtherAirplane& b, int second) {
+            constexpr float tells = 600;               // metres
+            const float far = glm::distance(a.node->Position(), b.node->Position());
+            if (far > tells || (IsLow(a) && IsLow(b))) return;           // some runways lie side by side
+            nearest = std::min(nearest, far);
+            auto& known = all.try_emplace(std::minmax(a.Id(), b.Id()), Pass{tells, ""}).first->second;
+            if (far < known.far) known = {far, Format("{0:0} m at {1} s: ", far, second) + Tell(a) + " and " + Tell(b)};
+        }
+        std::string Report() const {
+            std::string text;
+            for (auto& [who, pass] : all) text += "    " + pass.who + '\n';
+            return text;
+        }
+    };
+
     // Each day has other flights. DAY counts from a Friday in summer.
     void Look(const std::string& icao, const std::string& words) {
         const int day = std::getenv("DAY") ? std::atoi(std::getenv("DAY")) : 0;
@@ -60,8 +91,8 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         struct One { Vec3 at; RW_OtherAirplane::Status status; std::string id; };
         std::map<uint32_t, One> known;
         int landed = 0, departed = 0, around = 0, vanished = 0, appeared = 0, most = 0;
-        float inAir = 1e6f;
-        std::string who, close;
+        Passes passes;
+        std::string who;
         const auto begin = std::chrono::steady_clock::now();
         for (int second = 0; second < seconds; ++second) {
             for (int i = 0; i < 10; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
@@ -84,13 +115,11 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
                     departed += one.status == RW_OtherAirplane::Status::TAKEOFF;
                     around += one.status == RW_OtherAirplane::Status::GO_AROUND;
                 }
-                if (one.status == RW_OtherAirplane::Status::INFLIGHT) flying.push_back(other.Get());
+                if (Flies(*other)) flying.push_back(other.Get());
             }
             for (size_t i = 0; i < flying.size(); ++i)
                 for (size_t j = 0; j < i; ++j)
-                    if (const float far = glm::distance(flying[i]->node->Position(), flying[j]->node->Position()); far < inAir)
-                        inAir = far,
-                        close = Tell(*flying[i]) + " and " + Tell(*flying[j]) + Format(" at {0} s", second);
+                    passes.Look(*flying[i], *flying[j], second);
             for (auto& [id, one] : known)
                 if (!now.contains(id) && std::hypot(one.at.x, one.at.z) < kSeen)
                     ++vanished,
@@ -107,10 +136,10 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         }
         if (std::getenv("FLIGHT_REPORT"))
             std::printf(
-                "%s: %d of %d landed, %d of %d departed, %d went around, %d vanished, %d appeared, %d at most; in the air %.0f m: %s; %s; "
-                "%.0f s%s\n",
-                icao.c_str(), landed, arrivals, departed, departures, around, vanished, appeared, most, inAir, close.c_str(),
-                watch.Report().c_str(), std::chrono::duration<float>(std::chrono::steady_clock::now() - begin).count(), who.c_str()),
+                "%s: %d of %d landed, %d of %d departed, %d went around, %d vanished, %d appeared, %d at most; %s; "
+                "%.0f s%s\n%s",
+                icao.c_str(), landed, arrivals, departed, departures, around, vanished, appeared, most, watch.Report().c_str(),
+                std::chrono::duration<float>(std::chrono::steady_clock::now() - begin).count(), who.c_str(), passes.Report().c_str()),
                 std::fflush(stdout);
         int kept = 0;
         std::string hidden;
@@ -125,6 +154,7 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         EXPECT_LT(kept, 4) << icao << ": who has flown away is forgotten" << hidden;
         EXPECT_EQ(vanished + appeared, 0) << icao << who;
         EXPECT_GT(watch.nearest, 0) << icao << ": " << watch.who;
+        EXPECT_GT(passes.nearest, 250) << icao << ", in the air:\n" << passes.Report();
         EXPECT_LT(watch.longest, 180) << icao << ": " << watch.stood;
         EXPECT_GT(landed, arrivals * 7 / 10) << icao;
         EXPECT_GT(departed, departures * 7 / 10) << icao;
