@@ -246,9 +246,10 @@ static Flights AnyOfTheDay(int gates, int count) {
 // The next ones to leave from here, the first one first.
 static Flights LeaveSoon(int most) {
     Flights next;
+    const auto world = RW_WorldManager::instance;
     for (auto& flight : RW_Main::VisibleFlights) {
         const auto& from = flight->departureAirport();
-        const bool here = from && from->IsManaged && Contains(RW_WorldManager::instance->LoadedAirports, from);
+        const bool here = world && from && from->IsManaged && Contains(world->LoadedAirports, from);
         if (here && flight->status == RW_FlightState::GROUND) next.push_back(flight);
     }
     std::ranges::stable_sort(next, {}, [](auto& flight) { return flight->departureTerminalDate.ticks; });
@@ -261,10 +262,7 @@ Task<> TaxiwayManager::LoadParkedAirplanes() {
     constexpr int land = 5;                            // gates for those who come meanwhile
     const int gates = int(TaxiGates.size()), count = std::min(int(0.3f * float(gates)), gates - int(LockedTaxiGates.size()) - 1);
     Flights parked = AnyOfTheDay(gates, count);
-    if (RW_WorldManager::instance) {
-        const Flights next = LeaveSoon(gates / 3);
-        parked.insert(parked.end(), next.begin(), next.end());
-    }
+    for (auto& flight : LeaveSoon(gates / 2)) parked.push_back(flight);
 
     for (size_t i = 0; i < parked.size(); ++i) {
         while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();

@@ -190,6 +190,38 @@ TEST_F(HubHours, WhoNeedsTheLongRunwayDrivesThere) {
     EXPECT_LT(glm::distance(end, runway), 500);
 }
 
+// By the clock two may be at one place, and on the same way.
+TEST_F(HubHours, WhoWouldMeetInTheAirFliesAboveTheOther) {
+    Look("EGLL", "14:00 clear");
+    Ref<RW_OtherAirplane> first;
+    auto comes = [](auto& other) {
+        constexpr float far = 16'000;                  // metres: it isn't above its last leg yet
+        return other && other->IsActive && Flies(*other) && other->flight->arrivalAirport()->Ident == "EGLL" &&
+               glm::length(other->node->Position()) > far;
+    };
+    for (int second = 0; second < 600 && !first; ++second) {
+        for (int i = 0; i < 10; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+        const auto& others = Level::ActiveLevel->OtherAirplanes;
+        if (const auto found = std::ranges::find_if(others, comes); found != others.end()) first = *found;
+    }
+    ASSERT_TRUE(first);
+
+    auto same = std::make_shared<RW_Flight>(*first->flight);
+    Node& made = RW_WorldManager::instance->AddAirElement(
+        *same, same->altitude, "Twin", Format("rworld/Airplanes/{0}/{0}_Other", same->AircraftID()));
+    auto twin = made.Get<RW_OtherAirplane>();
+    ASSERT_TRUE(twin->Initialize(same, false));
+    Frames(15, 0.1f);
+    ASSERT_TRUE(twin->IsActive);
+
+    float nearest = 1e6f;
+    for (int second = 0; second < 120; ++second) {
+        for (int i = 0; i < 10; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+        nearest = std::min(nearest, glm::distance(first->node->Position(), twin->node->Position()));
+    }
+    EXPECT_GT(nearest, 250);
+}
+
 // What one sees from the tower and from above, each five minutes: PICTURES names a folder, AIRPORT says which.
 TEST_F(HubHours, DISABLED_FromTheTower) {
     const std::string icao = std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL";
