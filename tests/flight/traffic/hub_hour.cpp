@@ -190,12 +190,12 @@ TEST_F(HubHours, WhoNeedsTheLongRunwayDrivesThere) {
     EXPECT_LT(glm::distance(end, runway), 500);
 }
 
-// By the clock two may be at one place, and on the same way.
+// Two come the same way at the same time.
 TEST_F(HubHours, WhoWouldMeetInTheAirFliesAboveTheOther) {
     Look("EGLL", "14:00 clear");
     Ref<RW_OtherAirplane> first;
     auto comes = [](auto& other) {
-        constexpr float far = 16'000;                  // metres: it isn't above its last leg yet
+        constexpr float far = 18'000;                  // metres: it isn't above its last leg yet
         return other && other->IsActive && Flies(*other) && other->flight->arrivalAirport()->Ident == "EGLL" &&
                glm::length(other->node->Position()) > far;
     };
@@ -214,12 +214,11 @@ TEST_F(HubHours, WhoWouldMeetInTheAirFliesAboveTheOther) {
     Frames(15, 0.1f);
     ASSERT_TRUE(twin->IsActive);
 
-    float nearest = 1e6f;
-    for (int second = 0; second < 120; ++second) {
-        for (int i = 0; i < 10; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
-        nearest = std::min(nearest, glm::distance(first->node->Position(), twin->node->Position()));
-    }
-    EXPECT_GT(nearest, 250);
+    twin->node->SetPosition(first->node->Position() + Vec3(0, 30, 0));
+    twin->node->SetRotation(first->node->Rotation());
+    twin->currentSpeed = first->currentSpeed;
+    for (int i = 0; i < 400; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+    EXPECT_GT(twin->node->Position().y - first->node->Position().y, 200);
 }
 
 // What one sees from the tower and from above, each five minutes: PICTURES names a folder, AIRPORT says which.
