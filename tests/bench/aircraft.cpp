@@ -1,7 +1,7 @@
 // The player's airplane with all that it carries: frames with one physics step or with ten, and a circuit with each type, whose figures
 // stand behind its time.
 // On one core of an AMD EPYC a frame with one step takes 2.2 us on the runway and 1.5 us in the air, while others use the machine, too. Of
-// ten steps in a frame each takes 1.0 and 0.6 us: the rest is what follows once a frame, such as sounds, trails, and all that turns.
+// ten steps in a frame each takes 0.9 and 0.55 us: the rest is what follows once a frame, such as sounds, trails, and all that turns.
 #include "../aircraft/pilot.h"
 #include "aircraft/types/aircraft_figures.h"
 

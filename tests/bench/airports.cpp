@@ -40,8 +40,9 @@ void Taxi(benchmark::State& state) {
             if (agent.StartAINavFromRandomPoint(
                     airport.Flight(RW_FlightState::TAXI_START, runway), status, [&agent](TaxiwayPointRef) { agent.node->Destroy(); }))
                 all.push_back(&agent);
-            else agent.node->Destroy();
+            else agent.node->DestroyNow();
         }
+        std::erase(Level::ActiveLevel->OtherAirplanes, nullptr);         // as the game does
     };
     double mean = 0;
     for (auto _ : state) {

@@ -37,11 +37,15 @@ void Wheel::OnPausedChanged() {
 
 // How the ground rises and falls below all wheels alike, -1 to 1.
 static float Bumps(float speed) {
-    static double phase = 0;
+    constexpr double perSecond = 20 / (2 * glm::pi<double>());           // at 70 m/s
+    static double bumps = 0;
     static float rise = 1;
-    const double now = 20 * Time::now * Clamp01(speed / 70);
-    if (now != phase) phase = now, rise = float(std::cos(phase));
-    return rise;
+    const double now = perSecond * Time::now * Clamp01(speed / 70);
+    if (now == bumps) return rise;
+
+    bumps = now;
+    const float part = float(now - double(int64_t(now)));                // of a bump: so small a float does, and is quicker
+    return rise = std::cos(part * 2 * glm::pi<float>());
 }
 
 void Wheel::OnFixedUpdate() {

@@ -57,8 +57,9 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
     m_path = FindPath(node->Position(), {});
     // it has no place yet from which it could come
     if (status == Status::LANDING && !m_path.empty()) m_path.erase(m_path.begin());
-    if (m_path.size() > 2 &&
-        (status == Status::LANDING ? TaxiDrive::From(RunwayStrip(*ils).id) : TaxiDrive::To(RunwayStrip(*ils).id)) < Most(m_path) - 1) {
+    const uint32_t runway = RunwayStrip::IdOf(*ils);
+    const int others = status == Status::LANDING ? TaxiDrive::From(runway) : TaxiDrive::To(runway);
+    if (m_path.size() > 2 && others < Most(m_path) - 1) {
         Begin(m_path);
         const size_t last = m_path.size() - (status == Status::TAKEOFF ? 3 : 1);
         for (size_t i = 1; i < last; ++i)
@@ -78,7 +79,7 @@ bool AircraftAgent::HasWayToGate(const std::shared_ptr<RW_Flight>& flight) {
     constexpr float rolls = 1150;                      // metres behind the threshold, until it is slow
     Flight = flight, m_status = Status::LANDING;
     m_path = FindPath(ils->node->Position() + ils->node->Forward() * rolls, ils->node->Forward());
-    if (m_path.size() > 2 && TaxiDrive::From(RunwayStrip(*ils).id) < Most(m_path) && m_drive.Expect(*node, m_path)) return true;
+    if (m_path.size() > 2 && TaxiDrive::From(RunwayStrip::IdOf(*ils)) < Most(m_path) && m_drive.Expect(*node, m_path)) return true;
     GiveBackGate();
     return false;
 }
@@ -140,7 +141,7 @@ bool AircraftAgent::RunwayInUse(float approach, float beyond) {
     m_untilLook = 0.5f;
     auto ils = TargetIls();
     return m_runwayInUse = ils &&
-        (ils->IsRunwayBusy || TaxiDrive::IsCrossed(RunwayStrip(*ils).id) ||
+        (ils->IsRunwayBusy || TaxiDrive::IsCrossed(RunwayStrip::IdOf(*ils)) ||
             RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>(), beyond));
 }
 // Whoever is through here rolls on at once, so that nobody has to land on it. It lines up behind one who still rolls out, or away.
@@ -152,7 +153,7 @@ float AircraftAgent::HoldsBefore() {
     const Vec3 off = node->Position() - ils->node->Position(), axis = ils->node->Forward();
     const float left = glm::length(off - axis * glm::dot(off, axis)) - line - TaxiDrive::SizeOf(*node) / 2;
     if (left > near) return left;
-    m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !TaxiDrive::WaitsToCross(RunwayStrip(*ils).id) && !RunwayInUse(landing, behind);
+    m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !TaxiDrive::WaitsToCross(RunwayStrip::IdOf(*ils)) && !RunwayInUse(landing, behind);
     return m_linesUp ? 1e6f : std::max(left, 0.f);
 }
 bool AircraftAgent::Seen(Vec3 place, float farthest) {
@@ -168,7 +169,7 @@ void AircraftAgent::OnFixedUpdate() {
         if ((m_stands -= dt) > 0) return;
         m_stands = 2;
         auto ils = TargetIls();
-        m_atGate = (ils && TaxiDrive::To(RunwayStrip(*ils).id) >= Most(m_path)) ||
+        m_atGate = (ils && TaxiDrive::To(RunwayStrip::IdOf(*ils)) >= Most(m_path)) ||
             !m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
         return;
     }

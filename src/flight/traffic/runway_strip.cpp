@@ -19,10 +19,13 @@ RunwayStrip::RunwayStrip(const RW_ILS& end) {
     way = glm::normalize(Vec2(ahead.x, ahead.z));
     from = Vec2(at.x, at.z) - way * before;
     length = before + end.Length();
-    const std::string airport = end.AirportIdent();
-    for (auto& other : RW_ILS::OfAirport(airport))
+    for (auto& other : RW_ILS::OfAirport(end.AirportIdent()))
         if (other.Get() != &end && other->runwayIndex == end.runwayIndex) length += BeforeThreshold(*other);
-    id = (TextHash(airport.data(), airport.size()) + uint32_t(end.runwayIndex)) | 1u << 31;
+    id = IdOf(end);
+}
+uint32_t RunwayStrip::IdOf(const RW_ILS& end) {
+    const std::string_view airport = std::string_view(end.ILS_ID).substr(0, end.ILS_ID.find('_'));
+    return (TextHash(airport.data(), airport.size()) + uint32_t(end.runwayIndex)) | 1u << 31;
 }
 std::vector<RunwayStrip> RunwayStrip::All() {
     std::vector<RunwayStrip> all;

@@ -13,6 +13,7 @@ struct RunwayStrip {
 
     RunwayStrip() = default;
     explicit RunwayStrip(const RW_ILS& end);
+    static uint32_t IdOf(const RW_ILS& end);           // quicker than to measure the whole strip
     static std::vector<RunwayStrip> All();
 
     bool Has(Vec2 place, float aside, float beyond) const;               // metres from its middle, and behind its ends

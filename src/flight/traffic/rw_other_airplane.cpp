@@ -311,7 +311,7 @@ Ref<RW_ILS> RW_OtherAirplane::LinesUpOn() const {
 
 bool RW_OtherAirplane::IsRunwayInUse(uint32_t runway, Vec2 there) {
     if (!Level::ActiveLevel) return false;
-    auto isThatOne = [&](const Ref<RW_ILS>& end) { return end && RunwayStrip(*end).id == runway; };
+    auto isThatOne = [&](const Ref<RW_ILS>& end) { return end && RunwayStrip::IdOf(*end) == runway; };
 
     for (auto& end : RW_ILS::AllILSs) {
         if (end && end->IsRunwayBusy && isThatOne(end)) return true;
@@ -663,7 +663,7 @@ bool RW_OtherAirplane::MayLand() {
     if (ils->IsRunwayBusy) return left > decides && !PlayerLandsBehind();
 
     // From then on its way off the runway is its own: so not yet while somebody waits to cross there.
-    const float askForGate = TaxiDrive::WaitsToCross(RunwayStrip(*ils).id) ? late : early;
+    const float askForGate = TaxiDrive::WaitsToCross(RunwayStrip::IdOf(*ils)) ? late : early;
     const bool asksForGate = left < askForGate && m_aircraftAgent && !m_aircraftAgent->Drive().Drives();
     if (asksForGate && !m_aircraftAgent->HasWayToGate(flight)) return left > decides;
     if (left > decides) return true;
