@@ -8,9 +8,10 @@ struct Database : WorldTest {
     Database() {
         using game::RW_Main;
         engine::Time::utc = engine::DateTime::Of(2024, 3, 7, 12, 0, 0, engine::DateTime::Utc);
-        static bool loaded = false;
-        if (!std::exchange(loaded, true)) Reload();
+        static std::weak_ptr<game::RW_Flight> ours;    // gone: another test has loaded its own day
+        if (ours.expired()) Reload();
         RW_Main::Init();
+        if (!RW_Main::LoadedFlights.empty()) ours = RW_Main::LoadedFlights.begin()->second;
         Clock(12);
         RW_Main::Flights.clear();
         RW_Main::Activity.reset();
