@@ -1,5 +1,6 @@
 #pragma once
 #include "flying_stranger.h"
+#include "pages/menu/celebration.h"
 
 namespace game {
 
@@ -11,11 +12,19 @@ struct Regular : FlyingStranger {
     static bool IsPopup(const Ref<UIContent>& page) { return page && page->category() == UIContent::Category::POPUP; }
     static bool IsAsked() { return std::ranges::any_of(ui()->GetVisibleContents(), IsPopup); }
 
+    static bool Celebrates() {
+        return std::ranges::any_of(Node::FindAll<Celebration>(), [](auto& moment) { return moment->node->Active(); });
+    }
+
     // Whatever has come is read and collected. Answers what stood at the top of each.
     std::vector<std::string> Look() {
         std::vector<std::string> seen;
         for (int rest = 0; rest < 90 && seen.size() < 40; ++rest) {
             Frames(1);
+            if (Celebrates()) {                        // he enjoys it: it ends by itself, and more may follow
+                rest = 0;
+                continue;
+            }
             if (Node::FindFirst<DialoguesContent>()) {
                 Frames(40);
                 seen.push_back(Heard());
@@ -71,11 +80,13 @@ struct Regular : FlyingStranger {
     void ScrollTo(const Node& key) {
         auto list = key.GetAbove<ScrollRect>();
         const Vec2 screen(Screen::width, Screen::height);
+        constexpr float drags = 80;                    // pixels: less would be a tap on what lies there
         for (Vec2 before(-1); list && MiddleOf(key) != before;) {        // or the list ends
             before = MiddleOf(key);
             const Vec2 by = (glm::clamp(before, screen * 0.05f, screen * 0.95f) - before) * Vec2(list->horizontal, list->vertical);
             if (length(by) < 1) return;
-            Drag(MiddleOf(*list->node), glm::clamp(by * 1.2f, -screen * 0.4f, screen * 0.4f));
+            const Vec2 far = by * std::max(1.2f, drags / length(by));
+            Drag(MiddleOf(*list->node), glm::clamp(far, -screen * 0.4f, screen * 0.4f));
         }
     }
     static Vec2 MiddleOf(const Node& key) {
