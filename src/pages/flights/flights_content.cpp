@@ -122,9 +122,13 @@ std::vector<FlightsContent::Row> FlightsContent::GatherRows() {
     // The news of bad weather lead to all hubs, also to those that he has yet to open.
     const bool isOwn = std::ranges::find(player->userAirports, m_selectedAirport) != player->userAirports.end();
     const int missing = isOwn ? 0 : player->GetRemainingRoutesCountFor(m_selectedAirport->Ident);
-    m_empty->SetText(
-        missing > 0 ? Format(Localization::Get("flightlist_airport_unlockinfo"), missing) : Localization::Get("flightlist_wait_flight"));
     const std::string& id = airplane->AirplaneID;
+
+    // Waiting doesn't help where only his other airplanes have contracts.
+    const bool ownRoutes = !RW_Main::FlightlistOnlyShowGrinds;
+    const bool tryAnother = ownRoutes && !RW_Main::Contracts.empty() && !player->GetAirplaneContractAvailableCount(id);
+    const char* none = tryAnother ? "hint_worldmap_routesok_nocontrforselaircraft" : "flightlist_wait_flight";
+    m_empty->SetText(missing > 0 ? Format(Localization::Get("flightlist_airport_unlockinfo"), missing) : Localization::Get(none));
     if (RW_Main::FlightlistOnlyShowGrinds) return FlightsOfOthers(id);
     return FlightOffer::All({m_selectedAirport->Ident, id, !player->GetContractInProgress(id) && !player->GetWorkerInProgress(id)});
 }

@@ -75,16 +75,18 @@ void ShopContent::FillShelves() {
         if (!ShopManager::HasItems(*category)) continue;
         Node& shelf = Instantiate(*m_shelf, m_shelves.Get());
         shelf.name = category->CategoryId;
-        if (category->CategoryType == ShopCategoryType::ShopPacc) {
-            shelf.Find("Rows/Note")->SetActive(true);
-            shelf.Find("Rows/Note")->Get<Label>()->SetText(Localization::Get("premium_account_description"));
-        }
+        bool described = false;                        // a large card says what it brings
         for (auto& item : category->ShopItems) {
             if (!ShopManager::IsAvailable(item.Content)) continue;
             const bool large = IsLarge(item, *category);
             Node& card = Instantiate(large ? *m_offer : *m_item, shelf.Find("Rows/Cards").Get());
             card.name = item.Id;
             if (large) card.SetFirst();
+            described |= large;
+        }
+        if (category->CategoryType == ShopCategoryType::ShopPacc && !described) {
+            shelf.Find("Rows/Note")->SetActive(true);
+            shelf.Find("Rows/Note")->Get<Label>()->SetText(Localization::Get("premium_account_description"));
         }
     }
     FitCards();
