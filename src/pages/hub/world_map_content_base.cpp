@@ -3,6 +3,7 @@
 #include "career/ga_events.h"
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
+#include "features/world_map/hub_pins.h"
 #include "pages/hub/airport_view.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
@@ -27,6 +28,13 @@ void WorldMapContentBase::UnloadMap() {
 static constexpr const char* RouteEnd = "PinRouteEnd";
 static bool EndsRoute(const MapPinRef& pin) { return pin->ResourceName == RouteEnd; }
 
+// His hubs have a name on the map already.
+static bool ShowsHub(const MapPinRef& pin, const RW_Airport& airport) {
+    auto* hub = dynamic_cast<const MapAirportPin*>(pin.get());
+    if (!hub || hub->airportForAircraftData.airport.get() != &airport) return false;
+    return hub->airportForAircraftData.airportState >= AirportState::ACTIVITY_AVAILABLE;
+}
+
 void WorldMapContentBase::RefreshPins() {
     std::vector<MapPinRef> ends;
     std::ranges::copy_if(Map().Pins, std::back_inserter(ends), EndsRoute);
@@ -44,7 +52,7 @@ void WorldMapContentBase::DrawRoutes(const std::string& airplaneID, const std::s
         route.AirplaneID = airplaneID, route.AirportHubID = hub, route.AirportOtherID = other;
         if (!hub.empty()) RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
         auto airport = RW_Main::GetAirport(other);
-        if (!airport) continue;
+        if (!airport || std::ranges::any_of(pins, [&](auto& pin) { return ShowsHub(pin, *airport); })) continue;
         auto pin = pins.emplace_back(std::make_shared<MapPin>());
         pin->Id = "End " + other, pin->Title = airport->IataCode, pin->ResourceName = RouteEnd, pin->ZoomFrom = 1000;
         pin->SetCoordinate(airport->Coordinate());
