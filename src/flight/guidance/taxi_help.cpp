@@ -22,6 +22,7 @@ static constexpr float kInBends = 6, kMost = 45 * Knot;                  // m/s
 static constexpr float kOffLine = 30;                  // metres: who is farther away wants something else
 static constexpr float kBehindBox = 60;                // metres that their way goes on, so that they look straight ahead in it
 static constexpr float kBend = 12;                     // degrees within 20 m
+static constexpr float kBrakes = 0.7f;                 // of the lever: who pulls it further brakes himself
 
 static float HeadingOf(Vec3 way) { return Degrees(std::atan2(way.x, way.z)); }
 static bool Bends(const RoundedWay& way, float run) {
@@ -126,11 +127,12 @@ void TaxiHelp::Brake(float most) {
     InputManager::ActiveInputManager->SetPotenza(0);
 }
 
-// They roll on as before, but gently. Before his gate he alone says how far.
+// They roll on as before, but gently. Before his gate he alone says how far, and wherever he brakes himself: somebody may cross his way.
 void TaxiHelp::ReleaseBrakes() {
     constexpr float gentle = 0.12f, nearGate = 120;    // metres
     if (!std::exchange(m_brakes, false)) return;
     InputManager& hands = *InputManager::ActiveInputManager;
+    if (hands.Airbrake() > kBrakes) return;
     hands.SetAirbrake(0);
     const bool parks = m_box && m_way.Length() - kBehindBox - m_place.run < nearGate;
     if (Taxies() && !parks && hands.Potenza() == 0) hands.SetPotenza(std::min(m_thrust, gentle));
@@ -147,9 +149,8 @@ void TaxiHelp::OnLateUpdate() {
     Steer();
 
     // Each frame: the lever springs back.
-    constexpr float brakes = 0.7f;
     InputManager& hands = *InputManager::ActiveInputManager;
-    if (m_brakes && hands.Airbrake() < brakes) hands.SetAirbrake(brakes);
+    if (m_brakes && hands.Airbrake() < kBrakes) hands.SetAirbrake(kBrakes);
 }
 
 // The angle that leads a nose wheel on an arc to a point ahead, from where the airplane will be when the wheel has turned.
