@@ -63,29 +63,24 @@ void Master::RequestScene(const std::string& Scene) {
     m_lastSceneRequested = Scene;
     Scenes::loaded.Once(nullptr, &Master::OnSceneLoaded);
 }
-static Ref<UIManager> UI() {
-    auto context = ApplicationContext::current();
-    return context ? context->ui() : Ref<UIManager>();
-}
-static void ReleaseUnusedAssets() { if (QualityController::Current().forceMemoryRelease) Resources::ReleaseUnused(); }
 
 void Master::PlaySceneLevel(std::string Scene, bool loadAsync, bool allowReload) {
     if (!allowReload && (Scenes::Active() == Scene || m_lastSceneRequested == Scene)) return;
     RequestScene(Scene);
     auto load = [Scene, loadAsync] { if (loadAsync) Scenes::LoadAsync(Scene); else Scenes::Load(Scene); };
     if (auto ui = UI()) ui->ShowLoading({nullptr, load}); else load();
-    ReleaseUnusedAssets();
+    QualityController::ReleaseMemory();
 }
 std::shared_ptr<Scenes::Loading> Master::LoadSceneLevelAsync(std::string Scene) {
     RequestScene(Scene);
     auto loading = Scenes::LoadAsync(Scene);
-    ReleaseUnusedAssets();
+    QualityController::ReleaseMemory();
     return loading;
 }
 void Master::ReloadSceneLevel(std::string Scene) {
     RequestScene(Scene);
     Scenes::Load(Scene);
-    ReleaseUnusedAssets();
+    QualityController::ReleaseMemory();
 }
 void Master::OnSceneLoaded(const std::string& scene) {
     if (scene == "level1") return AppUtils::ScreenSleepNever();          // the flight hides the loading page itself

@@ -96,6 +96,7 @@ const QualityLevel& QualityController::Current() {
     auto* quality = Instance().quality.get();
     return quality && quality->CurrentQualityLevel() ? *quality->CurrentQualityLevel() : plain;
 }
+void QualityController::ReleaseMemory() { if (Current().forceMemoryRelease) Resources::ReleaseUnused(); }
 
 void ShadowsQualityCamera::OnEnable() { if (auto camera = node->Get<Camera>()) camera->drawing.Add(this, &ShadowsQualityCamera::Apply); }
 void ShadowsQualityCamera::OnDisable() {

@@ -82,6 +82,7 @@ public:
     bool Initialized() const { return initialized; }
     game::Quality* Quality() const { return quality.get(); }
     static const QualityLevel& Current();                                // the lowest defaults before there is one
+    static void ReleaseMemory();                                         // between scenes, where there is little of it
 
 private:
     bool initialized = false;

@@ -15,7 +15,6 @@
 
 namespace game {
 
-static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 static void ShowRetry(const BackendError& error) {
     using Popup = LocalizationKeys::PopupInitFailure;
     LogError("the player's data could not be changed: " + error.Report());

@@ -16,7 +16,6 @@
 namespace game {
 
 namespace {
-Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
 std::string Text(const std::string& key) { return Localization::Get(key); }
 
 struct Popup : GenericPopupContext {

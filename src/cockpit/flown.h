@@ -8,7 +8,6 @@ namespace game {
 
 // What the cockpit looks at. Each is null while nobody flies.
 inline Ref<StateManager> FlownState() { return StateManager::ActiveStateManager; }
-inline Ref<InputManager> Hands() { return InputManager::ActiveInputManager; }
 inline const RW_NavigationState* Navigation() {
     auto there = RW_NavigationManager::instance;
     return there ? &there->NavigationState : nullptr;

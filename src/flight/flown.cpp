@@ -1,5 +1,6 @@
 #include "flight/flown.h"
 
+#include "aircraft/state_manager.h"
 #include "flight/levels/level.h"
 #include "world/rw_main.h"
 
@@ -21,5 +22,7 @@ WindNow Wind() {
 
 RW_FlightActivity& Activity() { return *RW_Main::Activity; }
 RW_Flight& Flight() { return *RW_Main::Flight; }
+
+Vec3 Here() { return StateManager::ActiveStateManager ? StateManager::ActiveStateManager->AircraftPosition : Vec3(0); }
 
 }  // namespace game

@@ -14,7 +14,7 @@ namespace game {
 COMPONENT(HangarStand)
 
 void HangarStand::OnCreate() {
-    auto airplane = PlayerData::Current() ? RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) : nullptr;
+    auto airplane = PlayerData::Current() ? RW_Main::Chosen() : nullptr;
     Show(airplane ? airplane->AirplaneID : m_airplane);
 }
 
@@ -86,7 +86,7 @@ void HangarStand::ShowAirplane(const std::string& airplaneID) {
     if (stand && !(stand->m_shown && stand->m_wanted == airplaneID)) stand->Show(airplaneID);
 }
 void HangarStand::ShowOwn() {
-    if (auto airplane = PlayerData::Current() ? RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) : nullptr)
+    if (auto airplane = PlayerData::Current() ? RW_Main::Chosen() : nullptr)
         ShowAirplane(airplane->AirplaneID);
 }
 void HangarStand::StandAside(Component& panel, bool aside) {

@@ -24,15 +24,15 @@ ENGINE_AT_START((Reporting::Sent.Add(nullptr, [](const std::string& name, const 
 }), true))
 
 static std::string playerId;
-static void SayWhoPlays() {
+static void TellCoreWhoPlays() {
     CoreService::Config = CoreConfig{
         ServiceSettings::Get().game, Consent::IsGiven() ? std::atoll(playerId.c_str()) : 0, !App::Development()};
 }
-ENGINE_AT_START((Consent::changed.Add(nullptr, SayWhoPlays), true))
+ENGINE_AT_START((Consent::changed.Add(nullptr, TellCoreWhoPlays), true))
 
 void AnalyticsService::Initialize(const std::string& id) {
     playerId = id;
-    SayWhoPlays();
+    TellCoreWhoPlays();
     isInitialized = true;
     for (auto& send : std::exchange(waiting, {})) send();
 }

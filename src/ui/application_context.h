@@ -63,4 +63,7 @@ public:
     FIELDS(scaledCanvases, nonScaledCanvases, fullHdCanvas)
 };
 
+// Null while no page can be shown, as in a level that was started by itself.
+inline Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
+
 }  // namespace game

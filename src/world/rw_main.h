@@ -92,6 +92,7 @@ public:
     static inline std::vector<std::shared_ptr<RW_FlightActivity>> SelectedActivitiesList, ActivitiesList;
     static inline bool FlightlistAllAirplanes = false, FlightlistOnlyShowGrinds = false;
     static std::shared_ptr<AirplaneData> GetFlightAirplane(ProgressionType progressionType);
+    static std::shared_ptr<AirplaneData> Chosen() { return GetFlightAirplane(ProgressionType::Main); }   // for the career
     static void SetFlightAirplane(std::shared_ptr<AirplaneData> airplane, ProgressionType progressionType);
 
 private:

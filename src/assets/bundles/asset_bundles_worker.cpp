@@ -9,7 +9,7 @@ namespace game {
 using Operation = WorkerOngoingOperation::Operation;
 using Outcome = ExecutorOperationOutcome;
 
-static std::string NameOf(const std::string& fullName) { return fullName.substr(0, fullName.find('.')); }
+static std::string BundleOf(const std::string& fullName) { return fullName.substr(0, fullName.find('.')); }
 static std::string VariantOf(const std::string& fullName) {
     const size_t dot = fullName.find('.');
     return dot == fullName.npos ? "" : fullName.substr(dot + 1);
@@ -296,7 +296,7 @@ void AssetBundlesWorker::InterruptDownload() {
 
 AssetBundleState* AssetBundlesWorker::Expected(const std::string& bundle, const char* report) const {
     auto* state = m_ongoing.operationalCandidate;
-    if (state && state->bundleName == NameOf(bundle)) return state;
+    if (state && state->bundleName == BundleOf(bundle)) return state;
     LogError(std::string(report) + " error! " + bundle);
     return nullptr;
 }
@@ -429,8 +429,8 @@ void AssetBundlesWorker::LoadFailed(State& state) {
 void AssetBundlesWorker::OnUnloadBundleEnded(const std::string& bundle, Outcome outcome) {
     if (m_freeMemoryImmediateOngoing) return;
     auto* state = m_ongoing.operationalCandidate;
-    if (!m_ongoing.ongoing || state->bundleName != NameOf(bundle)) {     // the whole group goes
-        if (auto* other = m_bundles.GetBundle(NameOf(bundle))) RegisterBundleUnloaded(*other);
+    if (!m_ongoing.ongoing || state->bundleName != BundleOf(bundle)) {     // the whole group goes
+        if (auto* other = m_bundles.GetBundle(BundleOf(bundle))) RegisterBundleUnloaded(*other);
         return;
     }
     RegisterBundleUnloaded(*state);

@@ -8,7 +8,6 @@
 
 namespace game {
 
-static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : nullptr; }
 
 struct ServerWait::Mark : Object {
     bool over = false, dropped = false;

@@ -6,7 +6,6 @@
 
 namespace game {
 
-static constexpr int minute = 60, hour = 3600, day = 86400;
 static constexpr size_t remembered = 30;              // lines that nobody repeats; there must be some more of them
 static constexpr int mostAnswers = 3;                 // under way at the same time, however much is written
 

@@ -5,7 +5,6 @@
 
 namespace game {
 
-static constexpr int hour = 3600, day = 86400;
 static constexpr int membersOfAClub = 100;            // pilots 1700 to 1799 are those of club 17
 static constexpr int newcomers = 1'000'000;           // from here on they are named by their country: the third million is the third one's
 static constexpr int64_t userIds = 1'000'000'000;     // far above all accounts

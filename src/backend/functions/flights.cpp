@@ -53,7 +53,6 @@ SERVE("ReduceRefreshTimeSlot")(HostPlayer& player, const SlotRequest& in) {
 
 // Seconds that no flight between these airports takes longer than: an hour, and 100 m/s on the straight way. Where one is unknown, a day.
 static int LongestFlight(const std::string& from, const std::string& to) {
-    constexpr int day = 86400;
     const auto *here = WorldLookup::Find(from), *there = WorldLookup::Find(to);
     return here && there ? std::min(3600 + int(here->DistanceTo(*there) / 100), day) : day;
 }

@@ -58,7 +58,7 @@ static InboxRecord& Inbox(HostPlayer& player) {
 }
 // Who plays in the evening and comes back the next one, a little earlier, comes on another day.
 static int DaysHere(HostPlayer& player) {
-    constexpr int earlier = 8 * 3600, day = 86400;
+    constexpr int earlier = 8 * hour;
     return int((player.now - Inbox(player).Since + earlier) / day);
 }
 static bool IsThere(HostPlayer& player, const MessageRow& message) {

@@ -21,7 +21,6 @@ struct DrawnSet { int period = 0; std::vector<DrawnQuest> quests; FIELDS(period,
 struct QuestPeriod { int number; int64_t start, end; };
 static QuestPeriod PeriodOf(MissionDurationType set, int64_t now) {
     using namespace std::chrono;
-    constexpr int64_t day = 86400;
     const int today = int(now / day);
     if (set == MissionDurationType::Daily) return {today, today * day, (today + 1) * day};
     if (set == MissionDurationType::Weekly) {

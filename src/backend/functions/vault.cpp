@@ -10,7 +10,6 @@ struct VaultRhythm : VaultModelData {                 // title/VaultConfig.json
     int every = 0, days = 0;                          // then one every so many days, open for some of them
     FIELDS(BASE(VaultModelData), from, every, days)
 };
-static constexpr int day = 86400;                     // seconds
 static constexpr std::string_view prefix = "vault.";  // of their codes, before the number
 
 static VaultModelData VaultOf(const VaultRhythm& rhythm, int number) {

@@ -2,7 +2,6 @@
 
 namespace game {
 
-static constexpr int64_t day = 86400;                 // seconds
 static constexpr int64_t codes = 100'000;             // ids of one turn
 static constexpr int64_t parts = 100;                 // ids of one event
 

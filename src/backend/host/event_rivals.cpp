@@ -4,7 +4,6 @@
 
 namespace game {
 
-static constexpr double day = 86400;                  // seconds
 static constexpr int player = -1;
 
 static uint64_t SeedOf(const std::string& contest) { return uint64_t(TextHash(contest.data(), contest.size())) << 24; }

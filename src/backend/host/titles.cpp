@@ -36,7 +36,6 @@ void Titles::SellPaint() {
 
 // Each has its next day, so that a game that runs over midnight knows tomorrow's.
 void Titles::DealOffers(int64_t now) {
-    constexpr int day = 86400;
     const int count = int(dailyOffers.size());
     const int64_t today = now / day;
     for (int i = 0; i < count; ++i) {

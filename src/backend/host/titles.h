@@ -8,6 +8,8 @@
 
 namespace game {
 
+constexpr int minute = 60, hour = 3600, day = 86400;  // seconds, for all of the backend
+
 // All that the embedded host knows about the game, from content/backend/: the tables that it hands out, in title/, and its own.
 class Titles : public TitleTables {
 public:

@@ -28,7 +28,7 @@ struct Record {
 };
 
 // A paint as it lies on the card, with some room to grow.
-struct Piece {
+struct LyingPaint {
     uint64_t version = 0;
     uint32_t firstVertex = 0, vertexRoom = 0, firstIndex = 0, indexRoom = 0;
     bool hasText = false;
@@ -42,7 +42,7 @@ struct Piece {
 class Sheet {
 public:
     uint64_t frame = 0;                               // when it was drawn last
-    std::vector<Piece> pieces;
+    std::vector<LyingPaint> pieces;
 
     void Update(std::span<const Renderer::Batch> batches, Vec2 canvasSize, const Rect& pixels, Glyphs& glyphs, Renderer::Counts& counts);
     void Bind();
@@ -50,7 +50,7 @@ public:
 private:
     void MakeRoom(std::span<const Renderer::Batch> batches);
     void Fill(uint32_t i, const Paint& paint, Glyphs& glyphs);
-    void PlaceGlyph(PaintVertex* corners, const Piece& piece, Glyphs& glyphs) const;
+    void PlaceGlyph(PaintVertex* corners, const LyingPaint& piece, Glyphs& glyphs) const;
     void Upload(bool everything);
 
     std::vector<PaintVertex> vertices_;               // with `source` as the shader reads it: what, and whose record
@@ -74,7 +74,7 @@ Record RecordOf(const Renderer::Batch& b, Vec2 perUnit, const Rect& pixels) {
             1.0f / glm::max(b.clipFade * Vec4(perUnit, perUnit), Vec4(1e-3f))};
 }
 
-void Sheet::PlaceGlyph(PaintVertex* v, const Piece& piece, Glyphs& glyphs) const {
+void Sheet::PlaceGlyph(PaintVertex* v, const LyingPaint& piece, Glyphs& glyphs) const {
     float size = v->radius, scale = piece.scale;
     Vec2 origin = (v[0].at + Vec2(0, size * 0.25f) - piece.anchor) * scale;
     float parts = std::floor(origin.x * Glyphs::Phases + 0.5f), whole = std::floor(parts / Glyphs::Phases);
@@ -96,7 +96,7 @@ void Sheet::PlaceGlyph(PaintVertex* v, const Piece& piece, Glyphs& glyphs) const
 }
 
 void Sheet::Fill(uint32_t i, const Paint& paint, Glyphs& glyphs) {
-    Piece& piece = pieces[i];
+    LyingPaint& piece = pieces[i];
     piece.version = paint.Version();
     piece.hasText = false;
     PaintVertex* to = vertices_.data() + piece.firstVertex;
@@ -115,13 +115,13 @@ void Sheet::Fill(uint32_t i, const Paint& paint, Glyphs& glyphs) {
 }
 
 void Sheet::MakeRoom(std::span<const Renderer::Batch> batches) {
-    std::vector<Piece> before = std::move(pieces);
+    std::vector<LyingPaint> before = std::move(pieces);
     pieces.assign(batches.size(), {});
     uint32_t vertex = 0, index = 0;
     size_t old = 0;
     for (size_t i = 0; i < batches.size(); ++i) {
         const Paint& paint = *batches[i].paint;
-        Piece& piece = pieces[i];
+        LyingPaint& piece = pieces[i];
         // What was there before still knows how it moved. Most lists change in few places.
         for (size_t k = old; k < std::min(before.size(), old + 16); ++k) {
             if (before[k].version != paint.Version()) continue;
@@ -157,7 +157,7 @@ void Sheet::Update(
     Vec2 perUnit = pixels.Size() / canvasSize;
     for (uint32_t i = 0; i < batches.size(); ++i) {
         const Paint& paint = *batches[i].paint;
-        Piece& piece = pieces[i];
+        LyingPaint& piece = pieces[i];
         Record record = RecordOf(batches[i], perUnit, pixels);
         Vec2 place(record.right.z, record.up.z);
         float scale = std::sqrt(std::abs(record.right.x * record.up.y - record.right.y * record.up.x));
@@ -194,7 +194,7 @@ void Sheet::Upload(bool everything) {
         gl::Write(indexBuffer_, gl::Use::Indices, gl::Bytes(indices_));
     } else {
         for (uint32_t i : filled_) {
-            const Piece& p = pieces[i];
+            const LyingPaint& p = pieces[i];
             gl::WritePart(vertexBuffer_, gl::Use::Vertices, p.firstVertex * sizeof(PaintVertex),
                 gl::Bytes(std::span(vertices_).subspan(p.firstVertex, p.vertexRoom)));
             gl::WritePart(

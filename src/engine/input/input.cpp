@@ -12,7 +12,7 @@ namespace {
 using Touch = Input::Touch;
 using Phase = Input::Phase;
 
-struct State {
+struct Devices {
     std::vector<std::string> held, down, up;          // keys: now, and what happened to them in this frame
     Vec2 mouse{0};
     std::array<bool, 3> buttons{}, pressed{};
@@ -21,9 +21,9 @@ struct State {
     std::vector<Input::Controller> controllers;
     Vec3 tilt{0, -1, 0};
 };
-State& Now() {
-    static State* state = [] {
-        auto* s = new State;
+Devices& Felt() {
+    static Devices* state = [] {
+        auto* s = new Devices;
         World::ended.Add(nullptr, [s] { *s = {}; Input::typed.clear(); });
         return s;
     }();
@@ -39,7 +39,7 @@ Touch* Find(std::vector<Touch>& touches, int finger) {
     return it == touches.end() ? nullptr : &*it;
 }
 Input::Controller* FindController(int id) {
-    auto& all = Now().controllers;
+    auto& all = Felt().controllers;
     auto it = std::find_if(all.begin(), all.end(), [&](const Input::Controller& c) { return c.id == id; });
     return it == all.end() ? nullptr : &*it;
 }
@@ -47,7 +47,7 @@ bool Over(Phase phase) { return phase == Phase::Ended || phase == Phase::Cancele
 
 // Each finger begins or ends once a frame, so that nobody misses a quick tap; what follows waits for the next frame.
 void Happen(Touch news) {
-    auto& [held, down, up, mouse, buttons, pressed, wheel, touches, later, controllers, tilt] = Now();
+    auto& [held, down, up, mouse, buttons, pressed, wheel, touches, later, controllers, tilt] = Felt();
     Touch* touch = Find(touches, news.finger);
     if (Find(later, news.finger) || (touch && (touch->phase == Phase::Began || Over(touch->phase)))) {
         if (news.phase == Phase::Moved && !later.empty() && later.back().finger == news.finger && later.back().phase == Phase::Moved)
@@ -63,25 +63,25 @@ void Happen(Touch news) {
 }
 }  // namespace
 
-bool Input::Key(std::string_view name) { return Has(Now().held, name) || KeyDown(name); }
-bool Input::KeyDown(std::string_view name) { return Has(Now().down, name); }
-bool Input::KeyUp(std::string_view name) { return Has(Now().up, name); }
-std::string Input::AnyKeyDown() { return Now().down.empty() ? "" : Now().down.front(); }
+bool Input::Key(std::string_view name) { return Has(Felt().held, name) || KeyDown(name); }
+bool Input::KeyDown(std::string_view name) { return Has(Felt().down, name); }
+bool Input::KeyUp(std::string_view name) { return Has(Felt().up, name); }
+std::string Input::AnyKeyDown() { return Felt().down.empty() ? "" : Felt().down.front(); }
 bool Input::KeyDown(int code) {
     if (code == 27) return KeyDown("Escape");
     return KeyDown(std::string(1, char(code >= 'a' && code <= 'z' ? code - 32 : code)));
 }
 
-Vec2 Input::Mouse() { return Now().mouse; }
-bool Input::MouseButton(int button) { return button >= 0 && button < 3 && (Now().buttons[button] || Now().pressed[button]); }
-float Input::Wheel() { return Now().wheel; }
-const std::vector<Input::Touch>& Input::Touches() { return Now().touches; }
-const std::vector<Input::Controller>& Input::Controllers() { return Now().controllers; }
-const std::vector<std::string>& Input::KeysHeld() { return Now().held; }
-Vec3 Input::Tilt() { return Now().tilt; }
+Vec2 Input::Mouse() { return Felt().mouse; }
+bool Input::MouseButton(int button) { return button >= 0 && button < 3 && (Felt().buttons[button] || Felt().pressed[button]); }
+float Input::Wheel() { return Felt().wheel; }
+const std::vector<Input::Touch>& Input::Touches() { return Felt().touches; }
+const std::vector<Input::Controller>& Input::Controllers() { return Felt().controllers; }
+const std::vector<std::string>& Input::KeysHeld() { return Felt().held; }
+Vec3 Input::Tilt() { return Felt().tilt; }
 
 void Input::Events::NewFrame() {
-    State& now = Now();
+    Devices& now = Felt();
     now.down.clear();
     now.up.clear();
     now.pressed = {};
@@ -93,7 +93,7 @@ void Input::Events::NewFrame() {
     for (auto& news : std::exchange(now.later, {})) Happen(news);
 }
 void Input::Events::Key(std::string name, bool down) {
-    State& now = Now();
+    Devices& now = Felt();
     if (Has(now.held, name) == down) return;
     if (down) now.held.push_back(name); else std::erase(now.held, name);
     (down ? now.down : now.up).push_back(std::move(name));
@@ -101,7 +101,7 @@ void Input::Events::Key(std::string name, bool down) {
 void Input::Events::Text(std::string text) { typed += text; }
 void Input::Events::Touch(int finger, Phase phase, Vec2 position) { Happen({finger, phase, position, Vec2(0)}); }
 void Input::Events::Mouse(Vec2 position, int button, bool down) {
-    State& now = Now();
+    Devices& now = Felt();
     bool moved = now.mouse != position;
     now.mouse = position;
     if (moved && now.buttons[0]) Touch(0, Phase::Moved, position);
@@ -110,14 +110,14 @@ void Input::Events::Mouse(Vec2 position, int button, bool down) {
     now.pressed[button] |= down;
     if (button == 0) Touch(0, down ? Phase::Began : Phase::Ended, position);
 }
-void Input::Events::Tilt(Vec3 acceleration) { Now().tilt = acceleration; }
-void Input::Events::Wheel(float lines) { Now().wheel += lines; }
+void Input::Events::Tilt(Vec3 acceleration) { Felt().tilt = acceleration; }
+void Input::Events::Wheel(float lines) { Felt().wheel += lines; }
 void Input::Events::Plug(Controller controller) {
     Unplug(controller.id);
     controller.pressed.resize(controller.buttons.size());
-    Now().controllers.push_back(std::move(controller));
+    Felt().controllers.push_back(std::move(controller));
 }
-void Input::Events::Unplug(int id) { std::erase_if(Now().controllers, [&](const Controller& c) { return c.id == id; }); }
+void Input::Events::Unplug(int id) { std::erase_if(Felt().controllers, [&](const Controller& c) { return c.id == id; }); }
 void Input::Events::Axis(int controller, int axis, float value) {
     Controller* c = FindController(controller);
     if (c && axis >= 0 && size_t(axis) < c->axes.size()) c->axes[axis] = value;

@@ -79,14 +79,14 @@ std::vector<std::shared_ptr<Tween::State>>& Playing() {
 }
 
 // From where the target stands when it begins, to a value.
-template<class T, class V> struct Change : Tween::State {
+template<class T, class V> struct Changing : Tween::State {
     using Get = V (*)(T&);
     using Put = void (*)(T&, const V&);
     T* object;
     V from{}, to;
     Get get;
     Put put;
-    Change(const Ref<T>& t, float length, V goal, Get g, Put p) : object(t.Get()), to(goal), get(g), put(p) {
+    Changing(const Ref<T>& t, float length, V goal, Get g, Put p) : object(t.Get()), to(goal), get(g), put(p) {
         target = t;
         seconds = length;
     }
@@ -94,9 +94,9 @@ template<class T, class V> struct Change : Tween::State {
     void Set(float t) override { put(*object, t == 1 ? to : Lerp(from, to, t)); }
 };
 
-struct Turn : Change<Node, Vec3> {                    // by angles, so that a full turn is one
-    using Change::Change;
-    void Begin() override { Change::Begin(); to += from; }
+struct Turn : Changing<Node, Vec3> {                    // by angles, so that a full turn is one
+    using Changing::Changing;
+    void Begin() override { Changing::Begin(); to += from; }
 };
 
 struct Values : Tween::State {
@@ -206,7 +206,7 @@ Tween& Sequence::Play() {
 
 // ---- Tweens ---------------------------------------------------------------------------------------------------------------
 static std::shared_ptr<Tween::State> Start(std::shared_ptr<Tween::State> s) { return Playing().emplace_back(std::move(s)); }
-template<class T, class V, class C = Change<T, V>>
+template<class T, class V, class C = Changing<T, V>>
 static std::shared_ptr<Tween::State> To(const Ref<T>& t, float seconds, V goal, V (*get)(T&), void (*put)(T&, const V&)) {
     return Start(std::make_shared<C>(t, seconds, goal, get, put));
 }

@@ -167,4 +167,6 @@ private:
     int way_ = -1;                                   // in BetweenSteps
 };
 
+inline void SetActive(const Ref<Node>& part, bool on) { if (part) part->SetActive(on); }         // one that not every template has
+
 }  // namespace engine

@@ -6,7 +6,6 @@
 namespace engine {
 namespace {
 
-constexpr int64_t PerDay = 86'400 * DateTime::PerSecond;
 
 // Seconds that the device's clock is ahead of UTC at a moment, summer time included.
 int64_t ZoneOffset(int64_t unixSeconds) {

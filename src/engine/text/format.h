@@ -16,7 +16,7 @@ struct DateTime {
     int64_t ticks = 0;
     Kind kind = Unspecified;
 
-    static constexpr int64_t PerSecond = 10'000'000;
+    static constexpr int64_t PerSecond = 10'000'000, PerDay = 86'400 * PerSecond;
     static constexpr int64_t Epoch = 621'355'968'000'000'000;            // 1970
     struct Parts { int year, month, day, hour, minute, second, millisecond, dayOfWeek; };
 

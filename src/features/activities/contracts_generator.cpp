@@ -2,6 +2,7 @@
 
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "features/activities/flight_activity_utils.h"
 #include "foundation/collections/list_extensions.h"
 #include "foundation/logger.h"
 #include "world/rw_main.h"
@@ -10,11 +11,6 @@ namespace game {
 
 static constexpr const char *kContracts = "CONTRACTS", *kContractsStored = "CONTRACT_END_TS", *kWorkers = "WORKER_CONTRACTS",
                             *kWorkersStored = "WORKER_CONTRACT_END_TS";
-
-// The player and the tables, once both are there.
-static Ref<PlayerData> Ready() {
-    return IServer::current && IServer::current->isInitialized() && Datasets::current() ? PlayerData::Current() : nullptr;
-}
 
 // The offer that was accepted as this contract.
 static auto Find(const ContractRecord& accepted) {
@@ -59,7 +55,7 @@ void ContractsGenerator::AddRoute(const std::string& airplaneID, const std::stri
 void ContractsGenerator::RemoveRoute(const RW_Contract& contract) {
     if (auto others = m_usedRoute.find(contract.AirplaneID + contract.AirportHubID); others != m_usedRoute.end())
         for (auto& other : contract.AirportOthersID) others->second.erase(other);
-    if (Ready()) AddCurrentRoutes();                   // what the player has opened stays taken
+    if (FlightActivityUtils::Player()) AddCurrentRoutes();                   // what the player has opened stays taken
 }
 void ContractsGenerator::AddCurrentRoutes() {
     for (auto& route : PlayerData::Current()->userAirRoutes) AddRoute(route.AirplaneID, route.AirportHubID, route.AirportOtherID);
@@ -69,7 +65,7 @@ void ContractsGenerator::AddCurrentContractRoutes() {
         for (auto& other : contract->AirportOthersID()) AddRoute(contract->AirplaneID, contract->AirportHubID, other);
 }
 void ContractsGenerator::AddNewestRoute() {
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (!player || player->userAirRoutes.empty()) return;
     auto& route = player->userAirRoutes.back();
     AddRoute(route.AirplaneID, route.AirportHubID, route.AirportOtherID);
@@ -145,7 +141,7 @@ void ContractsGenerator::DealTo(const Airplane& airplane, std::vector<Template>&
 }
 
 void ContractsGenerator::InitContracts() {
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (!player) return;
     const auto before = std::exchange(RW_Main::Contracts, {});
     m_usedRoute.clear();
@@ -182,7 +178,7 @@ void ContractsGenerator::ClearStoredPrefs() {
 
 void ContractsGenerator::ReplaceContract(const ContractRecord& contract) {
     auto offer = Find(contract);
-    if (offer == RW_Main::Contracts.end() || !Ready()) return;
+    if (offer == RW_Main::Contracts.end() || !FlightActivityUtils::Player()) return;
     RemoveRoute(**offer);
     auto another = CreateContractAnywhere(Datasets::current()->GetContractDetail(contract.TemplateID), contract.AirplaneID);
     if (!another) return RemoveContract(contract);
@@ -204,7 +200,7 @@ void ContractsGenerator::RemoveContract(const ContractRecord& contract) {
 
 void ContractsGenerator::UpdateContract(const ContractRecord& contract) {
     auto offer = Find(contract);
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (offer == RW_Main::Contracts.end() || !player) return;
     auto kinds = Datasets::current()->GetContractDetailDistributionByHubCount(int(player->userAirports.size()));
     std::vector<std::string> present;
@@ -228,7 +224,7 @@ void ContractsGenerator::UpdateContractsLicense(const LicenseData& license) {
 
 // Do the stored contracts still fit the tables and the career?
 bool ContractsGenerator::CheckContracts() {
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (!player) return false;
     m_usedRoute.clear();
     AddCurrentRoutes();
@@ -255,7 +251,7 @@ bool ContractsGenerator::CheckContracts() {
 void ContractsGenerator::LoadContracts() {
     PlayerData::RouteUpdated.Remove(this, &ContractsGenerator::AddNewestRoute);
     PlayerData::RouteUpdated.Add(this, &ContractsGenerator::AddNewestRoute);
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (!player) return;
     m_asked = false;
     const bool workers = Preferences::Has(kWorkersStored) &&
@@ -293,7 +289,7 @@ RW_WorkerContract::List ContractsGenerator::CreateWorkerContracts(const std::str
 }
 
 void ContractsGenerator::InternalUpdateWorkerContracts(const std::vector<Airplane>& available) {
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (!player) return;
     auto& offers = RW_Main::WorkerContracts;
     for (auto& worker : player->userWorkers)
@@ -327,7 +323,7 @@ void ContractsGenerator::InternalUpdateWorkerContracts(const std::vector<Airplan
 }
 
 void ContractsGenerator::UpdateWorkerContracts() {
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (!player) return;
     auto completed = player->GetCompletedAirplanes();
     auto with = [&](bool free) {                       // an air route; free: from a hub where no contract waits for that airplane
@@ -355,7 +351,7 @@ void ContractsGenerator::UpdateWorkerContracts() {
 }
 
 bool ContractsGenerator::WorkerContractsValidityCheck() const {
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (!player) return false;
     for (auto& worker : player->userWorkers) if (worker->IsActive() && !HasWorkerContract(worker->AirplaneID)) return false;
     auto completed = player->GetCompletedAirplanes();

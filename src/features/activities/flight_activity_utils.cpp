@@ -6,6 +6,10 @@
 
 namespace game {
 
+Ref<PlayerData> FlightActivityUtils::Player() {
+    return IServer::current && IServer::current->isInitialized() && Datasets::current() ? PlayerData::Current() : nullptr;
+}
+
 RW_FlightActivityState FlightActivityUtils::GetActivityState(const RW_Flight& flight, RW_FlightActivityType type) {
     const DateTime moment = flight.GetActivityDateFromType(type), &now = RW_Main::TimeUtc;
     if (now >= moment) return RW_FlightActivityState::EXPIRED;

@@ -7,6 +7,7 @@ namespace game {
 struct FlightActivityUtils {
     static int GetActivityTimePlayableSeconds() { return RW_FlightActivity::PlayableSeconds(); }         // 0 before the login
     static int GetActivityTimePlayableMinute() { return GetActivityTimePlayableSeconds() / 60; }
+    static Ref<PlayerData> Player();                   // once the tables are there, too
     static RW_FlightActivityState GetActivityState(const RW_Flight& flight, RW_FlightActivityType type); // UNUSABLE: not yet
     static int GetPlayableOffset(const RW_Flight& flight, RW_FlightActivityType type);       // seconds; below 0: until then; 0: now
 };

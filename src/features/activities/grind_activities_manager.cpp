@@ -13,9 +13,6 @@ namespace game {
 
 static constexpr const char* kRechargingTypes = "GRT_";
 
-static Ref<PlayerData> Ready() {
-    return IServer::current && IServer::current->isInitialized() && Datasets::current() ? PlayerData::Current() : nullptr;
-}
 static std::shared_ptr<SlotData> Distribution() {
     return Datasets::current()->GetSlotDistributionByHubCount(int(PlayerData::Current()->userAirports.size()));
 }
@@ -166,7 +163,7 @@ void GrindActivitiesManager::BeginWith(const Slots& slots) {
 }
 
 void GrindActivitiesManager::InitActivities() {
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (!player) return;
     const auto slots = player->userSlots;
     const int64_t now = ToTimeStamp(RW_Main::TimeUtc);
@@ -200,7 +197,7 @@ void GrindActivitiesManager::InitActivities() {
 }
 
 void GrindActivitiesManager::RefreshActivities() {
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     if (!player) return;
     const auto slots = player->userSlots;
     BeginWith(slots);
@@ -235,7 +232,7 @@ void GrindActivitiesManager::Publish(Activities activities) {
 }
 
 void GrindActivitiesManager::AssignNewActivity(const Activity& activity, bool sendToPlayfab, bool changeAirport) {
-    auto player = Ready();
+    auto player = FlightActivityUtils::Player();
     auto slot = activity ? activity->UserSlot : nullptr;
     auto distribution = player ? Distribution() : nullptr;
     if (!slot || slot->isContractSlot() || !distribution) return;

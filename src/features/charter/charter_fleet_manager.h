@@ -142,4 +142,6 @@ private:
     mutable LicenseRecord m_asked;                    // what GetUserLicenseState answered last
 };
 
+inline CharterFleetManager& Fleet() { return CharterFleetManager::Instance(); }
+
 }  // namespace game

@@ -20,7 +20,6 @@
 namespace game {
 
 namespace {
-Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
 struct Popup : GenericPopupContext {
     Popup(const std::string& title, const std::string& header) {

@@ -18,7 +18,6 @@ namespace game {
 
 ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) { ShopManager::Instance().Forget(); }), true))
 
-static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
 int64_t ShopManager::Now() { auto player = PlayerData::Current(); return player ? player->Now() : 0; }
 const std::vector<ShopManager::Category>& ShopManager::OrderedShopCategories() {

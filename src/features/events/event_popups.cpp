@@ -5,23 +5,22 @@
 namespace game {
 
 using Turn = AnnoyingPopupsManager::Turn;
-static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
 
 class EventSummaryAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
 public:
-    bool CanShowPopup() override { return Manager().HasOverdueRewards(); }
+    bool CanShowPopup() override { return LiveOps().HasOverdueRewards(); }
 protected:
-    void ShowPopup() override { Manager().ClaimOverdueRewards({nullptr, &AnnoyingPopupsManager::DequeuePopup}); }
+    void ShowPopup() override { LiveOps().ClaimOverdueRewards({nullptr, &AnnoyingPopupsManager::DequeuePopup}); }
 };
 [[maybe_unused]] static const auto beforeSummary = AnnoyingPopupsManager::Join<EventSummaryAnnoyingPopupProvider>(Turn::EventSummary);
 
 class EventPlaneAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
 public:
-    bool CanShowPopup() override { return !m_isShown && Manager().GetPromotedEvent(); }
+    bool CanShowPopup() override { return !m_isShown && LiveOps().GetPromotedEvent(); }
 protected:
     void ShowPopup() override {
         m_isShown = true;                             // once a run
-        Manager().TryToDisplayPromotedEvent();
+        LiveOps().TryToDisplayPromotedEvent();
     }
 private:
     bool m_isShown = false;

@@ -29,7 +29,6 @@ ENGINE_AT_START(InitialData::Join("Events.GetPlayerEvents", [] { return &LiveOps
 
 using Manager = LiveOpsEventManager;
 static int64_t Now() { return IServer::current ? IServer::current->ServerTimeStamp() : int64_t(DateTime::UtcNow().Unix()); }
-static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : nullptr; }
 static void Tell(const char* text) {
     if (UI()) UI()->ShowOverlayMessageKey({.message = text, .layout = OverlayMessage::Layout::ERROR});
 }

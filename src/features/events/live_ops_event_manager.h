@@ -139,4 +139,6 @@ private:
     bool m_spendingWaits = false, m_detailsOfSpendingAreOld = true;
 };
 
+inline LiveOpsEventManager& LiveOps() { return LiveOpsEventManager::Instance(); }
+
 }  // namespace game

@@ -32,4 +32,6 @@ private:
     std::vector<Reward> m_lapsedRewards;
 };
 
+inline FlightPassManager& Pass() { return FlightPassManager::Instance(); }
+
 }  // namespace game

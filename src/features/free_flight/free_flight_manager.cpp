@@ -25,7 +25,6 @@ const std::vector<Kind>& AllKinds() {
     }();
     return kinds;
 }
-CharterFleetManager& Fleet() { return CharterFleetManager::Instance(); }
 template<class T> void AddNew(std::vector<T>& all, const T& one) {
     if (one && std::ranges::find(all, one) == all.end()) all.push_back(one);
 }

@@ -13,23 +13,23 @@ namespace game {
 ENGINE_AT_START((
     Datasets::TablesRead.Add(nullptr, [](const TitleData& tables, bool) { AirplaneUpgradesManager::Instance().ReadTables(tables); }), true))
 
-static constexpr const char* record = "AirplaneUpgrades";
+static constexpr const char* upgrades = "AirplaneUpgrades";
 
 AirplaneUpgradesManager::AirplaneUpgradesManager() {
     PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](auto...) { ReadRecord(); });
-    PlayerData::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == record) ReadRecord(); });
+    PlayerData::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == upgrades) ReadRecord(); });
 }
 bool AirplaneUpgradesManager::IsActive() {
     auto player = PlayerData::Current();
     return FeatureManager::IsAirplaneUpgradesEnabled && player && player->IsTutorialCompleted();
 }
 void AirplaneUpgradesManager::ReadTables(const TitleData& tables) {
-    auto text = tables.find(record);
+    auto text = tables.find(upgrades);
     if (text == tables.end()) return;
     m_airplanes.clear();
     for (auto& airplane : ParseJson<std::vector<AirplaneUpgradesDto>>(text->second)) m_airplanes[airplane.airplaneId] = airplane;
 }
-void AirplaneUpgradesManager::ReadRecord() { m_reached = PlayerData::Current()->Record<decltype(m_reached)>(record); }
+void AirplaneUpgradesManager::ReadRecord() { m_reached = PlayerData::Current()->Record<decltype(m_reached)>(upgrades); }
 
 int AirplaneUpgradesManager::GetCurrentLevel(const std::string& airplaneId) const {
     auto reached = m_reached.find(airplaneId);
@@ -55,7 +55,7 @@ void AirplaneUpgradesManager::TryToUpgrade(const std::string& airplaneId, Callba
             }},
         {this,
             [](const BackendError&) {
-                CurrencyManager::ShowRefusal({record, "Progression", "Consumables"});
+                CurrencyManager::ShowRefusal({upgrades, "Progression", "Consumables"});
             }},
         ended);
 }

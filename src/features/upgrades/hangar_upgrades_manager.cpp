@@ -8,7 +8,7 @@
 
 namespace game {
 
-static constexpr const char* record = "Progression";
+static constexpr const char* progression = "Progression";
 
 ENGINE_AT_START(
     (Datasets::TablesRead.Add(nullptr, [](const TitleData& tables, bool) { HangarUpgradesManager::Instance().ReadTables(tables); }), true))
@@ -18,7 +18,7 @@ HangarUpgradesManager::HangarUpgradesManager() {
         m_claiming = false;                           // that call has gone with the last session
         ReadRecord();
     });
-    PlayerData::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == record) ReadRecord(); });
+    PlayerData::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == progression) ReadRecord(); });
 }
 bool HangarUpgradesManager::IsActive() {
     auto player = PlayerData::Current();
@@ -29,7 +29,7 @@ void HangarUpgradesManager::ReadTables(const TitleData& tables) {
     if (text != tables.end()) m_levels = ParseJson<std::vector<Level>>(text->second);
 }
 void HangarUpgradesManager::ReadRecord() {
-    m_progress = PlayerData::Current()->Record<OrderedMap<std::string, HangarUpgradesDto>>(record)["1"];
+    m_progress = PlayerData::Current()->Record<OrderedMap<std::string, HangarUpgradesDto>>(progression)["1"];
     OnRefreshLevelRoadModel();
 }
 
@@ -60,7 +60,7 @@ void HangarUpgradesManager::TryClaimReward() {
     });
     if (!waits || !server || !IsActive() || std::exchange(m_claiming, true)) return;
     auto keys = PlayerData::RefreshablePlayerDataKeys;
-    keys.push_back(record);
+    keys.push_back(progression);
     ServerRequestReadOnlyData<ClaimRewardsDto>(*server).Request("PlayerProgression.ClaimRewards", Json(ClaimProgressionRequest()), keys,
         {this, [](const BaseResponse<ClaimRewardsDto>& answer) {
             PlayerData::Current()->RefreshCurrencies(true);

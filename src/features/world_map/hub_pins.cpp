@@ -25,7 +25,7 @@ MapAirportPin::MapAirportPin(AirportForAircraftData data, float zoomFrom, float 
 std::vector<std::shared_ptr<MapAirportPin>> MapAirportPin::OfHubs() {
     std::vector<std::shared_ptr<MapAirportPin>> pins;
     auto player = PlayerData::Current();
-    auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
+    auto airplane = RW_Main::Chosen();
     if (!player || !airplane) return pins;
     for (auto& airport : RW_Main::ManagedAirports)
         if (auto data = player->GetAirportForAircraftData(airplane->AirplaneID, airport->Ident); data.airport)
@@ -67,7 +67,7 @@ PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float&
         m_isClickable = free;
         if (!offers) return {};
         auto player = PlayerData::Current();
-        auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
+        auto airplane = RW_Main::Chosen();
         if (!free || !player || !airplane || !player->CanOpenAirRouteWithAirplane(airplane->AirplaneID)) alpha = 0.5f;
         return {"chip.amber", nullptr, std::to_string(offers)};
     }

@@ -159,7 +159,7 @@ template<class List> static auto Near(const List& list, const RW_Coordinate& tap
 void RW_FlightManager::MapSelect(Vec2 place) {
     // its airports hear of taps themselves
     if (IUserLicensesDataProvider::charterFleet) return MapListManager->HandleNothingClick();
-    auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
+    auto airplane = RW_Main::Chosen();
     auto player = PlayerData::Current();
     if (!airplane || !player) return;
     auto contract = player->GetContractInProgress(airplane->AirplaneID);

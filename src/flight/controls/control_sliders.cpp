@@ -15,7 +15,6 @@ COMPONENT(SingleControlManager_Slider_And_Switch, SingleControlManager_Slider)
 static constexpr double kKeyHolds = 0.05, kClickPause = 0.25;            // seconds
 
 static Vec3 PlaceOf(const Ref<Node>& node) { return node ? node->LocalPosition() : Vec3(0); }
-static void SetActive(const Ref<Node>& node, bool on) { if (node) node->SetActive(on); }
 
 // ---- Slider -----------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Slider::OnCreate() {

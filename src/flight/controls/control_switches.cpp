@@ -12,7 +12,7 @@ COMPONENT(SingleControlManager_RotatingSwitch, SingleControlManager)
 COMPONENT(SingleControlManager_Selector, SingleControlManager)
 COMPONENT(SingleControlManager_Fire, SingleControlManager)
 
-static constexpr double kClickPause = 0.25, kTurnPause = 0.15;           // seconds
+static constexpr double kSwitchPause = 0.25, kTurnPause = 0.15;           // seconds
 
 static void Sound(const Node& node) { if (auto source = node.Get<AudioSource>()) source->Play(); }
 
@@ -45,7 +45,7 @@ void SingleControlManager_Switch::SetChecked(bool checked) {
 }
 void SingleControlManager_Switch::OnClick() { Flipped(!_checked); }
 void SingleControlManager_Switch::Flipped(bool on) {
-    const bool takes = lastClick < 0 || Time::now - lastClick > kClickPause;
+    const bool takes = lastClick < 0 || Time::now - lastClick > kSwitchPause;
     SetChecked(takes ? on : _checked);
     if (!takes) return;
     lastClick = Time::now;

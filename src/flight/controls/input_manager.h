@@ -131,4 +131,6 @@ private:
     bool m_prevTouchState = false, m_prevCockpitTouchState = false;
 };
 
+inline Ref<InputManager> Hands() { return InputManager::ActiveInputManager; }
+
 }  // namespace game

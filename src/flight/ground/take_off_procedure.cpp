@@ -15,14 +15,13 @@ namespace game {
 
 COMPONENT(TakeOffProcedure)
 
-using Status = TakeOffProcedure::TAKE_OFF_PROCEDURE;
 
 bool TakeOffProcedure::IsPlayer(const Collider& other) {
     return !other.isTrigger && Aircraft::Active && const_cast<Collider&>(other).GetBody() == Aircraft::Active->RigidBody.Get();
 }
 
 void TakeOffProcedure::OnTriggerStay(Collider& other) {
-    if (m_takeOffStatus != Status::Uknown || !RW_Main::Activity || !RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type) ||
+    if (m_takeOffStatus != TAKE_OFF_PROCEDURE::Uknown || !RW_Main::Activity || !RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type) ||
         !IsPlayer(other))
         return;
     const Aircraft& plane = *Aircraft::Active;         // rolling along the runway, wide wings reach over other holding points
@@ -44,7 +43,7 @@ void TakeOffProcedure::Arm() {
         signs->Place(middle + aside, middle - aside, -node->Right());
         signs->SignalFade(1);
     }
-    m_takeOffStatus = Status::Idle;
+    m_takeOffStatus = TAKE_OFF_PROCEDURE::Idle;
     SetEnabled(true);
 }
 
@@ -68,23 +67,23 @@ bool TakeOffProcedure::RunwayIsFree() {
 
 void TakeOffProcedure::OnUpdate() {
     if (Round(StateManager::ActiveStateManager->Speed() / Knot) != 0) return;
-    if (m_takeOffStatus == Status::Idle) m_takeOffStatus = Status::ZeroSpeed, m_currentTimeToWait = m_timeToWait;
-    else if (m_takeOffStatus == Status::ZeroSpeed) {
-        if (m_currentTimeToWait > 0) m_currentTimeToWait -= Time::dt; else m_takeOffStatus = Status::Ready;
-    } else if (m_takeOffStatus == Status::Ready && RunwayIsFree()) {
+    if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Idle) m_takeOffStatus = TAKE_OFF_PROCEDURE::ZeroSpeed, m_currentTimeToWait = m_timeToWait;
+    else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::ZeroSpeed) {
+        if (m_currentTimeToWait > 0) m_currentTimeToWait -= Time::dt; else m_takeOffStatus = TAKE_OFF_PROCEDURE::Ready;
+    } else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Ready && RunwayIsFree()) {
         const Level& level = *Level::ActiveLevel;
         const float from = std::fmod(std::fmod(level.WindWorldDirection + 180, 360.f) + 360, 360.f);
         Tower::Say("msg_takeoff_clear", {.duration = 6},
             {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce / Knot, 1.f), from});
-        m_takeOffStatus = Status::Completed;
+        m_takeOffStatus = TAKE_OFF_PROCEDURE::Completed;
         if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);
         SetEnabled(false);
     }
 }
 
 void TakeOffProcedure::OnTriggerExit(Collider& other) {
-    if (m_takeOffStatus < Status::Idle || m_takeOffStatus > Status::Ready || !IsPlayer(other)) return;
-    m_takeOffStatus = Status::Failed;
+    if (m_takeOffStatus < TAKE_OFF_PROCEDURE::Idle || m_takeOffStatus > TAKE_OFF_PROCEDURE::Ready || !IsPlayer(other)) return;
+    m_takeOffStatus = TAKE_OFF_PROCEDURE::Failed;
     SetEnabled(false);
     Tower::Say("msg_tkoff_procedure_fail", {}, {});
     if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);

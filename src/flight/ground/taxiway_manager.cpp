@@ -235,7 +235,7 @@ using Flights = std::vector<std::shared_ptr<RW_Flight>>;
 
 // The same ones all day.
 static Flights AnyOfTheDay(int gates, int count) {
-    Random chance(uint64_t(RW_Main::TimeUtc.ticks / (86400 * DateTime::PerSecond)) * 1000 + uint64_t(gates));
+    Random chance(uint64_t(RW_Main::TimeUtc.ticks / DateTime::PerDay) * 1000 + uint64_t(gates));
     Flights some;
     for (int i = 0; i < count; ++i) {
         some.push_back(RW_Main::Flights.empty() ? nullptr : RW_Main::Flights[size_t(chance.Range(0, int(RW_Main::Flights.size())))]);

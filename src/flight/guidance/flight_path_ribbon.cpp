@@ -2,6 +2,7 @@
 
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
+#include "flight/flown.h"
 #include "flight/levels/level.h"
 #include "flight/scoring/score_manager.h"
 #include "flight/steps/text_message_entity.h"
@@ -19,7 +20,6 @@ static float Radius(const std::vector<Vec3>& points) {
     for (size_t i = 1; i < points.size(); ++i) shortest = std::min(shortest, glm::distance(points[i - 1], points[i]));
     return std::max(shortest / 2, usual);
 }
-static Vec3 Here() { return StateManager::ActiveStateManager->AircraftPosition; }
 
 void FlightPathRibbon::Build(std::vector<Vec3> points) {
     const float radius = Radius(points);

@@ -2,6 +2,7 @@
 
 #include "aircraft/state_manager.h"
 #include "app/master.h"
+#include "flight/flown.h"
 #include "flight/guidance/targets.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
@@ -22,7 +23,6 @@ COMPONENT(HudPinAirplane, HudPinBase)
 COMPONENT(HudPinSort)
 
 static constexpr float kMargin = 150;                  // units that a pin keeps from the edge
-static Vec3 Here() { return StateManager::ActiveStateManager ? StateManager::ActiveStateManager->AircraftPosition : Vec3(0); }
 
 // ---- What all have ----------------------------------------------------------------------------------------------------------------------
 void HudPinBase::OnCreate() {

@@ -95,7 +95,6 @@ private:
 Level::Level() = default;
 Level::~Level() = default;
 
-static void ReleaseMemory() { if (QualityController::Current().forceMemoryRelease) Resources::ReleaseUnused(); }
 
 // ---- The set-up -------------------------------------------------------------------------------------------------------------------------
 void Level::OnCreate() {
@@ -282,7 +281,7 @@ void Level::StartMission() {
     SpareTime::share = SpareTime::InFlight;
     InitMission();
     InputManager::ActiveInputManager->SetCalibration();
-    ReleaseMemory();
+    QualityController::ReleaseMemory();
     GiveBackHeap();                                    // what loading has left: the loading page still covers this frame
     FlightPreparation::Rest();
 }

@@ -25,7 +25,6 @@ namespace game {
 COMPONENT(Level_Airport, Level_Replay)
 
 static constexpr float kFarthestReport = 1'000'000;    // metres: weather from farther away says nothing
-static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
 
 // ---- The set-up -------------------------------------------------------------------------------------------------------------------------
 void Level_Airport::OnCreate() {

@@ -29,8 +29,6 @@
 
 namespace game {
 
-static void ReleaseMemory() { if (QualityController::Current().forceMemoryRelease) Resources::ReleaseUnused(); }
-static void EndCurrentMessage() { if (Manager::instance && Manager::instance->GUIMessage) Manager::instance->GUIMessage->Stop(); }
 
 // ---- Each frame -------------------------------------------------------------------------------------------------------------------------
 void Level::OnUpdate() {
@@ -81,7 +79,7 @@ void Level::Crash() {
 
 // ---- The end ----------------------------------------------------------------------------------------------------------------------------
 void Level::Win() {
-    ReleaseMemory();
+    QualityController::ReleaseMemory();
     BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Arrival);
     ActiveAircraft->StopAudio();
     if (Master::GameState == eGameState::WIN) return;
@@ -91,11 +89,11 @@ void Level::Win() {
 void Level::GameOver() { GameOver(Localization::Get("mission_fail_collision")); }
 void Level::GameOver(const std::string& Message) {
     script.ClosePhases();
-    ReleaseMemory();
+    QualityController::ReleaseMemory();
     BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Chart);
     ActiveAircraft->StopAudio();
     if (Master::GameState == eGameState::GAMEOVER) return;
-    EndCurrentMessage();
+    Manager::EndCurrentMessage();
     marks.Lose();
     EndMessage = Message;
     Ended(eGameState::GAMEOVER);

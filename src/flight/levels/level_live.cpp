@@ -30,10 +30,6 @@ namespace game {
 COMPONENT(Level_Live, Level_LiveBase)
 
 using Type = RW_FlightActivityType;
-static Random& Chance() { return Random::Shared(); }
-template<class Step, class... Args> static std::shared_ptr<LevelStep> Make(Args&&... args) {
-    return std::make_shared<Step>(std::forward<Args>(args)...);
-}
 
 // What the co-pilot has to say of an emergency; in an exam, the examiner.
 static std::shared_ptr<LevelStep> Tell(const std::string& skill) {
@@ -56,7 +52,7 @@ void Level_Live::InitSkills() {
     if (!Activity().isExam()) skill = Activity().EmergencySkill();
     else if (IServer::current && IServer::current->isInitialized()) {
         skill = Activity().ExamLicense->Skill;
-        timeFailure = float(Chance().Range(3, 8));
+        timeFailure = float(Random::Shared().Range(3, 8));
     }
     if (skill) activeSkills.push_back(std::move(skill));
 }
@@ -67,7 +63,7 @@ bool Level_Live::IsPlainExam() const { return Activity().isExam(); }
 void Level_Live::createLevelSteps() {
     const RW_FlightActivity& activity = Activity();
     auto add = [&](std::shared_ptr<LevelStep> step) { script.Steps.push_back(std::move(step)); };
-    timeFailure += float(Chance().Range(5, 12));
+    timeFailure += float(Random::Shared().Range(5, 12));
     if (activity.isExam()) add(Make<LevelStep_Wait>(2.f)), add(Make<LevelStep>(TextMessageEntity::CreateLocalized("com_start_mission")));
 
     // These are there from the beginning: the pilot finds them when he needs what has failed.
@@ -144,7 +140,7 @@ void Level_Live::Fire() {
     activeSkills.erase(activeSkills.begin());
     firstEmergencyDone = skill;
     marks.Emergency = Lower(skill->SkillID);
-    timeFailure += float(Chance().Range(30, 90));
+    timeFailure += float(Random::Shared().Range(30, 90));
     LetNobodyChat();
     BackgroundMusicManager::FadeToMusic(std::clamp(skill->Level + 2, 3, 5));
     switch (skill->ClassEnum()) {
@@ -215,10 +211,10 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
     if (id == "storm") {
         auto weather = now->Clone();
         weather->WeatherType = RW_WeatherType::Storm, weather->CloudType = RW_CloudType::Overcast;
-        weather->CloudsBase = ActiveAircraft->Altitude + float(Chance().Range(100, 300));
-        weather->SetWind(float(Chance().Range(10, 20)));
-        weather->WindVariation = float(Chance().Range(4, 12)), weather->WindDirectionVariation = float(Chance().Range(20, 40));
-        weather->WindDuration = Chance().Range(0.5f, 0.8f), weather->WindStrenght = Chance().Range(0.2f, 0.4f);
+        weather->CloudsBase = ActiveAircraft->Altitude + float(Random::Shared().Range(100, 300));
+        weather->SetWind(float(Random::Shared().Range(10, 20)));
+        weather->WindVariation = float(Random::Shared().Range(4, 12)), weather->WindDirectionVariation = float(Random::Shared().Range(20, 40));
+        weather->WindDuration = Random::Shared().Range(0.5f, 0.8f), weather->WindStrenght = Random::Shared().Range(0.2f, 0.4f);
         steps = {Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_Wait>(5.f),
             Make<LevelStep_Damage>("eletricalfault", 0.f, 1.f, 1, 1, 1.f, false)};
     }
@@ -231,16 +227,16 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
 // A cell of falling air ahead, as the radar paints it: the harder ones come to experienced pilots.
 Level_Live::Script Level_Live::MicroburstSteps(const RW_Weather& now) {
     auto weather = now.Clone();
-    weather->WeatherType = Chance().Value() > 0.5f ? RW_WeatherType::Rain : RW_WeatherType::Storm;
+    weather->WeatherType = Random::Shared().Value() > 0.5f ? RW_WeatherType::Rain : RW_WeatherType::Storm;
     weather->CloudType = RW_CloudType::Overcast;
-    weather->CloudsBase = ActiveAircraft->Altitude + float(Chance().Range(100, 300));
+    weather->CloudsBase = ActiveAircraft->Altitude + float(Random::Shared().Range(100, 300));
     weather->SetWind(4);
     weather->WindDuration = weather->WindStrenght = 0.1f, weather->WindDirectionVariation = weather->WindVariation = 1;
     int hardest = 5;
     if (auto tables = Datasets::current(); tables && IServer::current)
         hardest = int(std::ceil(float(IServer::current->CurrentPlayer().level) / float(std::max(tables->GetMaxLevel(), 1)) * 5));
     Script steps{Make<LevelStep_WeatherChange>(nullptr, weather),
-        Make<LevelStep_WeatherMicroburst>(nullptr, hardest <= 1 ? 1 : Chance().Range(1, hardest)), Make<LevelStep_Wait>(1.f),
+        Make<LevelStep_WeatherMicroburst>(nullptr, hardest <= 1 ? 1 : Random::Shared().Range(1, hardest)), Make<LevelStep_Wait>(1.f),
         Make<LevelStep_Do>([this] { ShowFlightPath(false); }), Tell("microburst")};
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {

@@ -72,4 +72,8 @@ private:
     float m_untilLook = 0, m_calm = 0;                                   // seconds; since the air fell last
 };
 
+template<class Step, class... Args> std::shared_ptr<LevelStep> Make(Args&&... args) {
+    return std::make_shared<Step>(std::forward<Args>(args)...);
+}
+
 }  // namespace game

@@ -272,4 +272,6 @@ private:
     std::vector<Ref<Node>> m_hidden;                   // controls, until the player may touch them
 };
 
+inline Level_LiveBase* Live() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }        // null: another kind, or none
+
 }  // namespace game

@@ -14,14 +14,13 @@
 
 namespace game {
 
-static void EndCurrentMessage() { if (Manager::instance && Manager::instance->GUIMessage) Manager::instance->GUIMessage->Stop(); }
 static bool IsOver() { return Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER; }
 
 // ---- From step to step ------------------------------------------------------------------------------------------------------------------
 void LevelScript::SetStep(int StepIndex) {
     CurrentStepIndex = StepIndex;
     auto step = Steps.at(size_t(StepIndex));
-    if (step->message && CurrentStep && CurrentStep->message) EndCurrentMessage();
+    if (step->message && CurrentStep && CurrentStep->message) Manager::EndCurrentMessage();
     CurrentStep = step;
 
     if (!phaseLog.contains(step->levelPhaseID)) {

@@ -12,7 +12,6 @@
 
 namespace game {
 
-static void SetActive(const Ref<Node>& node, bool on) { if (node) node->SetActive(on); }
 static void ReachShadows(float metres) { if (auto sun = Sun::Current()) sun->shadowDistance = metres; }
 
 // ---- Views ------------------------------------------------------------------------------------------------------------------------------

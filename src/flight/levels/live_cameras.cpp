@@ -27,7 +27,6 @@ void Level_LiveBase::StopCameraBehaviour() { views.CameraManager->StopCameraBeha
 
 // ---- A tap goes on ----------------------------------------------------------------------------------------------------------------------
 static constexpr const char* kBackgroundButton = "BackgroundButtonContent";
-static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
 
 void Level_LiveBase::ShowBackgroundButton(std::function<void()> tapped) {
     auto button = UI() ? UI()->GetOrLoadContentForCurrentPageFromTemplate<BackgroundButtonContent>(kBackgroundButton)

@@ -24,7 +24,6 @@
 namespace game {
 
 using Type = RW_FlightActivityType;
-static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
 
 static void Note(const char* action, Type kind) {
     RAnalytics::DesignEvents("FLIGHT", action, Name(kind), std::to_string(IServer::current ? IServer::current->CurrentPlayer().level : 1));

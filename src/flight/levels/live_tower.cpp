@@ -21,11 +21,7 @@ namespace game {
 
 using Type = RW_FlightActivityType;
 using Message = std::shared_ptr<TextMessageEntity>;
-static Random& Chance() { return Random::Shared(); }
 static bool EndsInTheAir() { return Activity().Type == Type::TAKEOFF || Activity().Type == Type::TAKEOFF_COMPLETE; }
-template<class Step, class... Args> static std::shared_ptr<LevelStep> Make(Args&&... args) {
-    return std::make_shared<Step>(std::forward<Args>(args)...);
-}
 
 static Message Tower(const std::string& key, std::vector<Arg> values = {}) {
     return TextMessageEntity::CreateLocalized(key,
@@ -73,21 +69,21 @@ void Level_Live::RemoveRemainingSteps() { script.Steps.resize(std::min(script.St
 Task<Ref<Node>> Level_Live::Obstacle(float fromThreshold, float angle) {
     const auto& types = AircraftsData::Aircraft;
     auto obstacle = co_await AddSceneObjectOnRunwayAsync(
-        Flight().AssignedLandingRunway(), fromThreshold, angle, types[size_t(Chance().Range(0, int(types.size())))].id);
+        Flight().AssignedLandingRunway(), fromThreshold, angle, types[size_t(Random::Shared().Range(0, int(types.size())))].id);
     if (Alive() && Master::GameState == eGameState::PLAYING && script.CurrentStep) co_return obstacle;
     if (obstacle) obstacle->Destroy();
     co_return {};
 }
 
 Task<> Level_Live::BlockRunway() {
-    if (!co_await Obstacle(float(Chance().Range(2, 20)), float(Chance().Range(90, 270)))) co_return;
+    if (!co_await Obstacle(float(Random::Shared().Range(2, 20)), float(Random::Shared().Range(90, 270)))) co_return;
     script.InsertSteps({ToRunway(1800, Reach::Falling), Call("com_runwaylocked", {CallSign(), Flight().AssignedLandingRunway()}),
                         Do([this] { LandBeyond(kPastObstacle); })});
 }
 
 // The airplane has to go around, and lands on another one.
 Task<> Level_Live::ChangeRunway() {
-    auto obstacle = co_await Obstacle(Chance().Range(300.f, 1000.f), Chance().Range(-90.f, 90.f));
+    auto obstacle = co_await Obstacle(Random::Shared().Range(300.f, 1000.f), Random::Shared().Range(-90.f, 90.f));
     if (!obstacle) co_return;
     RW_Flight& flight = Flight();
     const std::string old = flight.AssignedLandingRunway();
@@ -124,7 +120,7 @@ Task<> Level_Live::ChangeRunway() {
 void Level_Live::CabinFire() {
     const bool back = EndsInTheAir();
     const auto target = back ? Flight().departureAirport() : Flight().arrivalAirport();
-    float time = target->ActualDistance() / (0.65f * AircraftModel->maxSpeed) + float(Chance().Range(60, 120)) + (back ? 120 : 0);
+    float time = target->ActualDistance() / (0.65f * AircraftModel->maxSpeed) + float(Random::Shared().Range(60, 120)) + (back ? 120 : 0);
     if (!back) time = std::max(time, target->ActualDistance() / ActiveAircraft->VRef + 60);              // nobody lands faster
     ActivateTimer(time);
 

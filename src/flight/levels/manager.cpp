@@ -16,7 +16,8 @@ namespace game {
 
 COMPONENT(Manager)
 
-static void SetActive(const Ref<Node>& node, bool on) { if (node) node->SetActive(on); }
+
+void Manager::EndCurrentMessage() { if (instance && instance->GUIMessage) instance->GUIMessage->Stop(); }
 
 void Manager::OnCreate() {
     instance = this;

@@ -23,6 +23,7 @@ struct IConsumablePanel {
 class Manager : public Component {
 public:
     static inline Ref<Manager> instance;                                 // of the latest flight scene
+    static void EndCurrentMessage();
     static constexpr float SafeTimeWaypoint = 20;                        // seconds that a landing has at least to its next point
 
     Ref<Node> UIInGame;                                                  // all that lies over the flight

@@ -12,7 +12,6 @@
 
 namespace game {
 
-static InputManager& Hands() { return *InputManager::ActiveInputManager; }
 
 // ---- 2: a steady approach, and the reversers --------------------------------------------------------------------------------------------
 class Level_M002 : public Level_Mission {
@@ -55,7 +54,7 @@ protected:
                  .Remind(14, {"msg_mss_00_powerdown_sol_a", "msg_mss_00_powerdown_sol_b", "msg_mss_00_powerdown_sol_c"})
              .Do([this, vref] {
                  HoldSpeed(vref);
-                 Hands().SetFlapTo(40);
+                 Hands()->SetFlapTo(40);
              })
              .Do([] { TextMessageEntity::Hide(); })
              .Wait(1)
@@ -66,9 +65,9 @@ protected:
              .Then<LevelStep_ReachAirportRunwayDistance>(nullptr, 300.f, Reach::Falling)
              .Do([this, vref] { HoldSpeed(vref - 8); })
              .Play<LevelStep_LiveLanding>()
-             .Do([] { Hands().setAutoPilot_SPD_On(false); });
+             .Do([] { Hands()->setAutoPilot_SPD_On(false); });
 
-        stopping.Do([] { Hands().setAutoPilot_SPD_On(false); })
+        stopping.Do([] { Hands()->setAutoPilot_SPD_On(false); })
                 .Then<LevelStep_QrThrottleDown>({"m002_msg_08", Stays}, 0.08f)
                     .Remind(14, {"msg_mss_00_poweroff_sol_a", "msg_mss_00_poweroff_sol_b"})
                 .Then<LevelStep_Inversor>("m002_msg_09", 0.85f)
@@ -85,8 +84,8 @@ protected:
 
 private:
     void HoldSpeed(float speed) {
-        Hands().setAutoPilot_SPD_Value(speed);
-        Hands().setAutoPilot_SPD_On(true);
+        Hands()->setAutoPilot_SPD_Value(speed);
+        Hands()->setAutoPilot_SPD_On(true);
     }
     Told intro{INTRO}, atterraggio{ATTERRAGGIO}, stopping{STOPPING};
 };
@@ -158,7 +157,7 @@ protected:
         Level_Mission::OnCreate();
         StartSpeed = ActiveAircraft->Velocita = 100;
         StartPotenza = 0.4f;
-        Hands().SetPotenza(0.4f);
+        Hands()->SetPotenza(0.4f);
     }
     void InstantiateControls() override {
         Level_Mission::InstantiateControls();

@@ -28,7 +28,6 @@
 
 namespace game {
 
-static InputManager& Hands() { return *InputManager::ActiveInputManager; }
 
 // ---- 0: a look around the cockpit, an engine on fire, and one has landed ----------------------------------------------------------------
 class Level_M000 : public Level_Mission {
@@ -70,7 +69,7 @@ protected:
         ShowChoosers(false, false);
         HideReadouts();
         for (auto& key : {Manager::instance->AlarmButton, Manager::instance->ViewButton}) if (key) key->SetActive(false);
-        Hands().SetPotenza(0.9f);
+        Hands()->SetPotenza(0.9f);
     }
 
     void UpdateSpeedReference() override { ShowSpeedReference("", 0); }  // one thing at a time
@@ -79,7 +78,7 @@ protected:
         intro.Do([] { if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false; })
              .Wait(1)
              .Do([this] {
-                 Hands().SetFlaps(40);
+                 Hands()->SetFlaps(40);
                  ActiveAircraft->fuelManager->rightQuantity /= 10;
              })
              .Wait(2)
@@ -89,7 +88,7 @@ protected:
                     .Say("m000_msg_03a", {.duration = 5});
         chiudisist.Do([this] {
                       BackToFlight();
-                      Hands().setMoveFuel(1);
+                      Hands()->setMoveFuel(1);
                   })
                   .Wait(0.5f);
         motori.Then<LevelStep_QrChangePanel>({"m000_msg_04", Stays}, 1, true).Frozen();
@@ -106,7 +105,7 @@ protected:
                   BackToFlight();
                   if (tutorialDirection) tutorialDirection->SetActive(true);
                   ActiveAircraft->ControlsDisabled = false;
-                  Hands().SetCalibration();
+                  Hands()->SetCalibration();
                   LandBeyond(HelpingHand::Touchdown);                    // the blue path begins at his nose, and leads onto the runway
               });
         for (int i = 0; i < 6; ++i)
@@ -114,9 +113,9 @@ protected:
                       .At("Tutorial_Roll_And_Pitch", i % 2 ? "rotate_help" : "pitch_help");
         virata.Do([this] {
             (*ActiveAircraft->goEngineManager)[1].FakeRepairEngine();
-            Hands().SetPotenza(0.5f);
-            Hands().setAutoPilot_SPD_Value(ActiveAircraft->VRef + 3);    // with steering alone he has enough to do
-            Hands().setAutoPilot_SPD_On(true);
+            Hands()->SetPotenza(0.5f);
+            Hands()->setAutoPilot_SPD_Value(ActiveAircraft->VRef + 3);    // with steering alone he has enough to do
+            Hands()->setAutoPilot_SPD_On(true);
         });
 
         atterragio.Say(Master::InputKeyboard ? "com_support_la_path_keys" : "com_support_la_path")
@@ -134,10 +133,10 @@ protected:
     // The fuel is pumped across until both tanks have the same. Once it is down it brakes by itself.
     void Watch() override {
         const FuelManager& fuel = *ActiveAircraft->fuelManager;
-        if (Hands().moveFuelValue() > 0 && fuel.rightQuantity >= fuel.leftQuantity) Hands().setMoveFuel(0);
+        if (Hands()->moveFuelValue() > 0 && fuel.rightQuantity >= fuel.leftQuantity) Hands()->setMoveFuel(0);
         if (PhaseNow() == STOPPING) {
-            Hands().SetAirbrake(1);
-            Hands().SetInversori(1);
+            Hands()->SetAirbrake(1);
+            Hands()->SetInversori(1);
         } else if (ActiveAircraft->Stato == eAereoState::ATERRA) {
             if (tutorialDirection) tutorialDirection->SetActive(false);
             PlayInstead({stopping});
@@ -169,7 +168,7 @@ protected:
         ShowBrakes(false);
         ShowChoosers(false, false);
         HideReadouts();
-        Hands().SetFlapTo(15);
+        Hands()->SetFlapTo(15);
     }
 
     // Something in hand: whoever wavers over the runway doesn't sink back onto it.
@@ -211,7 +210,7 @@ protected:
            .Say("m001_msg_03").At("0_Altitude", "Value")
            .Then<LevelStep_QrThrottleUp>({"m001_msg_04", Stays}, 0.999f, "0_Throttle", "up")
                .Remind(10, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
-           .Do([] { Hands().SetCalibration(); })
+           .Do([] { Hands()->SetCalibration(); })
            .Then<LevelStep_ReachSpeed>({"m001_msg_05", {.localizationParams = {InKnots(vr)}}}, vr, Reach::Rising).At("0_Speed", "pulse");
         if (firstRun) all.Do([this] { ShowHowToSteer("pitch_help"); });
         all.Then<LevelStep_TakeOff>("m001_msg_06", 300.f, 18.288f)
@@ -253,7 +252,7 @@ private:
                                       .endCallback = {this, [this] { OnCalibrateClick(); }}});
     }
     void OnCalibrateClick() {
-        Hands().SetCalibration();
+        Hands()->SetCalibration();
         SetResumed();
     }
     void ShowHowToSteer(const char* verb) {

@@ -97,7 +97,8 @@ void Level_Mission::MissionTimeOut() {
 void Level_Mission::ReportFailedStep() {
     std::string where = "NO_STEP";
     if (const auto& step = script.CurrentStep) {
-        where = NameOf(typeid(*step));
+        const LevelStep& failed = *step;
+        where = NameOf(typeid(failed));
         if (const size_t at = where.find("LevelStep"); at != where.npos) where.replace(at, 9, "LS");
         where += '_';
         if (step->message && Localization::Instance().Contains(step->message->key)) where += step->message->key;

@@ -50,7 +50,6 @@ private:
 };
 COMPONENT(Level_M045, Level_Mission)
 
-static InputManager& Hands() { return *InputManager::ActiveInputManager; }
 
 // ---- How it begins ----------------------------------------------------------------------------------------------------------------------
 void Level_M045::StartMission() {
@@ -72,8 +71,8 @@ std::shared_ptr<TaxiwayPoint> Level_M045::LockFreeGate() {
 void Level_M045::InstantiateControls() {
     Level_Mission::InstantiateControls();
     AutoFlapsTakeOff = AutoFlapsLanding = true;
-    Hands().SetFlapTo(40);
-    Hands().AnimLandingGearDown();
+    Hands()->SetFlapTo(40);
+    Hands()->AnimLandingGearDown();
 
     const auto& panel = panels.ControlPanels[0];
     const auto lever = panel ? panel->Find("Gear_And_AirBrakeBR") : Ref<Node>();
@@ -91,7 +90,7 @@ void Level_M045::InstantiateControls() {
 void Level_M045::EnableAirBrake(bool works) {
     if (!gearAndAirBr || gearAndAirBr->Enabled() == works) return;
     gearAndAirBr->SetEnabled(works);
-    Hands().SetAirbrake(0);
+    Hands()->SetAirbrake(0);
 }
 void Level_M045::EnableBrakeWhenRelease(float value) {
     constexpr float released = 0.95f;

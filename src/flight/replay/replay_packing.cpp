@@ -26,6 +26,7 @@ static const engine::Type& TypeOf(const ObjectFrame& frame) {
     if (!type) throw std::logic_error("a frame's class is not registered");
     return *type;
 }
+static bool SameClass(const ObjectFrame& a, const ObjectFrame& b) { return typeid(a) == typeid(b); }
 static const void* Start(const ObjectFrame& frame) { return dynamic_cast<const void*>(&frame); }
 static void* Start(ObjectFrame& frame) { return dynamic_cast<void*>(&frame); }
 
@@ -117,12 +118,12 @@ std::vector<ReplayFrame_Ser> ReplayPacking::ThinOut(const std::vector<ReplayFram
 
         auto straight = [&](size_t from, size_t to) {
             const auto &a = moments[from], &b = moments[to];
-            if (typeid(*a.was) != typeid(*b.was) || a.numbers.size() != b.numbers.size() || b.frame - a.frame != int(to - from))
+            if (!SameClass(*a.was, *b.was) || a.numbers.size() != b.numbers.size() || b.frame - a.frame != int(to - from))
                 return false;
             if (a.numbers.size() != limits.size()) return false;         // of another class than the first
             for (size_t i = from + 1; i < to; ++i) {
                 const auto& m = moments[i];
-                if (typeid(*a.was) != typeid(*m.was) || a.numbers.size() != m.numbers.size() || !SameState(*a.was, *m.was)) return false;
+                if (!SameClass(*a.was, *m.was) || a.numbers.size() != m.numbers.size() || !SameState(*a.was, *m.was)) return false;
                 const float t = float(i - from) / float(to - from);
                 for (size_t n = 0; n < m.numbers.size(); ++n) {
                     const float off = m.numbers[n] - Between(a.numbers[n], b.numbers[n], t, limits[n].angle);
@@ -155,7 +156,7 @@ void ReplayPacking::FillIn(std::vector<ReplayFrame_Ser>& replay) {
             const auto &a = track.moments[i], &b = track.moments[i + 1];
             const int gap = b.frame - a.frame;
             if (gap < 2 || gap > LongestGap) continue;                   // it really was away
-            const bool same = typeid(*a.was) == typeid(*b.was);
+            const bool same = SameClass(*a.was, *b.was);
             const std::vector<float> from = Numbers(*a.was), to = Numbers(*b.was);
             for (int k = 1; k < gap; ++k) {
                 auto made = Copy(*a.was);

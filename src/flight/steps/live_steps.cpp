@@ -13,7 +13,6 @@
 namespace game {
 
 using Character = TextMessageEntity::Character;
-static Level_LiveBase* Live() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
 
 bool LevelStep_LiveTakeoff::isAccomplished() {
     const Aircraft& plane = Plane();

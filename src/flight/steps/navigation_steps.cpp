@@ -91,9 +91,8 @@ LevelStep_ReachTaxiPoint::LevelStep_ReachTaxiPoint(Message message, int index, f
 LevelStep::Pool LevelStep_ReachTaxiPoint::Slower() {
     return TextMessagePool::Of(15, {"msg_mss_00_taxiway_tooSpeed_1", "msg_mss_00_taxiway_tooSpeed_2"});
 }
-static const Level_LiveBase& Live() { return dynamic_cast<const Level_LiveBase&>(*Level::ActiveLevel); }
-Vec3 LevelStep_ReachTaxiPoint::Target() const { return Live().GetTaxyWayPoint(taxiPointIndex); }
-Vec3 LevelStep_ReachLastTaxiPoint::Target() const { return Live().GetLastTaxiWayPoint(); }
+Vec3 LevelStep_ReachTaxiPoint::Target() const { return Live()->GetTaxyWayPoint(taxiPointIndex); }
+Vec3 LevelStep_ReachLastTaxiPoint::Target() const { return Live()->GetLastTaxiWayPoint(); }
 void LevelStep_ReachTaxiPoint::Init() {
     LevelStep::Init();
     targetPos = Target();
@@ -107,7 +106,7 @@ bool LevelStep_ReachTaxiPoint::isAccomplished() {
 }
 // Something else may have kept him busy when he came by.
 bool LevelStep_ReachTaxiPoint::HasPassed() const {
-    const Level_LiveBase& flight = Live();
+    const Level_LiveBase& flight = *Live();
     using Status = Level_LiveBase::Status;
     const bool taxies = flight.AircraftStatus() == Status::TAXI_START || flight.AircraftStatus() == Status::TAXI_END;
     const int point = taxiPointIndex < 0 ? flight.TaxiwayPointCount() - 1 + taxiPointIndex : taxiPointIndex;

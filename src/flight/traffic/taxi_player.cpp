@@ -12,8 +12,6 @@ namespace game {
 
 using Phase = Level_LiveBase::Status;
 
-static Level_LiveBase* Live() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
-
 // ---- Where he was told to stop -----------------------------------------------------------------------------------------------------
 static std::optional<Vec3> playerStops;
 

@@ -15,7 +15,6 @@
 
 namespace game {
 
-static InputManager& Hands() { return *InputManager::ActiveInputManager; }
 static void GoToMenu() {
     SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
     Master::PlaySceneLevel(StaticConf::MainMenuSceneName, true);
@@ -90,7 +89,7 @@ void TutorialGyroStepperManager::SetTutorialSteps() {
         _skipTutorial->node->SetActive(true);
         Time::scale = 0;
     }, [control] {
-        Hands().SetCalibration();
+        Hands()->SetCalibration();
         Time::scale = 1;
         control(true)();
     });
@@ -190,7 +189,7 @@ private:
         views.SetView(0);
         views.ActiveCockpit(false);
         Master::GameState = eGameState::PLAYING;
-        Hands().SetFlaps(StartFlap);
+        Hands()->SetFlaps(StartFlap);
     }
     // Sky, land and an airplane.
     void TurnOffUnnecessaryElements() {

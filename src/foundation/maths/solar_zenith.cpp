@@ -5,7 +5,7 @@ namespace game {
 // The general solar position formulas of the NOAA Global Monitoring Division.
 float SolarZenith::ComputeSolarZenith(float Latitude, float Longitude, const DateTime& date) {
     auto [year, month, day, hour, minute, second, millisecond, dayOfWeek] = date.Split();
-    auto dayOfYear = (date.ticks - DateTime::Of(year, 1, 1).ticks) / (86400 * DateTime::PerSecond);              // from 0
+    auto dayOfYear = (date.ticks - DateTime::Of(year, 1, 1).ticks) / DateTime::PerDay;              // from 0
 
     float g = 0.017214207f * (float(dayOfYear) + float(hour - 12) / 24);                                       // the year as an angle
     float equationOfTime = 229.18f * (0.000075f + 0.001868f * std::cos(g) - 0.032077f * std::sin(g)

@@ -7,4 +7,7 @@ namespace game {
 inline constexpr float Knot = 0.514444f;                                 // m/s
 inline constexpr float Foot = 0.3048f, NauticalMile = 1852;              // metres
 
+// Single precision decides which of two places is nearer, so it stays the same on every machine.
+constexpr float ToRadians = 0.017453292f, ToDegrees = 57.29578f;
+
 }  // namespace game

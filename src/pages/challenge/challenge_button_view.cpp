@@ -21,7 +21,6 @@ UserTournamentSubscriptionData* ChallengeButtonView::Mine() {
     auto player = PlayerData::Current();
     return player ? player->userTournamentSubscriptionData.get() : nullptr;
 }
-static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
 void ChallengeButtonView::OnCreate() {
     m_button->Init({this, &ChallengeButtonView::OnClick});

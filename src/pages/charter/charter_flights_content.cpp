@@ -16,7 +16,6 @@ COMPONENT(CharterReward)
 COMPONENT(CharterFlightAirportActivityView)
 COMPONENT(CharterFlightsContent, UIContent)
 
-static CharterFleetManager& Fleet() { return CharterFleetManager::Instance(); }
 
 // ---- One flight -------------------------------------------------------------------------------------------------------------------------
 

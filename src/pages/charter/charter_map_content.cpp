@@ -17,7 +17,6 @@ COMPONENT(CharterAirplaneCard)
 COMPONENT(CharterFleetAircraftSelectionContent, UIContent)
 COMPONENT(CharterFleetWorldMapContent, WorldMapContentBase)
 
-static CharterFleetManager& Fleet() { return CharterFleetManager::Instance(); }
 
 // ---- The row of airplanes ---------------------------------------------------------------------------------------------------------------
 

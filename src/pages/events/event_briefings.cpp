@@ -15,8 +15,7 @@ COMPONENT(BriefingContentLiveOps, BriefingContentActivity)
 COMPONENT(LiveOpsEventTaskCargoBoost)
 COMPONENT(BriefingContentEventCargo, BriefingContentBase)
 
-static LiveOpsEventManager& Events() { return LiveOpsEventManager::Instance(); }
-static std::string EventName() { return Events().CurrentEventModel ? Localization::Get(Events().CurrentEventModel->Name) : ""; }
+static std::string EventName() { return LiveOps().CurrentEventModel ? Localization::Get(LiveOps().CurrentEventModel->Name) : ""; }
 
 std::shared_ptr<RW_Weather> BriefingContentLiveOps::Weather() const { return m_flightActivity->EventTaskModel->GetWeather(); }
 std::string BriefingContentLiveOps::FlightTitle() const { return FlightWords::TypeTitle(m_flightActivity->Type) + ", " + EventName(); }
@@ -37,7 +36,7 @@ void BriefingContentLiveOps::OnStartEasyButtonPressed() {
 // It costs service. After the flight he comes back to the event.
 static void StartTask(BriefingContentBase& page) {
     SessionMenuValue::LastComingFromScene = ComingFromScene::LIVEOPS_EVENT;
-    Events().StartTask({&page, &BriefingContentBase::GoToGameScene}, {&page, [&page] {
+    LiveOps().StartTask({&page, &BriefingContentBase::GoToGameScene}, {&page, [&page] {
         SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
         page.uiManager()->HideLoading();
     }});
@@ -72,8 +71,8 @@ void LiveOpsEventTaskCargoBoost::BuyBoost() {
         Refresh(m_task, m_planeCapacity);
         PlayerData::Current()->RefreshCurrencies(true);
     }};
-    if (m_boosterType == BoosterType::CargoInsurance) Events().BuyInsuranceBoost(bought);
-    else Events().BuyCapacityBoost(bought);
+    if (m_boosterType == BoosterType::CargoInsurance) LiveOps().BuyInsuranceBoost(bought);
+    else LiveOps().BuyCapacityBoost(bought);
 }
 
 void BriefingContentEventCargo::Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) {

@@ -14,7 +14,6 @@ namespace game {
 COMPONENT(LiveOpsEventTile)
 COMPONENT(LiveOpsEventLobby, UIContent)
 
-static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
 static int64_t Now() { return PlayerData::Current() ? PlayerData::Current()->Now() : 0; }
 
 // ---- An event ---------------------------------------------------------------------------------------------------------------------------
@@ -68,7 +67,7 @@ bool LiveOpsEventTile::RefreshViewStatus() {
 constexpr const char* SEEN = "events_seen";            // ids of the events that ran when he looked last
 
 LiveOpsEventLobby::Events LiveOpsEventLobby::Running() {
-    Events events = Manager().Events();
+    Events events = LiveOps().Events();
     std::erase_if(events, [](auto& event) { return event->IsOver(Now()); });
     return events;
 }
@@ -96,7 +95,7 @@ LiveOpsEventLobby::Events LiveOpsEventLobby::New() {
 }
 static void HasSeenAll() {
     std::vector<int64_t> seen;
-    for (auto& event : Manager().Events()) seen.push_back(event->Id);
+    for (auto& event : LiveOps().Events()) seen.push_back(event->Id);
     Preferences::SetString(SEEN, ToJson(seen));
 }
 
@@ -106,12 +105,12 @@ ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all)
     for (auto& event : LiveOpsEventLobby::New()) {
         if (event->Type == EventType::Flight_Activities && !CanFly(event)) continue;
         all.push_back({"trophy", Localization::Get("liveops_new_event_label") + ": " + Localization::Get(event->Name),
-                       [](HomeContent& home) { Manager().ShowLobby(home.contentName()); }, true});
+                       [](HomeContent& home) { LiveOps().ShowLobby(home.contentName()); }, true});
     }
 }), true))
 
 void LiveOpsEventLobby::ContentDidLoad() {
-    Manager().OnRefreshEventsSummaries.Add(this, &LiveOpsEventLobby::Refresh);
+    LiveOps().OnRefreshEventsSummaries.Add(this, &LiveOpsEventLobby::Refresh);
     Every(1, 1, &LiveOpsEventLobby::EachSecond, Clock::Real);
     Refresh();
     for (auto* page : {"UI/LiveOpsEventContent", "UI/SpendingEvent"}) PrepareTemplate(page);               // while he chooses
@@ -124,17 +123,17 @@ void LiveOpsEventLobby::ContentWillAppear() {
 }
 bool LiveOpsEventLobby::ContentBackNavigation() {
     Hide();
-    if (auto previous = uiManager()->GetOrLoadContentForCurrentPageFromTemplate(Manager().PreviousContent())) previous->Show();
+    if (auto previous = uiManager()->GetOrLoadContentForCurrentPageFromTemplate(LiveOps().PreviousContent())) previous->Show();
     return true;
 }
 
 void LiveOpsEventLobby::AskAnew() {
-    Manager().UpdateAllLiveOpsEvents({this, [this] {
-        if (currentTargetState() == TargetState::VISIBLE && Manager().HasOverdueRewards()) Manager().ClaimOverdueRewards();
+    LiveOps().UpdateAllLiveOpsEvents({this, [this] {
+        if (currentTargetState() == TargetState::VISIBLE && LiveOps().HasOverdueRewards()) LiveOps().ClaimOverdueRewards();
     }});
 }
 void LiveOpsEventLobby::Refresh() {
-    const auto& events = Manager().Events();
+    const auto& events = LiveOps().Events();
     if (currentTargetState() == TargetState::VISIBLE) HasSeenAll();
     m_noEventsInformation->SetActive(events.empty());
     Fill(*m_container, *m_eventTileTemplate, events);

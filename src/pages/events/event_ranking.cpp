@@ -15,7 +15,6 @@ COMPONENT(LiveOpsEventLeaderboardPlace)
 COMPONENT(LiveOpsEventLeaderboardBase)
 COMPONENT(LiveOpsEventLeaderboard, UnfoldingPanel)
 
-static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
 
 // ---- Places -----------------------------------------------------------------------------------------------------------------------------
 
@@ -88,11 +87,11 @@ void LiveOpsEventLeaderboardBase::Show(const std::vector<EventPlace>& places, co
 
 void LiveOpsEventLeaderboardBase::ShowTop10() {
     Choose(m_showTopPlaces);
-    m_request = Manager().GetFullLeaderboard({this, [this](const LeaderboardData& best) { Show(EventPlaces::Of(best)); }});
+    m_request = LiveOps().GetFullLeaderboard({this, [this](const LeaderboardData& best) { Show(EventPlaces::Of(best)); }});
 }
 void LiveOpsEventLeaderboardBase::ShowAroundPlayer() {
     Choose(m_showAroundPlayerPlaces);
-    m_request = Manager().GetLeaderboardAroundPlayer(
+    m_request = LiveOps().GetLeaderboardAroundPlayer(
         {this, [this](const LeaderboardData& around) { Show(EventPlaces::Of(around), PlayerData::AccountId()); }});
 }
 
@@ -105,7 +104,7 @@ void LiveOpsEventLeaderboard::Refresh(const std::shared_ptr<EventModel>& event) 
 }
 void LiveOpsEventLeaderboard::ShowPreview() {
     m_request.Cancel();
-    if (m_event) m_request = Manager().GetPreviewLeaderboard({this, &LiveOpsEventLeaderboard::ShowBest});
+    if (m_event) m_request = LiveOps().GetPreviewLeaderboard({this, &LiveOpsEventLeaderboard::ShowBest});
 }
 void LiveOpsEventLeaderboard::ShowBest(const LeaderboardData& best) {
     const auto places = EventPlaces::Of(best);

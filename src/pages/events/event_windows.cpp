@@ -15,7 +15,6 @@ COMPONENT(LiveOpsEventRefillProxyWindow, LiveOpsEventTaskProxyWindow)
 COMPONENT(LiveOpsEventToolboxesProxyWindow, LiveOpsEventRefillProxyWindow)
 COMPONENT(LiveOpsEventUpdateProxyWindow, LiveOpsEventTaskProxyWindow)
 
-static LiveOpsEventManager& Events() { return LiveOpsEventManager::Instance(); }
 
 void LiveOpsEventTaskProxyWindow::OnCreate() {
     m_actionButton->Init({this, [this] { ClickButton(); }});
@@ -49,7 +48,7 @@ void LiveOpsEventRentProxyWindow::Refresh() {
     m_info->SetText(Localization::Get(Plane().IsPromoted ? "liveops_main_free_rent_info" : "liveops_main_rent_info"));
 }
 void LiveOpsEventRentProxyWindow::ClickButton() {
-    Events().TryRentPlane(Plane(), {this, &LiveOpsEventRentProxyWindow::Done}, {this, &LiveOpsEventRentProxyWindow::Hide});
+    LiveOps().TryRentPlane(Plane(), {this, &LiveOpsEventRentProxyWindow::Done}, {this, &LiveOpsEventRentProxyWindow::Hide});
 }
 
 // ---- Service ----------------------------------------------------------------------------------------------------------------------------
@@ -62,7 +61,7 @@ void LiveOpsEventRefillProxyWindow::Refresh() {
     ShowGain(Plane().MaxEventPoints, Plane().MissingPoints());
     SetPrice(LiveOpsEventManager::RefillPrice(Plane()));
 }
-void LiveOpsEventRefillProxyWindow::ClickButton() { Events().TryRefillPlane(Plane(), {this, &LiveOpsEventRefillProxyWindow::Done}); }
+void LiveOpsEventRefillProxyWindow::ClickButton() { LiveOps().TryRefillPlane(Plane(), {this, &LiveOpsEventRefillProxyWindow::Done}); }
 
 void LiveOpsEventToolboxesProxyWindow::Refresh() {
     const auto toolbox = EventCardsManager::GetToolboxForEvent(m_package.Model->Code);

@@ -19,7 +19,6 @@ namespace game {
 COMPONENT(LiveOpsEventPlaneCardsView)
 COMPONENT(LiveOpsEventContent, UIContent)
 
-static LiveOpsEventManager& Events() { return LiveOpsEventManager::Instance(); }
 
 // ---- An airplane to be won --------------------------------------------------------------------------------------------------------------
 
@@ -49,8 +48,8 @@ void LiveOpsEventContent::ContentDidLoad() {
     m_taskSelector->TaskChange.Add(this, [this](auto&) { RefreshPlanes(); });
     m_planeSelector->PlaneChange.Add(this, &LiveOpsEventContent::ShowPlane);
     EventCardsManager::ToolboxesUpdate.Add(this, &LiveOpsEventContent::RefreshPlanes);
-    Events().OnStartFlightBriefContent.Add(this, &LiveOpsEventContent::StartFlightBriefContent);
-    Events().OnRefreshEvent.Add(this, [this](const std::shared_ptr<EventModel>& event) {
+    LiveOps().OnStartFlightBriefContent.Add(this, &LiveOpsEventContent::StartFlightBriefContent);
+    LiveOps().OnRefreshEvent.Add(this, [this](const std::shared_ptr<EventModel>& event) {
         if (event == m_event && currentTargetState() == TargetState::VISIBLE) Refresh();
     });
     const Callback<bool> letBack{this, [this](bool can) { TopMenuContent::Of(*uiManager()).SetBackButtonInteractable(can); }};
@@ -67,8 +66,8 @@ void LiveOpsEventContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     TopMenuContent::Lead(*this, "liveops_event_details");
     HangarStand::SetVisible(false);
-    if (!m_event) Events().ShowLastEvent();             // opened by its name alone
-    if (std::exchange(m_wasInHangar, false)) Events().ForceCurrentEventRefresh();    // he may have another airplane now, or a better one
+    if (!m_event) LiveOps().ShowLastEvent();             // opened by its name alone
+    if (std::exchange(m_wasInHangar, false)) LiveOps().ForceCurrentEventRefresh();    // he may have another airplane now, or a better one
 }
 void LiveOpsEventContent::ContentWillDisappear() {
     HangarStand::SetVisible(true);
@@ -104,7 +103,7 @@ void LiveOpsEventContent::ShowPlane(const LiveOpsEventPlaneSelector::Plane& plan
 void LiveOpsEventContent::ShowNews() {
     const auto offers = std::exchange(QueuedOfferPackPlacement, std::nullopt);
     if (m_event->ClaimableRewardData) return m_thresholdRewardClaimer->Refresh(m_event);
-    if (m_event->AreAllTasksFinished()) return Events().TryToDisplayedFinishedAllTasksWindow();
+    if (m_event->AreAllTasksFinished()) return LiveOps().TryToDisplayedFinishedAllTasksWindow();
     auto promoted = std::ranges::find_if(m_event->Planes, [](auto& plane) { return plane->IsPromoted && !plane->IsUsable(); });
     static std::set<int64_t> told;                     // by now: once is enough, and he finds it among the others
     if (promoted != m_event->Planes.end() && told.insert(m_event->Id).second)
@@ -132,7 +131,7 @@ void LiveOpsEventContent::Ask(LiveOpsEventTaskProxyWindow& window, Callback<> th
 
 void LiveOpsEventContent::OfferRent() { Ask(*m_proxyRentWindow, {}); }
 void LiveOpsEventContent::Refill() {
-    Events().TryRefillPlane(*m_planeSelector->CurrentPlaneState(), {this, &LiveOpsEventContent::RefreshPlanes});
+    LiveOps().TryRefillPlane(*m_planeSelector->CurrentPlaneState(), {this, &LiveOpsEventContent::RefreshPlanes});
 }
 void LiveOpsEventContent::UseToolboxes() {
     const auto plane = m_planeSelector->CurrentPlaneState();
@@ -157,7 +156,7 @@ void LiveOpsEventContent::GoToUpgrades() {
 void LiveOpsEventContent::TryStartTask() {
     if (!m_planeSelector->CurrentPlaneState()) return;
     if (auto window = Missing()) return Ask(*window, {this, &LiveOpsEventContent::TryStartTask});
-    Events().StartFlightBriefContent(m_planeSelector->CurrentPlaneState()->Code, m_taskSelector->CurrentTaskData());
+    LiveOps().StartFlightBriefContent(m_planeSelector->CurrentPlaneState()->Code, m_taskSelector->CurrentTaskData());
 }
 void LiveOpsEventContent::StartFlightBriefContent(const std::string& airplaneId, const std::shared_ptr<EventTaskModel>& task) {
     auto activity = EventFlight::Compose(airplaneId, task);
@@ -185,11 +184,11 @@ bool LiveOpsEventContent::ContentBackNavigation() {
     return true;
 }
 void LiveOpsEventContent::Exit() {
-    Events().ShowLobby(Events().PreviousContent());
+    LiveOps().ShowLobby(LiveOps().PreviousContent());
     Hide();
 }
 void LiveOpsEventContent::LeaveWhenOver() {
-    if (!m_event || currentTargetState() != TargetState::VISIBLE || Events().IsCurrentEventAvailable()) return;
+    if (!m_event || currentTargetState() != TargetState::VISIBLE || LiveOps().IsCurrentEventAvailable()) return;
     uiManager()->ShowToastMessage("flag-checkered", Localization::Get("liveops_end_popup_title") + ": " + Localization::Get(m_event->Name));
     Exit();
 }

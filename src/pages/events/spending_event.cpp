@@ -21,7 +21,6 @@ COMPONENT(SpendingEventsNotificationView, BaseNotificationView)
 ENGINE_AT_START(
     Notifications::Join<LiveOpsEventManager>(NotificationType::SpendingEvents, "UI/News/GoalToast", &LiveOpsEventManager::OnNotification))
 
-static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
 static std::string Points(int64_t points) { return Format(Master::AppCulture, Localization::Get("liveops_main_points"), points); }
 
 // ---- How to earn points -----------------------------------------------------------------------------------------------------------------
@@ -80,7 +79,7 @@ void LiveOpsEventSpendingRewards::SetInteractable(bool interactable) {
 }
 void LiveOpsEventSpendingRewards::CollectAll() {
     SetInteractable(false);
-    Manager().ClaimSpendingRewardsForCurrentEvent(
+    LiveOps().ClaimSpendingRewardsForCurrentEvent(
         {this, &LiveOpsEventSpendingRewards::Collected}, {this, [this] { SetInteractable(true); }});
 }
 void LiveOpsEventSpendingRewards::Collected(const std::vector<Reward>& rewards) {
@@ -96,7 +95,7 @@ void LiveOpsEventSpendingRewards::Collected(const std::vector<Reward>& rewards) 
 
 void LiveOpsEventSpendingContent::ContentDidLoad() {
     m_tabRanking->TabSelected.Add(this, [this](int) { m_leaderboard->ShowTop10(); });
-    Manager().OnRefreshEvent.Add(this, [this](const std::shared_ptr<EventModel>& event) {
+    LiveOps().OnRefreshEvent.Add(this, [this](const std::shared_ptr<EventModel>& event) {
         if (event == m_event) m_rewards->Refresh(event);
     });
     Every(1, 1, &LiveOpsEventSpendingContent::LeaveWhenOver, Clock::Real);
@@ -115,11 +114,11 @@ void LiveOpsEventSpendingContent::ContentWillAppear() {
 }
 bool LiveOpsEventSpendingContent::ContentBackNavigation() {
     Hide();
-    Manager().ShowLobby(Manager().PreviousContent());
+    LiveOps().ShowLobby(LiveOps().PreviousContent());
     return true;
 }
 void LiveOpsEventSpendingContent::LeaveWhenOver() {
-    if (currentTargetState() != TargetState::VISIBLE || Manager().IsCurrentEventAvailable()) return;
+    if (currentTargetState() != TargetState::VISIBLE || LiveOps().IsCurrentEventAvailable()) return;
     uiManager()->ShowToastMessage("flag-checkered", Localization::Get("liveops_end_popup_title") + ": " + Localization::Get(m_event->Name));
     ContentBackNavigation();
 }
@@ -138,7 +137,7 @@ void SpendingEventsNotificationView::UpdateViewData(const BaseNotificationModel&
 void SpendingEventsNotificationView::EnterEvent() {
     m_button->SetInteractable(false);                  // it stays for a moment, over the page
     ApplicationContext::current()->ui()->HideAllContents();
-    Manager().EnterEvent(m_currentEvent);
+    LiveOps().EnterEvent(m_currentEvent);
 }
 
 }  // namespace game

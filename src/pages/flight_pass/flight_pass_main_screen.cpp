@@ -16,7 +16,6 @@ namespace game {
 
 COMPONENT(FlightPassMainScreenView, MenuPage)
 
-static FlightPassManager& Pass() { return FlightPassManager::Instance(); }
 
 // ---- At home ----------------------------------------------------------------------------------------------------------------------------
 

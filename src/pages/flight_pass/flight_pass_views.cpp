@@ -24,7 +24,6 @@ COMPONENT(FlightPassCollectRewardContainer)
 COMPONENT(FlightPassLevelRewardPreview)
 COMPONENT(FlightPassPanelView)
 
-static FlightPassManager& Pass() { return FlightPassManager::Instance(); }
 
 // ---- Levels -----------------------------------------------------------------------------------------------------------------------------
 

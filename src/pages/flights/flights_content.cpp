@@ -25,7 +25,6 @@ namespace game {
 
 COMPONENT(FlightsContent, UIContent)
 
-static std::shared_ptr<AirplaneData> Chosen() { return RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main); }
 
 void FlightsContent::ContentDidLoad() {
     PlayerData::SlotsUpdated.Add(this, &FlightsContent::RefreshView);
@@ -50,7 +49,7 @@ void FlightsContent::ContentDidDisappear() { ClearRoute(); }
 
 void FlightsContent::ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport) {
     auto player = PlayerData::Current();
-    auto airplane = Chosen();
+    auto airplane = RW_Main::Chosen();
     if (!airport || !player || !airplane) return;
     auto contract = player->GetContractInProgress(airplane->AirplaneID);
     const bool pilotWanted = std::ranges::any_of(RW_Main::WorkerContracts,
@@ -86,7 +85,7 @@ bool FlightsContent::ShowPreviousList() {
 }
 bool FlightsContent::ShowUnderWay() {
     auto player = PlayerData::Current();
-    auto airplane = Chosen();
+    auto airplane = RW_Main::Chosen();
     auto contract = player && airplane ? player->GetContractInProgress(airplane->AirplaneID) : nullptr;
     auto worker = player && airplane ? player->GetWorkerInProgress(airplane->AirplaneID) : nullptr;
     if (!contract && !worker) return false;
@@ -116,7 +115,7 @@ void FlightsContent::OnLookAround() {
 std::vector<FlightsContent::Row> FlightsContent::GatherRows() {
     if (m_isSingleFlightSelected) return {m_selected};
     auto player = PlayerData::Current();
-    auto airplane = Chosen();
+    auto airplane = RW_Main::Chosen();
     if (!m_selectedAirport || !player || !airplane) return {};
 
     // The news of bad weather lead to all hubs, also to those that he has yet to open.
@@ -154,7 +153,7 @@ void FlightsContent::ShowAirport(RW_Airport& airport) {
     m_weather->SetText(FlightWords::WeatherAndTime(airport));
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
 
-    auto airplane = Chosen();
+    auto airplane = RW_Main::Chosen();
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     const int routes = airplane ? PlayerData::Current()->GetAirportForAircraftData(airplane->AirplaneID, airport.Ident).unlockedRoutesCount
                                 : 0;
@@ -206,7 +205,7 @@ void FlightsContent::Select(const std::shared_ptr<FlightOffer>& offer) {
 // ---- The panel beside it ----------------------------------------------------------------------------------------------------------------
 
 void FlightsContent::ShowPanel() {
-    auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : Chosen();
+    auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : RW_Main::Chosen();
     m_panel->node->SetActive(true);
     if (m_shown) {
         m_panel->Setup(m_shown->Panel(*this));
@@ -219,7 +218,7 @@ void FlightsContent::ShowPanel() {
 
 std::shared_ptr<FlightOffer> FlightsContent::Running() const {
     auto player = PlayerData::Current();
-    auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : Chosen();              // others don't care what it does
+    auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : RW_Main::Chosen();              // others don't care what it does
     if (!airplane) return nullptr;
     if (auto contract = player->GetContractInProgress(airplane->AirplaneID)) return FlightOffer::Of(contract);
     if (auto pilot = player->GetWorkerInProgress(airplane->AirplaneID)) return FlightOffer::Of(pilot);

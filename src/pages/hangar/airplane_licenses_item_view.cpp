@@ -31,7 +31,7 @@ void AirplaneLicensesItemView::Refresh() {
     const bool mine = player->IsAirplaneAvailable(id), sale = !mine && m_airplane->IsPurchasable();
     m_picture->SetColor(mine || sale ? Color() : Color(0.55f, 0.6f, 0.75f));
     if (!m_exams) return;
-    SetGraphicSelection(RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) == m_airplane);
+    SetGraphicSelection(RW_Main::Chosen() == m_airplane);
     m_exams->node->SetActive(mine);
     m_exams->SetLit(exams.empty() ? 0 : int(5 * passed / int(exams.size())));
     m_priceTag->SetActive(sale);

@@ -18,7 +18,6 @@ namespace game {
 
 COMPONENT(AircraftSelectionContent, UIContent)
 
-static std::shared_ptr<AirplaneData> Chosen() { return RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main); }
 
 void AircraftSelectionContent::Init(Callback<> onSelectionChange, Callback<> onHangar) {
     SelectionChanged = std::move(onSelectionChange);
@@ -54,12 +53,12 @@ void AircraftSelectionContent::ContentWillAppear() {
     for (auto& card : cards) card->node->SetLast();
 }
 void AircraftSelectionContent::ContentDidAppear() {
-    if (std::exchange(m_seen, true) || !m_scrollRect->Resume()) if (auto chosen = Chosen()) CenterOnAircraft(chosen->AirplaneID);
+    if (std::exchange(m_seen, true) || !m_scrollRect->Resume()) if (auto chosen = RW_Main::Chosen()) CenterOnAircraft(chosen->AirplaneID);
 }
 void AircraftSelectionContent::Refresh() {
     if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
     for (auto& card : m_aircraftItems) card->Refresh();
-    auto exam = Chosen() ? PlayerData::Current()->GetNextLicense(Chosen()->AirplaneID) : nullptr;
+    auto exam = RW_Main::Chosen() ? PlayerData::Current()->GetNextLicense(RW_Main::Chosen()->AirplaneID) : nullptr;
     const auto status = exam ? exam->GetLicenseStatus() : LicenseStatus::LOCKED;
     m_ExitButton->SetLabelString(status == LicenseStatus::EXAM ? Localization::Get("aircrafts_license_uncompleted")
                                  : status == LicenseStatus::IN_PROGRESS ? Localization::Get("aircrafts_license_progress") : "");
@@ -72,7 +71,7 @@ void AircraftSelectionContent::CenterOnAircraft(const std::string& aircraftID) {
 
 void AircraftSelectionContent::Exit() {
     Hide();
-    if (auto airplane = Chosen()) HintsManager::Instance().CheckActivitiesAvailable(airplane->AirplaneID);
+    if (auto airplane = RW_Main::Chosen()) HintsManager::Instance().CheckActivitiesAvailable(airplane->AirplaneID);
     CheckDailyRewardReplacedPopup();
 }
 void AircraftSelectionContent::GoToHangar() {

@@ -135,7 +135,7 @@ void LicensesTile::UpdateButtonValues() {
 }
 void LicensesTile::Open() {
     Report("Licenses");
-    auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
+    auto airplane = RW_Main::Chosen();
     auto player = PlayerData::Current();
     if (auto exam = player ? player->GetInProgressLicense("") : nullptr) LicensesContent::Open(*m_parentContent, exam->AirplaneID);
     else if (airplane) LicensesContent::Open(*m_parentContent, airplane->AirplaneID);

@@ -32,7 +32,6 @@ COMPONENT(TutorialStepCancelNotification, TutorialStep)
 COMPONENT(TutorialStepSocialLogin, TutorialStep)
 COMPONENT(TutorialStepActivateUser, TutorialStep)
 
-static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 template<class Page> static Ref<Page> Open(std::string_view name) {                      // only if it is loaded
     auto page = UI()->GetContentByName(name);
     return Ref<Page>(dynamic_cast<Page*>(page.Get()));

@@ -24,7 +24,6 @@ namespace game {
 COMPONENT(TutorialStepWaitMissionEnd, TutorialStep)
 COMPONENT(TutorialStepMission, TutorialStep)
 
-static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 static Ref<MissionEndContentBase> Debrief() {
     auto page = RW_Main::Activity ? MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity) : Ref<UIContent>();
     return Ref<MissionEndContentBase>(dynamic_cast<MissionEndContentBase*>(page.Get()));

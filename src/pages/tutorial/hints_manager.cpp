@@ -25,7 +25,6 @@ static std::string Text(std::string_view key, auto&&... values) { return Format(
 static std::string AirplaneName(const LicenseData& license) {
     return license.Airplane ? license.Airplane->AirplaneName : license.AirplaneID;
 }
-static std::shared_ptr<AirplaneData> Chosen() { return RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main); }
 
 // It has to be there before the first thing happens, and lists ask what is missing whether or not it has anything to say.
 ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) {
@@ -357,7 +356,7 @@ HintsManager::GrindNeeded HintsManager::Decide() {
     const bool waiting = exam && exam->GetLicenseStatus() == LicenseStatus::IN_PROGRESS;
 
     if (player->HasAnyRouteToOpen()) {                 // it is contracts that he needs, and pilot points for them
-        auto chosen = Chosen();
+        auto chosen = RW_Main::Chosen();
         int count = 0, dearest = 0, others = 0;
         for (auto& offer : RW_Main::Contracts) {
             if (exam && offer->AirplaneID == exam->AirplaneID) continue;

@@ -18,7 +18,6 @@ COMPONENT(TutorialStepAnimateObj, TutorialStep)
 COMPONENT(TutorialStepUIAnimation, TutorialStep)
 COMPONENT(TutorialStepScrollTo, TutorialStep)
 
-static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
 // ---- Out of the dark --------------------------------------------------------------------------------------------------------------------
 
@@ -40,8 +39,10 @@ void TutorialStepEvidenceElement::OnDestroy() {
 void TutorialStepEvidenceElementsOfType::OnExecute() {
     auto* type = ComponentClass::Find(m_compType);
     if (!type) return LogError("there is no component " + m_compType);
-    for (auto& each : Node::FindAll<Component>())
-        if (ComponentClass::Find(typeid(*each)) == type) Lift(*each->node);
+    for (auto& each : Node::FindAll<Component>()) {
+        const Component& component = *each;
+        if (ComponentClass::Find(typeid(component)) == type) Lift(*component.node);
+    }
 }
 
 // ---- There or not -----------------------------------------------------------------------------------------------------------------------

@@ -17,7 +17,6 @@ COMPONENT(HintButtonClick, TutorialStepButtonClick)
 COMPONENT(TutorialStepWorldMapMove, TutorialStep)
 COMPONENT(TutorialStepWorldMapPinClick, TutorialStepWorldMapMove)
 
-static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
 // ---- Words ------------------------------------------------------------------------------------------------------------------------------
 

@@ -21,7 +21,6 @@ COMPONENT(TutorialStepWaitAirportSelection, TutorialStep)
 COMPONENT(TutorialStepWairForAircraftLoad, TutorialStep)
 COMPONENT(TutorialStepWaitDebriefAnimation, TutorialStep)
 
-static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
 void TutorialStepWaitSeconds::OnExecute() { After(m_secondsToWait, &TutorialStepWaitSeconds::Complete, Clock::Real); }
 
@@ -48,7 +47,7 @@ void TutorialStepWaitAirportSelection::OnExecute() {
     FlightsContent::AirportSelected.Add(this, &TutorialStepWaitAirportSelection::Selected);
 }
 void TutorialStepWaitAirportSelection::Selected(const std::shared_ptr<RW_Airport>& airport) {
-    auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
+    auto airplane = RW_Main::Chosen();
     if (!airplane || !airport || std::ranges::find(airplane->AirportIds, airport->Ident) == airplane->AirportIds.end()) return;
     FlightsContent::AirportSelected.Remove(this, &TutorialStepWaitAirportSelection::Selected);
     Complete();

@@ -7,7 +7,6 @@ namespace game {
 
 static constexpr Color kYellow(0.94f, 0.72f, 0.16f), kRed(0.86f, 0.22f, 0.20f), kShoulder(0.80f, 0.80f, 0.80f), kRoad(0.97f, 0.97f, 0.95f);
 static constexpr Vec3 kUp(0, 1, 0);
-static Color Grey(float v) { return {v, v, v}; }
 static const char* Painted(Color tint) { return tint.b == 1 ? "Marks" : "Lines"; }        // runways are white
 
 std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& p) {

@@ -6,7 +6,7 @@ namespace game {
 
 // The first Sunday of a month, or so many weeks later; before 1: counted back from the next month.
 static DateTime Sunday(int year, int month, int week) {
-    constexpr int64_t day = 86400 * DateTime::PerSecond;
+    constexpr int64_t day = DateTime::PerDay;
     const DateTime first = DateTime::Of(year, month, 1, 0, 0, 0, DateTime::Utc);
     const int64_t weekday = first.ticks / day % 7;     // the first day of year 1 was a Monday
     return {first.ticks + (6 - weekday + 7 * (week - 1)) * day, DateTime::Utc};

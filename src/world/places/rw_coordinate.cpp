@@ -5,8 +5,6 @@
 
 namespace game {
 
-// Single precision decides which of two places is nearer, so it stays the same on every machine.
-constexpr float ToRadians = 0.017453292f, ToDegrees = 57.29578f;
 // degrees; units of 1/256 row for each unit of Mercator
 constexpr float QuadroWidth = 5.625f, QuadroScale = 2607.5945f, QuadroSouth = 5376;
 

@@ -1,8 +1,10 @@
 #include "world/places/wgs1984.h"
 
+#include "foundation/maths/units.h"
+
 namespace game {
 
-constexpr float ToRadians = 0.017453292f, ToDegrees = 57.29578f, e2 = WGS1984::eccSquared, p2 = WGS1984::eccPrimeSquared;
+constexpr float e2 = WGS1984::eccSquared, p2 = WGS1984::eccPrimeSquared;
 
 static float Middle(int zone) { return float((zone - 1) * 6 - 180 + 3); }             // its longitude
 

@@ -65,7 +65,7 @@ void DayNightCycleSet::Refresh() {
     if (!renderer || renderer->materials.empty() || !renderer->materials[0]) return;
     const DateTime now = DateTime::UtcNow();
     const auto p = now.Split();
-    const int64_t day = 86400 * DateTime::PerSecond, year = DateTime::Of(p.year, 1, 1).ticks;
+    const int64_t day = DateTime::PerDay, year = DateTime::Of(p.year, 1, 1).ticks;
     renderer->materials[0]->SetFloat("_DayOfYear", float((now.ticks - year) / day + 1));
     renderer->materials[0]->SetFloat("_HourOfDay", float(double((now.ticks - year) % day) / double(day) * 24));
 }

@@ -10,9 +10,7 @@
 
 namespace game {
 
-static constexpr int64_t Day = 86400 * DateTime::PerSecond;
-
-static DateTime Midnight(const DateTime& date) { return {date.ticks - date.ticks % Day, date.kind}; }
+static DateTime Midnight(const DateTime& date) { return {date.ticks - date.ticks % DateTime::PerDay, date.kind}; }
 
 DateTime RW_Main::parseDateTime(std::string_view value) {
     int parts[5], at = 0;                              // year, month, day, hour, minute

@@ -115,7 +115,7 @@ void RW_WeatherSet::SetClock() {
     const DateTime time = m_replayTime.value_or(RW_Main::TimeUtc);
     const auto p = time.Split();
     sky->hour = float(p.hour) + float(p.minute) / 60 + float(p.second) / 3600;
-    sky->day = int((time.ticks - DateTime::Of(p.year, 1, 1).ticks) / (86400 * DateTime::PerSecond)) + 1;
+    sky->day = int((time.ticks - DateTime::Of(p.year, 1, 1).ticks) / DateTime::PerDay) + 1;
     sky->glow = Glow();
     sky->wind = _wind;
     const float line = SnowLine(sky->latitude, sky->longitude, sky->day);
