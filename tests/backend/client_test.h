@@ -1,3 +1,4 @@
+#pragma once
 #include "../engine/world_test.h"
 #include "past_tutorial.h"
 #include "backend/client/flight_activity_api.h"

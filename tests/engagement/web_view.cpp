@@ -6,7 +6,7 @@
 using namespace game;
 
 namespace {
-struct Browser : UITest {
+struct Browser : CanvasTest {
     Browser() { setenv("no_proxy", "127.0.0.1", 1); }
     WebServer server{[this](const std::string& request) {
         asked = request.substr(4, request.find(" HTTP") - 4);
@@ -77,7 +77,7 @@ struct PageDouble : WebPage {
     void Evaluate(const std::string&) override {}
     static inline std::vector<int> margins;
 };
-struct LocalPages : UITest {
+struct LocalPages : CanvasTest {
     LocalPages() {
         PageDouble::log.clear();
         WebPage::Make = []() -> std::unique_ptr<WebPage> { return std::make_unique<PageDouble>(); };

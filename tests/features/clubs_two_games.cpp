@@ -14,14 +14,14 @@ namespace {
 struct GameScreen { int64_t club = 0; std::vector<std::string> lines; FIELDS(club, lines) };      // what a game shows its player
 
 // ---- A game: does what it is told, and tells what it shows ------------------------------------------------------------------
-std::string Told(const char* name) { const char* value = std::getenv(name); return value ? value : ""; }
+std::string Setting(const char* name) { const char* value = std::getenv(name); return value ? value : ""; }
 
 struct FarClubs : LocalBackend {
     Task<ServerFunctionResult> Call(ServerFunctionCall call) override {
         return call.FunctionName.starts_with("Clubs.") ? Ask(std::move(call)) : LocalBackend::Call(std::move(call));
     }
     static Task<ServerFunctionResult> Ask(ServerFunctionCall call) {
-        auto request = WebRequest::Post(Told("CLUB_SERVICE") + "/call/" + Told("CLUB_PLAYER"), ToJson(call));
+        auto request = WebRequest::Post(Setting("CLUB_SERVICE") + "/call/" + Setting("CLUB_PLAYER"), ToJson(call));
         co_await request.Send();
         co_return ServerFunctionResult{.FunctionName = call.FunctionName, .FunctionResult = Json::Of(request.Text())};
     }
@@ -29,11 +29,11 @@ struct FarClubs : LocalBackend {
 struct ClubGame : ClientTest {
     bool goesOn = true;
     ClubGame() {
-        if (Told("CLUB_PLAYER").empty()) return;
+        if (Setting("CLUB_PLAYER").empty()) return;
         backend = new FarClubs;
         Backend::Set(std::unique_ptr<Backend>(backend));
         LogIn();
-        ServiceSettings::Get().clubsSocket = Told("CLUB_LINE");
+        ServiceSettings::Get().clubsSocket = Setting("CLUB_LINE");
         ClubsManager::Initialize(*server);
         ClubsManager::EnsureInitialized();
     }
@@ -54,7 +54,7 @@ struct ClubGame : ClientTest {
         if (auto club = ClubsManager::GetClub()) shown.club = club->id;
         for (auto& message : ClubsManager::Messages())
             if (message.messageCode == EMessageType::PlayerMessage) shown.lines.push_back(message.content.As<PlayerMessage>().text);
-        auto request = WebRequest::Post(Told("CLUB_SERVICE") + "/shows/" + Told("CLUB_PLAYER"), ToJson(shown));
+        auto request = WebRequest::Post(Setting("CLUB_SERVICE") + "/shows/" + Setting("CLUB_PLAYER"), ToJson(shown));
         co_await request.Send();
         if (request.Result() != WebResult::Success) goesOn = false;      // the other side is gone
         else if (!request.Text().empty()) Do(request.Text());

@@ -20,8 +20,8 @@ template<NotificationType type> struct Feature : NotificationsHolderSingleton<Fe
     bool isActive = true;
     Event<> OnNotification;
 };
-using Quests = Feature<NotificationType::Mission>;
-using Events = Feature<NotificationType::SpendingEvents>;
+using Goals = Feature<NotificationType::Mission>;
+using Spendings = Feature<NotificationType::SpendingEvents>;
 
 class WordToast : public BaseNotificationView {
 public:
@@ -38,8 +38,8 @@ struct Toasts : UITest {
     Toasts() {
         WordToast::shown.clear();
         Notifications::Sources().clear();
-        Notifications::Join<Quests>(NotificationType::Mission, "UI/WordToast", &Quests::OnNotification);
-        Notifications::Join<Events>(NotificationType::SpendingEvents, "UI/WordToast", &Events::OnNotification);
+        Notifications::Join<Goals>(NotificationType::Mission, "UI/WordToast", &Goals::OnNotification);
+        Notifications::Join<Spendings>(NotificationType::SpendingEvents, "UI/WordToast", &Spendings::OnNotification);
         LoadTemplate("UI/WordToast", WordToast::Template);
         content = ui->LoadContentExtraFromTemplate<UINotificationContent>("NotificationContent");
         content->ToggleNotifications(true);
@@ -51,8 +51,8 @@ struct Toasts : UITest {
 };
 
 TEST_F(Toasts, ComeOneAfterTheOtherTheMostImportantFirst) {
-    Events::Instance().Tell({"goal 1", "goal 2"});
-    Quests::Instance().Tell({"quest 1", "quest 2"});
+    Spendings::Instance().Tell({"goal 1", "goal 2"});
+    Goals::Instance().Tell({"quest 1", "quest 2"});
     EXPECT_EQ(WordToast::shown, Words{"goal 1"});
     Run(1.2f);
     EXPECT_EQ(WordToast::shown, Words{"goal 1"});      // still there to be read
@@ -61,7 +61,7 @@ TEST_F(Toasts, ComeOneAfterTheOtherTheMostImportantFirst) {
     EXPECT_EQ(content->node->GetAllBelow<WordToast>().size(), 2u);       // each kind has one toast, which is used again
 }
 TEST_F(Toasts, WaitWhileThePlayerIsElsewhere) {
-    Quests::Instance().Tell({"quest 1", "quest 2"});
+    Goals::Instance().Tell({"quest 1", "quest 2"});
     Run(0.5f);
     content->ToggleNotifications(false);
     Run(10);
@@ -71,12 +71,12 @@ TEST_F(Toasts, WaitWhileThePlayerIsElsewhere) {
     EXPECT_EQ(WordToast::shown, (Words{"quest 1", "quest 2"}));
 }
 TEST_F(Toasts, AFeatureThatIsSwitchedOffTellsNothing) {
-    Quests::Instance().isActive = Events::Instance().isActive = false;
+    Goals::Instance().isActive = Spendings::Instance().isActive = false;
     EXPECT_FALSE(UINotificationContent::IsNotificationsEnabled());
-    Quests::Instance().Tell({"quest"});
+    Goals::Instance().Tell({"quest"});
     Run(3);
     EXPECT_TRUE(WordToast::shown.empty());
-    Quests::Instance().isActive = true;
+    Goals::Instance().isActive = true;
     EXPECT_TRUE(UINotificationContent::IsNotificationsEnabled());
 }
 
@@ -89,10 +89,10 @@ struct ToastsInTheGame : Stranger {
     ~ToastsInTheGame() override { Notifications::Sources() = features; }
 };
 TEST_F(ToastsInTheGame, AppearOverAnyPageButNeverOverAFlight) {
-    Notifications::Join<Quests>(NotificationType::Mission, "UI/WordToast", &Quests::OnNotification);
+    Notifications::Join<Goals>(NotificationType::Mission, "UI/WordToast", &Goals::OnNotification);
     LoadTemplate("UI/WordToast", WordToast::Template);
     ReachHome();
-    Quests::Instance().Tell({"quest 1", "quest 2"});
+    Goals::Instance().Tell({"quest 1", "quest 2"});
     EXPECT_TRUE(Until(Shown));
     Scenes::Load("Hangar");                                              // it isn't the menu, as little as a flight
     Frames(2);

@@ -3,20 +3,19 @@
 #include "features/skills/skill_tree_manager.h"
 
 namespace {
-using Manager = SkillTreeManager;
 
 struct Skills : ClientTest {
-    Manager& manager = Manager::Instance();
+    SkillTreeManager& manager = SkillTreeManager::Instance();
     int refreshed = 0;
     Skills() {
         Change([](HostPlayer& player) { player.Give(Reward{RewardType::Consumable, 10, "skill_token"}); });
         manager.RefreshSkills.Add(server.get(), [this] { ++refreshed; });
     }
-    static const Manager::Skill& Skill(const char* id) { return *Manager::GetSkill(id); }
+    static const SkillTreeManager::Skill& Skill(const char* id) { return *SkillTreeManager::GetSkill(id); }
     void Learn(const char* id) {
         manager.TryStartResearchSkill(Skill(id));
         Answered();
-        Wait(Manager::GetSecondsToSkip());
+        Wait(SkillTreeManager::GetSecondsToSkip());
     }
 };
 
@@ -24,20 +23,20 @@ TEST_F(Skills, AreLearntOneLevelAtATimeAndCountOnceTheTimeIsOver) {
     // the tree had it once
     Change([](HostPlayer& player) { player.Skills->push_back({.SkillId = "lost", .EndResearchTimestamp = 1}); });
     const int tokens = Shown().ConsumableCount("skill_token");
-    EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::Inactive);
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::Inactive);
     manager.TryStartResearchSkill(Skill("flight_pay"));
     Answered();
     EXPECT_GT(refreshed, 0);
     EXPECT_EQ(Shown().ConsumableCount("skill_token"), tokens - 1);
-    EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::InProgress);
-    EXPECT_EQ(Manager::GetAvailableSkillsAmount(), 0) << "one at a time";
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::InProgress);
+    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 0) << "one at a time";
     EXPECT_EQ(Shown().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1);
 
-    Wait(Manager::GetSecondsToSkip());
-    EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::Active);
+    Wait(SkillTreeManager::GetSecondsToSkip());
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::Active);
     EXPECT_FLOAT_EQ(Shown().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1.05f);
-    EXPECT_EQ(Manager::GetNextLevel(Skill("flight_pay"))->Level, 1);
-    EXPECT_EQ(Manager::GetAvailableSkillsAmount(), 3) << "all of the first tier";
+    EXPECT_EQ(SkillTreeManager::GetNextLevel(Skill("flight_pay"))->Level, 1);
+    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 3) << "all of the first tier";
 }
 
 TEST_F(Skills, ThatAnotherDeviceHasBegunAreNotPaidTwice) {
@@ -47,10 +46,10 @@ TEST_F(Skills, ThatAnotherDeviceHasBegunAreNotPaidTwice) {
     player.Save();
     manager.TryStartResearchSkill(Skill("flight_pay"));
     Answered();
-    EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::Inactive);
-    EXPECT_EQ(Manager::GetSkillInProgress(), &Skill("quick_study"));
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::Inactive);
+    EXPECT_EQ(SkillTreeManager::GetSkillInProgress(), &Skill("quick_study"));
     EXPECT_EQ(Shown().ConsumableCount("skill_token"), 0);
-    EXPECT_EQ(Manager::GetAvailableSkillsAmount(), 0);
+    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 0);
 }
 
 TEST_F(Skills, AreFeltByTheTyres) {
@@ -65,28 +64,28 @@ TEST_F(Skills, AreFeltByTheTyres) {
 }
 
 TEST_F(Skills, OpenTheNextTierAndEndWithTheirLastLevel) {
-    EXPECT_EQ(Manager::GetSkillState(Skill("fleet_buyer")), SkillState::Locked);
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("fleet_buyer")), SkillState::Locked);
     for (int left = 4; left > 0; --left) {
-        EXPECT_EQ(Manager::GetSkillsRequiredForTier(2), left);
+        EXPECT_EQ(SkillTreeManager::GetSkillsRequiredForTier(2), left);
         Learn("flight_pay");
     }
-    EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::Completed);
-    EXPECT_FALSE(Manager::GetNextLevel(Skill("flight_pay")));
-    EXPECT_EQ(Manager::GetSkillState(Skill("fleet_buyer")), SkillState::Inactive);
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::Completed);
+    EXPECT_FALSE(SkillTreeManager::GetNextLevel(Skill("flight_pay")));
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("fleet_buyer")), SkillState::Inactive);
 }
 
 TEST_F(Skills, AreFinishedAtOnceForThePriceThatIsShown) {
     Give(HC, 100);
     manager.TryStartResearchSkill(Skill("quick_study"));
     Answered();
-    const int price = Manager::GetSkipCost(), before = backend->Player().Has(HC);
+    const int price = SkillTreeManager::GetSkipCost(), before = backend->Player().Has(HC);
     EXPECT_EQ(price, Rules::Ceil(0.0015f * 3600));
     manager.SkipAndActivateSkill(Skill("flight_pay"));
     Answered();
     EXPECT_EQ(backend->Player().Has(HC), before - price);
     EXPECT_EQ(Shown().Balance(HC), before - price);
-    EXPECT_EQ(Manager::GetSkillState(Skill("quick_study")), SkillState::Active);
-    EXPECT_EQ(Manager::GetSkillInProgress(), &Skill("flight_pay"));
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("quick_study")), SkillState::Active);
+    EXPECT_EQ(SkillTreeManager::GetSkillInProgress(), &Skill("flight_pay"));
 }
 
 }  // namespace

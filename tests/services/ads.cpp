@@ -4,7 +4,7 @@
 using namespace game;
 
 namespace {
-struct Ads : UITest {
+struct Ads : CanvasTest {
     std::string log;
     Ads() {
         auto& ads = AdNetwork::Get();

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-struct Blocks : UITest {};
+struct Blocks : CanvasTest {};
 
 TEST_F(Blocks, ShowTheirValues) {
     auto text = [](const Node& n) { return n.GetBelow<Label>()->Text(); };

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-struct Pointers : UITest {};
-struct Focus : UITest {
+struct Pointers : CanvasTest {};
+struct Focus : CanvasTest {
     Focus() {                                         // 3 x 2 buttons, rows from the top
         for (int i = 0; i < 6; ++i)
             buttons.emplace_back(

@@ -3,7 +3,7 @@
 namespace engine {
 
 // Three pages, 600 units wide each.
-struct Pagers : UITest {
+struct Pagers : CanvasTest {
     Pagers() {
         LoadTemplate("Pager",
             R"({"components": [{"type": "RectTransform", "size": [600, 400]}, {"type": "Image"}, {"type": "RectMask"}, {"type": "Pager", "content": "@Pages"}],

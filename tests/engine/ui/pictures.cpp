@@ -3,7 +3,7 @@
 
 namespace engine {
 
-struct UIPictures : UITest { Unseen window; };
+struct UIPictures : CanvasTest { Unseen window; };
 
 // Every widget in every state, in several scripts.
 TEST_F(UIPictures, TheBoardOfAllParts) {

@@ -3,7 +3,7 @@
 namespace engine {
 
 // A camera at the origin looks along z. A pin keeps 100 units from the screen's edge, a tag may leave it.
-struct Pins : UITest {
+struct Pins : CanvasTest {
     Pins() {
         Node::Make("Camera").Add<Camera>();
         for (Pinned* p : {&pin, &tag}) p->To(&plane);

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-struct Rects : UITest {};
-struct Layouts : UITest {
+struct Rects : CanvasTest {};
+struct Layouts : CanvasTest {
     // A group from a template, laid out.
     Node& Show(std::string_view json) {
         EXPECT_TRUE(LoadTemplate("Test", json));

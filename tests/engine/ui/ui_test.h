@@ -3,8 +3,8 @@
 #include "../world_test.h"
 
 // A canvas of 1920 x 1080 pixels, and fingers and keys to use it with.
-struct UITest : WorldTest {
-    UITest() {
+struct CanvasTest : WorldTest {
+    CanvasTest() {
         engine::Screen::width = 1920;
         engine::Screen::height = 1080;
         canvas.Add<engine::Canvas>();

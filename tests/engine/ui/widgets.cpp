@@ -2,8 +2,8 @@
 
 namespace engine {
 
-struct Widgets : UITest {};
-struct ScrollLists : UITest {
+struct Widgets : CanvasTest {};
+struct ScrollLists : CanvasTest {
     // A viewport of 400 x 400 with 20 rows of 100.
     ScrollLists() {
         LoadTemplate("List",
@@ -27,7 +27,7 @@ struct ScrollLists : UITest {
     Node* rows = nullptr;
     int clicks = 0;
 };
-struct Fields : UITest {
+struct Fields : CanvasTest {
     Fields() {
         LoadTemplate("Field",
             R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "size": [400, 80]}, {"type": "Box", "look": "field"},
