@@ -119,10 +119,7 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
     PublishFlights();
     Scenes::Load("boot");
     ASSERT_TRUE(Reach("intro"));
-    auto popup = [] {
-        auto context = ApplicationContext::current();
-        return context ? context->ui()->FindVisibleContent<UIPopupContent>() : nullptr;
-    };
+    auto popup = [] { auto ui = game::UI(); return ui ? ui->FindVisibleContent<UIPopupContent>() : nullptr; };
     for (int i = 0; i < 600 && !popup(); ++i) Frames(1), usleep(i > 100 ? 2000 : 0);
     ASSERT_TRUE(popup());
     Frames(60);

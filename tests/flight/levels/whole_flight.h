@@ -28,6 +28,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     float dreams = 0;                                  // seconds: until then he touches nothing
 
     WholeFlightOf() {
+        Master::InputKeyboard = true;                  // words name the keys
         if (!pictures || Renderer::Get()) return;
         m_window.emplace(1280, 720);
         Renderer::unseen = true;                       // nobody looks while the land is made
