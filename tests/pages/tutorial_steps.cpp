@@ -83,6 +83,7 @@ TEST_F(TutorialSteps, HideWhatSheWouldStandBefore) {
     Node& step = Begin(
         R"({"type": "TutorialStepDialogue", "dialogueKey": "welcome", "hides": ["MissionEndContentExam/Keys", "MissionEndContentExam/Nothing"]})");
     EXPECT_FALSE(keys->ActiveSelf());
+    EXPECT_TRUE(Logged("There is no MissionEndContentExam/Nothing to hide"));
     step.Destroy();
     Run(0.1f);
     EXPECT_TRUE(keys->ActiveSelf());

@@ -299,6 +299,12 @@ void FindBreaks(std::vector<Break>& out, std::u32string_view text) {
     };
     if (std::any_of(text.begin(), text.end(), [](char32_t c) { return c >= 0x2E80; })) mark(anywhere.get(), Allowed);
     mark(phrases.get(), Good);
+
+    // A word of one letter belongs to the next one, "в полёте" or "w locie", and a dash to what stands before it.
+    for (size_t i = 1; i < text.size(); ++i) {
+        const bool isWord = i > 1 && IsBlank(text[i - 1]) && u_islower(UChar32(text[i - 2])) && (i == 2 || IsBlank(text[i - 3]));
+        if (out[i] == Good && (isWord || text[i] == U'\u2014')) out[i] = Allowed;
+    }
 }
 
 class Builder {

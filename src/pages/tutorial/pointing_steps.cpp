@@ -25,6 +25,7 @@ void TutorialStepDialogue::OnExecute() {
         const size_t slash = path.find('/');
         auto page = UI()->GetContentByName(path.substr(0, slash));
         auto part = page ? page->node->Find(path.substr(slash + 1)) : Ref<Node>();
+        if (page && !part) LogError("There is no " + path + " to hide while somebody speaks");
         if (!part || !part->ActiveSelf()) continue;
         part->SetActive(false);
         m_hidden.push_back(part);

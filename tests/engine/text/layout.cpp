@@ -36,6 +36,15 @@ TEST_F(TextLayouts, WrapsWhereTheLanguageAllows) {
     EXPECT_EQ(Lines("비행기가 이륙합니다", 32 * 7), (Parts{"비행기가", "이륙합니다"}));
 }
 
+TEST_F(TextLayouts, AWordOfOneLetterEndsNoLineAndADashBeginsNone) {
+    using Parts = std::vector<std::string>;
+    auto upTo = [](const char* words) { return PreferredWidth(words, {}) + 1; };
+    EXPECT_EQ(Lines("Каждый начинает с лицензии", upTo("Каждый начинает с")), (Parts{"Каждый начинает", "с лицензии"}));
+    EXPECT_EQ(Lines("Samolot jest już w locie", upTo("Samolot jest już w")), (Parts{"Samolot jest już", "w locie"}));
+    EXPECT_EQ(Lines("Рядом это — мы", upTo("Рядом это")), (Parts{"Рядом", "это — мы"}));
+    EXPECT_EQ(Lines("с лицензией", upTo("лицензией")), (Parts{"с", "лицензией"}));       // there is no other place
+}
+
 TEST_F(TextLayouts, BalancedLinesLeaveNoWordAlone) {
     TextStyle balanced;
     balanced.balance = true;
