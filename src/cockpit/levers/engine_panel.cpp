@@ -63,8 +63,7 @@ void GUI_SpeedAdvice::UpdateEvery() {
     if (!plane || !label) return;
     const float speed = FlownState()->Speed(), wanted = plane->VRef;
     const bool flies = plane->Flies() && !SpeedFails() && wanted > 0, good = speed > 0.97f * wanted && speed < 1.12f * wanted;
-    const std::string knots = Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(wanted / Knot));
-    label->SetText(!flies ? "" : good ? Localization::Get("cockpit_good") : knots);
+    label->SetText(!flies ? "" : good ? Localization::Get("cockpit_good") : Format("{0:0} kn", wanted / Knot));
     const Color color(!flies ? "soft" : good ? "green" : speed < wanted ? "red" : "amber");
     label->SetColor(color);
     if (!icon) return;

@@ -41,9 +41,7 @@ std::string Level_ChallengeFastTakeoff::FormatValue(float v) const {
     return Format("{0:00}:{1:00}.{2:000}", whole / 60, whole % 60, int((v - float(whole)) * 1000));
 }
 std::string Level_ChallengeHighPoint::FormatValue(float v) const { return Short("{0:N2} ft", "--.-- ft", v, Foot); }
-std::string Level_ChallengeHighSpeed::FormatValue(float v) const {
-    return Format(Localization::Get("charter_fleet_wind_speed"), Short("{0:N2}", "--.--", v, Knot));
-}
+std::string Level_ChallengeHighSpeed::FormatValue(float v) const { return Short("{0:N2} kn", "--.-- kn", v, Knot); }
 std::string Level_ChallengePlaning::FormatValue(float v) const { return Short("{0:N2} nm", "--.-- nm", v, NauticalMile); }
 
 // ---- Landings ---------------------------------------------------------------------------------------------------------------------------

@@ -140,7 +140,7 @@ void BaseLicensesContent::ComeBack() {
 
 // ---- Speeds that its pilot knows --------------------------------------------------------------------------------------------------------
 
-static std::string Knots(float speed) { return Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(speed / Knot)); }
+static std::string Knots(float speed) { return Format("{0:0} kn", speed / Knot); }
 void BaseLicensesContent::ShowSpecs() {
     auto type = m_selectedAirplane->AircraftData;
     if (!type) return;
