@@ -45,7 +45,7 @@ struct Energy : WorldTest {
     Callback<> failed;
     AirplaneEnergyState tank{"A320", {.fuelAmount = 3, .fuelCap = 4, .rechargeAmount = 1, .rechargeTime = 120},
         [this](auto&, auto given, auto lost) { ++asked, answer = given, failed = lost; }};
-    Node& shown = Instantiate("UI/Blocks/Energy", &Node::Make("Page"));
+    Node& shown = *Instantiate("UI/CharterPlaneInfo", &Node::Make("Page")).Find("Words/Tank");
     std::string Text(const char* part) { auto label = shown.Find(part)->Get<Label>(); return label->node->Active() ? label->Text() : ""; }
 };
 
