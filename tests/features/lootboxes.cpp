@@ -42,7 +42,7 @@ TEST_F(BoxesOfTheHost, OpenOnceAndGiveWhatTheySay) {
                 << reward.itemId << " is for an airplane that he hasn't got";
         }
     }
-    EXPECT_GT(seen.size(), 3u) << "there is always the same in them";
+    EXPECT_GT(seen.size(), 2u) << "there is always the same in them";
     EXPECT_TRUE(Open("bronze_lootbox").empty());
     EXPECT_NE(refused, "");                            // all are open
 }

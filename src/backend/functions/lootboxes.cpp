@@ -13,6 +13,12 @@ static const LootboxPreviewData& Box(const HostPlayer& player, const std::string
     return *box;
 }
 
+// One that doesn't exist could never be opened, and the game would try again and again.
+GIVE(RewardType::LootBox)(HostPlayer& player, const Reward& reward) {
+    const std::string& id = Box(player, reward.itemId).id;
+    for (int i = 0; i < RoundToInt(reward.value); ++i) player.LootBoxes->push_back({id, player.now, {}});
+};
+
 SERVE("LootBoxes.GetAllDetails")(HostPlayer& player, const AllLootboxesRequest&) { return Boxes(player); };
 SERVE("LootBoxes.GetDetails")(HostPlayer& player, const LootboxesRequest& in) {
     std::vector<LootboxPreviewData> boxes;

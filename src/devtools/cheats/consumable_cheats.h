@@ -26,14 +26,14 @@ struct ConsumableCheats {
     static void AddTimeSkip() { GrantConsumable("reduce_license_time", BuySkipTimeAmount, TimeAmount); }
 
     static inline ConsumablesType CardType = ConsumablesType::UPGRADE_CARD_BRONZE;
-    static inline std::string Plane = "A220";
+    static inline std::string Plane = "A320";
     static std::vector<Boxed> GetCardsTypes() {
         return {ConsumablesType::UPGRADE_CARD_BRONZE, ConsumablesType::UPGRADE_CARD_SILVER, ConsumablesType::UPGRADE_CARD_GOLD};
     }
     static std::vector<Boxed> GetAirplaneIds();                          // of the career, then of the charter fleet
     static void AddUpgradeCards() { GrantConsumable(CardType, BuyUpgradeCardsAmount, Plane); }
 
-    static inline std::string Box = "gold_lootbox";
+    static inline std::string Box = "big_gold_lootbox";
     static std::vector<Boxed> GetBoxes();
     static void AddBoxes();                                              // and opens them
 

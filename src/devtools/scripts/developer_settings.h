@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Accounts and passwords of developers: content/DeveloperSettings.json. All are empty until somebody needs them, and then nothing happens.
+// Accounts and passwords of developers: content/devtools/DeveloperSettings.json. All are empty until somebody needs them, and then nothing happens.
 class DeveloperSettings : public DataAsset {
 public:
     std::string cloneSource;                                             // the backend's id of the player whose career is copied,

@@ -3,6 +3,7 @@
 #include "devtools/cheats/consumable_cheats.h"
 #include "devtools/cheats/player_cheats.h"
 #include "devtools/cheats/playfab_cheats.h"
+#include "features/lootboxes/lootbox_collect_content.h"
 
 namespace game {
 
@@ -41,6 +42,26 @@ TEST_F(CheatPage, ADeveloperGetsWhatHeWants) {
     EXPECT_FALSE(ServerPlayFab::current());
     EXPECT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
     EXPECT_FALSE(server) << "another one has taken its place";
+}
+
+// A developer who only presses the key gets what stands beside it.
+TEST_F(CheatPage, BeginsWithWhatThereIs) {
+    ReachHome();
+    CheatPanelContext cheats;
+    CheatPanelService::InitAttributedCheats({{"Game"}}, &cheats);
+    int choices = 0;
+    for (auto& entry : cheats.Entries()) {
+        auto choice = std::dynamic_pointer_cast<CheatEntrySelectValue>(entry);
+        if (!choice) continue;
+        ++choices;
+        const Boxed first = choice->SelectedValue()->Value;
+        EXPECT_TRUE(std::ranges::any_of(choice->Values(), [&](auto& element) { return element.Value == first; }))
+            << choice->Options.Name << " begins with " << first.Text() << ", which nobody can choose";
+    }
+    EXPECT_GT(choices, 4);
+
+    ConsumableCheats::AddBoxes();
+    EXPECT_TRUE(Until([] { return bool(ui()->FindVisibleContent<LootboxCollectContent>()); }));
 }
 
 struct CheatOpener : WorldTest {

@@ -50,5 +50,8 @@ TEST_F(DeveloperFunctions, ACareerIsCopiedOntoAnotherDevice) {
     settings.cloneDestination = "second";
     EXPECT_TRUE(clone());
     EXPECT_EQ(host.Player().Has(CurrencyType::HC), diamonds);
+    settings.cloneDestination = "tester";
+    EXPECT_TRUE(clone());
+    EXPECT_EQ(host.Player().Has(CurrencyType::HC), diamonds) << "his own, copied onto himself";
     std::tie(settings.cloneSource, settings.cloneDestination, settings.cloneToCustomId) = before;
 }
