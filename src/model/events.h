@@ -73,7 +73,6 @@ struct AllEventSummaries {                            // the answer to "Events.G
     std::vector<OverdueEventData> Unfinished;
     FIELDS(Current, Unfinished)
 };
-struct CurrentEventSummaries { std::optional<std::vector<EventSummaryData>> List; FIELDS(List) };        // to "Events.GetList"
 
 // ---- One event --------------------------------------------------------------------------------------------------------------------------
 struct BonusConditionData {

@@ -14,7 +14,9 @@ namespace {
 constexpr int day = 86400;
 
 struct LiveEvents : BackendTest {
-    std::vector<EventSummaryData> Running() { return Call("Events.GetList", EventsRequest()).As<CurrentEventSummaries>().List.value(); }
+    std::vector<EventSummaryData> Running() {
+        return Call("Events.GetPlayerEvents", EventsRequest()).As<AllEventSummaries>().Current.value();
+    }
     // Time passes until it begins. Each runs once in four weeks.
     EventSummaryData Await(const std::string& code) {
         for (int i = 0; i < 28; ++i, backend->SkipTime(day))

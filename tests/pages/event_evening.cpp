@@ -25,7 +25,7 @@ struct EventEvening : FlyingStranger {
             MakePlayerPastTutorial(backend);
             auto begins = [&](const std::string& event) {
                 const std::string running = backend
-                                                .Run({.FunctionName = "Events.GetList",
+                                                .Run({.FunctionName = "Events.GetPlayerEvents",
                                                     .FunctionParameter = Json(APIRequestData{{}, Json(EventsRequest())})})
                                                 .FunctionResult.Text();
                 return running.find('"' + event + '"') != running.npos;

@@ -80,8 +80,8 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
                 .FunctionResult.As<APIResponseSuccessData>()
                 .Result;
         };
-        const auto running = call("Events.GetList", Json(EventsRequest())).As<CurrentEventSummaries>();
-        const int64_t event = std::ranges::find(*running.List, "storm_season", &EventSummaryData::Code)->Id;
+        const auto running = call("Events.GetPlayerEvents", Json(EventsRequest())).As<AllEventSummaries>();
+        const int64_t event = std::ranges::find(*running.Current, "storm_season", &EventSummaryData::Code)->Id;
         const auto tasks = call("Events.Assignment.Enter", Json(EventRequest{event})).As<EventDetailsData>().Tasks;
         call("Events.Assignment.RentAirplane", Json(EventAirplaneRequest{event, "CRJ9"}));
         for (auto& task : tasks) {

@@ -35,7 +35,6 @@ static std::vector<OverdueEventData> Unfinished(HostPlayer& player) {
 SERVE("Events.GetPlayerEvents")(HostPlayer& player, const EventsRequest& in) {
     return AllEventSummaries{Summaries(player, in.EventIds), Unfinished(player)};
 };
-SERVE("Events.GetList")(HostPlayer& player, const EventsRequest& in) { return CurrentEventSummaries{Summaries(player, in.EventIds)}; };
 
 // Whoever was in it may still look at what he has reached.
 SERVE("Events.Assignment.Enter")(HostPlayer& player, const EventRequest& in) {
