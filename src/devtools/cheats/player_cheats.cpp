@@ -24,10 +24,13 @@ CHEATS(PlayerCheats, "Game") {
     Value(MEMBER(PilotPoints), {.GroupId = career, .AutoUpdate = true});
     Value(MEMBER(Level), &Self::SetLevel, {.GroupId = career, .AutoUpdate = true});
     Value(MEMBER(Routes), &Self::SetRoutes, {.GroupId = career, .AutoUpdate = true});
-    Button(MEMBER(RecreatePlayer), {.GroupId = career, .SortOrder = 1, .AutoUpdate = true});
-    Button(MEMBER(ResetUser), {.Name = "Reset User", .GroupId = account, .AutoUpdate = true});
-    Button(MEMBER(DeleteUser), {.Name = "Delete User", .GroupId = account, .AutoUpdate = true});
-    Button(MEMBER(RestartFromTutorial), {.Name = "Start Tutorial", .GroupId = account, .AutoUpdate = true});
+
+    // After these the game begins again: the panel would lie over it.
+    Button(MEMBER(RecreatePlayer), {.GroupId = career, .SortOrder = 1, .CloseAfterApply = true, .AutoUpdate = true});
+    Button(MEMBER(ResetUser), {.Name = "Reset User", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
+    Button(MEMBER(DeleteUser), {.Name = "Delete User", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
+    Button(MEMBER(RestartFromTutorial), {.Name = "Start Tutorial", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
+
     Button(MEMBER(ShowRewardPopup), {.Name = "RewardViewTest", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
 }
 

@@ -12,8 +12,8 @@ namespace game {
 
 CHEATS(ClonePFUser, "Game") {
     Category({.Id = PlayerCheats::CATEGORY_ID});
-    Button(
-        MEMBER(CloneAndRestart), {.Name = "Clone User", .GroupId = PlayerCheats::USER_ACCOUNT_GROUP, .ActivityFunctionName = "IsWanted"});
+    Button(MEMBER(CloneAndRestart), {.Name = "Clone User", .GroupId = PlayerCheats::USER_ACCOUNT_GROUP, .CloseAfterApply = true,
+                                     .ActivityFunctionName = "IsWanted"});
     Function(MEMBER(IsWanted));
 }
 
