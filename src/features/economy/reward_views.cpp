@@ -44,13 +44,18 @@ std::string RewardViewConfig::AirplaneName(const std::string& airplaneID) {
     auto charter = CharterFleetManager::Instance().GetCharterAirplane(airplaneID);
     return charter ? charter->airplaneName : "";
 }
+// The longer it lasts, the richer.
+static std::string Crown(float seconds) {
+    const float days = seconds / 86400;
+    return std::string("Pictures/Things/Crown") + (days >= 30 ? "4" : days >= 7 ? "3" : days >= 3 ? "2" : "1");
+}
 std::string RewardViewConfig::GetPicture(const Reward& reward) {
     const std::string& item = reward.itemId;
     switch (reward.clientRewardType) {
     case SC: return "Pictures/Things/Coins2";
     case HC: return "Pictures/Things/Diamonds2";
     case PP: return "Pictures/Things/Points";
-    case PremiumAccount: return "Pictures/Things/Crown";
+    case PremiumAccount: return Crown(reward.value);
     case AirplanePremium: return AirplanePicture(item);
     case Vault: return "Pictures/Things/Vault";
     case Consumable: { auto model = ConsumablesManager::GetConsumableById(item); return model ? model->Data.picture : ""; }
