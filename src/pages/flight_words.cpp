@@ -102,6 +102,7 @@ std::string FlightWords::Status(const AirplaneData& airplane) {
         const int left = player->GetRemainingTime(*exam);
         return left > 0 ? say("soft", "clock", TimerText::Write(left)) : say("cyan", "certificate", word("aircrafts_license_uncompleted"));
     }
+    if (contracts && !player->HasAnyRouteToOpen()) return say("soft", "lock", word("quick_flight_license_title"));
     return say("soft", "airplane-takeoff", Format(word("page_map_contracts"), contracts));
 }
 

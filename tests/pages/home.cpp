@@ -129,6 +129,9 @@ TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     ASSERT_TRUE(Until([] { return !Career().HasAnyRouteToOpen(); }, 20000));
     EXPECT_TRUE(Until([] { return Words("A licence is next"); }, 20000)) << "it says so before";
     Frames(60);
+    ASSERT_FALSE(RW_Main::Contracts.empty());
+    EXPECT_FALSE(Words("Contracts: " + std::to_string(RW_Main::Contracts.size()))) << "they wait for it, too";
+    EXPECT_FALSE(Find("Routes")->node->Find("Badge/Shown")->ActiveSelf()) << "none can be accepted";
     Picture("a licence is next");
     follow();
     Tap("Start studying");
@@ -138,6 +141,7 @@ TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     host.SkipTime(3600);
     nextEvening();
     ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+    EXPECT_TRUE(Until([] { return Words("The exam is ready"); }, 20000));
     follow();
     EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
 }

@@ -52,12 +52,17 @@ void ContractsTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
     auto& running = player->userContracts;
-    std::string news = running.empty() ? Format(Localization::Get("page_map_contracts"), int(RW_Main::Contracts.size()))
-                                       : Format(Localization::Get("flightlist_contract_activities_progress"),
-                                             running[0]->GetActivitiesCompletedCount(), int(running[0]->SlotActivities().size()));
+    const int offers = int(RW_Main::Contracts.size());
+    std::string news = Format(Localization::Get("page_map_contracts"), offers);
+    if (!running.empty())
+        news = Format(Localization::Get("flightlist_contract_activities_progress"),
+            running[0]->GetActivitiesCompletedCount(), int(running[0]->SlotActivities().size()));
+    else if (offers && !player->HasAnyRouteToOpen())
+        news = Localization::Get("quick_flight_license_title");          // they all wait for it
+
     if (const size_t pilots = player->userWorkers.size()) news += Format("   <sprite name=account> {0}", int(pilots));
     SetNews(news);
-    SetBadge(int(RW_Main::Contracts.size()));
+    SetBadge(ContractsGenerator::GetAcceptableCount());
 }
 void ContractsTile::Open() {
     Report("Map");

@@ -81,7 +81,8 @@ auto QuickFlightManager::ChooseToEarn() -> Step {
 
 static std::string TitleOf(const LicenseData& license) {
     if (license.IsZero()) return "quick_flight_airplane_title";
-    return license.GetLicenseStatus() == LicenseStatus::EXAM ? "hangar_exam_available" : "quick_flight_license_title";
+    // The one that he studies for is a step only once its exam can begin.
+    return license.GetLicenseStatus() == LicenseStatus::AVAILABLE ? "quick_flight_license_title" : "hangar_exam_available";
 }
 
 std::optional<QuickFlightManager::Next> QuickFlightManager::Preview() {
