@@ -96,7 +96,7 @@ void SettingsContent::Fill() {
     m_sensitivity->SetValueSilently(Master::Sensitivity * 100);
 
     const bool stick = RPlayerSettings::ActiveControlSetting == ControlSetting::VIRTUAL_JOYSTICK;
-    m_steering->SetOptions({Localization::Get("settings_controls_accelerometertitle"),
+    m_steering->SetOptions({Localization::Get(Master::InputKeyboard ? "remap_keyboard" : "settings_controls_accelerometertitle"),
                             Localization::Get("settings_controls_virtualjoysticktitle")});
     m_steering->SetValueSilently(stick);
     m_inverted->SetOnSilently(stick && RPlayerSettings::IsJoystickInverted);
