@@ -169,6 +169,12 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
     auto exam = missing.status == Status::LICENSE_IN_PROGRESS ? PlayerData::Current()->GetInProgressLicense("") : nullptr;
     if (exam) text = amounts.empty() ? "spend_money_desc_license_in_progress" : "spend_money_desc_license_in_progress_noresources";
     before = Localization::Get(text + "_before");
+
+    // Who has learnt enough has only to fly.
+    if (exam && PlayerData::Current()->GetRemainingTime(*exam) <= 0) {
+        before = Localization::Get("hint_hangar_pendingex");
+        if (!amounts.empty()) before += '\n' + Localization::Get("spend_money_desc_noresources_before");
+    }
     if (exam) before = Format(before, exam->LicenseName, exam->Airplane ? exam->Airplane->AirplaneName : exam->AirplaneID);
 
     report("View");
