@@ -11,6 +11,7 @@
 #include "pages/hangar/licenses_content.h"
 #include "pages/hangar_stand.h"
 #include "pages/menu/top_menu_content.h"
+#include "pages/tutorial/hints_manager.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/tabs.h"
 
@@ -105,8 +106,8 @@ void LiveOpsEventContent::ShowNews() {
     if (m_event->ClaimableRewardData) return m_thresholdRewardClaimer->Refresh(m_event);
     if (m_event->AreAllTasksFinished()) return LiveOps().TryToDisplayedFinishedAllTasksWindow();
     auto promoted = std::ranges::find_if(m_event->Planes, [](auto& plane) { return plane->IsPromoted && !plane->IsUsable(); });
-    static std::set<int64_t> told;                     // by now: once is enough, and he finds it among the others
-    if (promoted != m_event->Planes.end() && told.insert(m_event->Id).second)
+    // once is enough, and he finds it among the others
+    if (promoted != m_event->Planes.end() && HintsManager::FirstTime("event_promoted_" + std::to_string(m_event->Id)))
         m_proxyRentWindow->Display(
             {.Model = m_event, .PlaneStateModel = *promoted, .ButtonAction = {this, &LiveOpsEventContent::RefreshPlanes}});
     else if (offers) OfferPacksManager::Instance().TryShowOfferPacksForPlacement(*offers);
