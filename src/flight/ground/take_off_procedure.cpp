@@ -65,6 +65,12 @@ bool TakeOffProcedure::RunwayIsFree() {
     return false;
 }
 
+// Cleared, or without waiting for it.
+static void LeadOn() {
+    auto* live = Live();
+    if (live && live->taxiwayPathRibbon) live->taxiwayPathRibbon->LeadOntoRunway();
+}
+
 void TakeOffProcedure::OnUpdate() {
     if (Round(StateManager::ActiveStateManager->Speed() / Knot) != 0) return;
     if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Idle) m_takeOffStatus = TAKE_OFF_PROCEDURE::ZeroSpeed, m_currentTimeToWait = m_timeToWait;
@@ -76,6 +82,7 @@ void TakeOffProcedure::OnUpdate() {
         Tower::Say("msg_takeoff_clear", {.duration = 6},
             {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce / Knot, 1.f), from});
         m_takeOffStatus = TAKE_OFF_PROCEDURE::Completed;
+        LeadOn();
         if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);
         SetEnabled(false);
     }
@@ -84,6 +91,7 @@ void TakeOffProcedure::OnUpdate() {
 void TakeOffProcedure::OnTriggerExit(Collider& other) {
     if (m_takeOffStatus < TAKE_OFF_PROCEDURE::Idle || m_takeOffStatus > TAKE_OFF_PROCEDURE::Ready || !IsPlayer(other)) return;
     m_takeOffStatus = TAKE_OFF_PROCEDURE::Failed;
+    LeadOn();
     SetEnabled(false);
     Tower::Say("msg_tkoff_procedure_fail", {}, {});
     if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);

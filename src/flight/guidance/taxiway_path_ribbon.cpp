@@ -3,10 +3,12 @@
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
 #include "backend/titledata/datasets.h"
+#include "flight/flown.h"
 #include "flight/ground/cross_path.h"
 #include "flight/ground/taxiway_manager.h"
-#include "flight/levels/level.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/steps/text_message_entity.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -29,6 +31,40 @@ void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {
         secondIdleAlertTime = float(titles->configData.SecondIdleAlertTime);
     WatchCrossings();
     Start(std::move(points), firstIndex);
+}
+
+void TaxiwayPathRibbon::Hidden() {
+    idleTime = 0, firstIdleAlertEnabled = secondIdleAlertEnabled = false;
+    CancelCall(&TaxiwayPathRibbon::HideBehindHim);
+}
+
+// ---- Onto the runway --------------------------------------------------------------------------------------------------------------------
+void TaxiwayPathRibbon::ShowEnd(std::vector<Vec3> points) {
+    Hide();
+    Build(std::move(points));
+    Rebuild();
+    GuidanceRibbon::Show(true, true);
+    Every(1, 1, &TaxiwayPathRibbon::HideBehindHim);
+}
+void TaxiwayPathRibbon::HideBehindHim() {
+    constexpr float rolls = 50 * Knot, away = 100;     // metres
+    const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+    if (plane.Flies() || plane.Velocita > rolls || way.Nearest(plane.node->Position()).distance > away) Hide();
+}
+
+// Straight on to the middle of the runway, and a little way along it.
+void TaxiwayPathRibbon::LeadOntoRunway() {
+    constexpr float along = 250;                       // metres
+    const auto runway = Level_LiveBase::RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+    if (way.points.size() < 2 || !runway) return;
+
+    const Vec3 from = way.points[way.points.size() - 2], hold = way.points.back(), ahead = runway->node->Forward();
+    const Vec3 aside = glm::normalize(Vec3(ahead.z, 0, -ahead.x)), in = glm::normalize(hold - from);
+    const float distance = glm::dot(runway->node->Position() - hold, aside), across = glm::dot(in, aside);
+    const bool leadsThere = distance * across > 0 && std::abs(across) > 0.3f;            // else the shortest way
+    Vec3 middle = hold + (leadsThere ? in * (distance / across) : aside * distance);
+    middle.y = hold.y;
+    ShowEnd({from, hold, middle, middle + Vec3(ahead.x, 0, ahead.z) * along});
 }
 
 void TaxiwayPathRibbon::Check() {

@@ -11,6 +11,9 @@ public:
     float distanceFromPath = 5000;                                       // metres, by the last look
 
     void Show(std::vector<Vec3> points, int indexOffset);
+    // He is at its end: what is left up to where he may have to wait is only shown, and then the way onto the runway.
+    void ShowEnd(std::vector<Vec3> points);
+    void LeadOntoRunway();
     float GetPathLengthToNearestPoint(Vec3 endPoint) const;              // metres along it
     Vec3 GetPointOnPath(float lengthFromStart, Vec3& dir) const;         // and which way it leads there
     static void Take(float points);                                      // from the taxi score; half as much on a whole flight
@@ -18,9 +21,10 @@ public:
 protected:
     void Build(std::vector<Vec3> points) override { way.Set(std::move(points), 40); }
     void Check() override;
-    void Hidden() override { idleTime = 0, firstIdleAlertEnabled = secondIdleAlertEnabled = false; }
+    void Hidden() override;
 
 private:
+    void HideBehindHim();
     void CheckIdle();
     void WatchCrossings();
     void HandleAircraftStart(CrossPathAINav& airplane);

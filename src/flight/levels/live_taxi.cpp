@@ -16,6 +16,7 @@
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
+#include "flight/steps/live_steps.h"
 #include "flight/steps/system_steps.h"
 #include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
@@ -206,8 +207,14 @@ void Level_LiveBase::CheckTaxiStart() {
     if (!flies && !taxiwayPathRibbon->accomplished) return FollowTaxiRibbon();
     m_status = Status::INFLIGHT;
     selectTarget(1);
+    const auto way = taxiwayPathRibbon ? taxiwayPathRibbon->Way().points : std::vector<Vec3>();
     taxiwayPathRibbonVisible = false;
     RefreshTaxiwayPath();
+    if (!flies && way.size() > 1) {
+        const bool waits = dynamic_cast<LevelStep_LiveTakeoff*>(script.CurrentStep.get());           // until the tower lets him go
+        taxiwayPathRibbon->ShowEnd({way.end() - 2, way.end()});
+        if (!waits) taxiwayPathRibbon->LeadOntoRunway();
+    }
     RemoveTaxiTargets();
     if (auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())) {
         if (Activity().isExam()) runway->KeepFree();                     // else the tower sees to it

@@ -2,9 +2,10 @@
 #include "aircraft/state_manager.h"
 #include "cockpit/systems/autopilot.h"
 #include "features/charter/charter_fleet_manager.h"
+#include "flight/flown.h"
 #include "flight/ground/airport_arm_ik.h"
 #include "flight/ground/taxiway_manager.h"
-#include "flight/guidance/curved_roll.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
 #include "flight/steps/text_message_entity.h"
@@ -156,9 +157,20 @@ TEST_F(WholeFlights, AClumsyBeginnerLandsInAStorm) {
     }
 }
 
-// One has landed there and comes towards his gate just as he leaves it: it waits beside his way.
+// One has landed there and comes towards his gate just as he leaves it: it waits beside his way. Once he is cleared the band leads him on,
+// in line with the runway.
 TEST_F(WholeFlights, NobodyComesTowardsHimOnHisWayToTheRunway) {
+    bool ledOn = false;
+    meanwhile = [&](float) {
+        const auto& band = *level()->taxiwayPathRibbon;
+        const auto& points = band.Way().points;
+        if (band.IsActive || points.size() < 4) return;
+        const Node& runway = *level()->RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())->node;
+        ledOn = std::abs(glm::dot(points.back() - runway.Position(), runway.Right())) < 1 &&
+            glm::dot(points.back() - points[2], runway.Forward()) > 100;
+    };
     EXPECT_TRUE(Fly("KDEN KLAX E190 departure", 15));
+    EXPECT_TRUE(ledOn);
     EXPECT_EQ(level()->JamsCleared, 0);
 }
 
