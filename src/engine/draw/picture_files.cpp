@@ -40,7 +40,6 @@ static Picture ReadPng(std::string_view file, std::string& wrong) {
     return {int(image.width), int(image.height), std::move(pixels), opaque};
 }
 
-// Only how large it is.
 static Picture MeasurePng(std::string_view file) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -72,6 +71,14 @@ static Picture ReadJpeg(std::string_view file, std::string& wrong) {
     return {width, height, std::move(pixels), true};
 }
 
+static Picture MeasureJpeg(std::string_view file) {
+    std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
+    auto* bytes = reinterpret_cast<const uint8_t*>(file.data());
+    int width = 0, height = 0, sampling, colors;
+    if (tjDecompressHeader3(reader.get(), bytes, file.size(), &width, &height, &sampling, &colors)) return {};
+    return {width, height, {}, true};
+}
+
 static Picture Read(std::string_view file, const std::string& name) {
     std::string wrong = "neither PNG nor JPEG";
     Picture picture;
@@ -79,6 +86,12 @@ static Picture Read(std::string_view file, const std::string& name) {
     if (file.starts_with("\xFF\xD8")) picture = ReadJpeg(file, wrong);
     if (picture.pixels.empty()) LogWarning("damaged picture " + (name.empty() ? "from memory" : name) + ": " + wrong);
     return picture;
+}
+
+// Only how large it is. Nothing where that is in doubt.
+static Picture Measure(std::string_view file) {
+    Picture picture = file.starts_with("\x89PNG") ? MeasurePng(file) : file.starts_with("\xFF\xD8") ? MeasureJpeg(file) : Picture();
+    return int64_t(picture.width) * picture.height > kMostPixels ? Picture() : picture;
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::string_view file, std::string name) {
@@ -114,14 +127,15 @@ class FilePicture : public Texture {
 public:
     bool keepsCopy = true;                            // false: only for what the main thread reads
     bool packed = false;                              // an eighth of the memory, for flat colours that nobody studies from near
-    bool seldom = false;                              // a PNG that is only read when somebody calls it back to the card
+    bool seldom = false;                              // only read when somebody calls it back to the card
     FIELDS(BASE(Texture), keepsCopy, packed, seldom)
 
+    // What is only there to be seen stays in its file where there is no graphics card.
     bool Open(const std::string& file) {
         file_ = file;
         const auto bytes = Files::Read(file);
         Picture picture;
-        if (bytes && seldom) picture = MeasurePng(*bytes);
+        if (bytes && (seldom || (!keepsCopy && !gl::Ready()))) picture = Measure(*bytes);
         if (bytes && !picture.width) picture = Read(*bytes, file);
         width_ = picture.width, height_ = picture.height;
         pixels_ = std::move(picture.pixels);
@@ -180,7 +194,7 @@ void LeaveCard(Texture& picture) {
 }
 Task<> ReturnToCard(std::shared_ptr<Texture> picture) {
     const auto file = std::dynamic_pointer_cast<FilePicture>(picture);
-    if (!file || !file->HasLeft()) co_return;
+    if (!file || !gl::Ready() || !file->HasLeft()) co_return;
     const auto read = co_await InBackground([name = file->File()] { return std::make_shared<Picture>(FilePicture::ReadAgain(name)); });
     file->Return(std::move(read->pixels));
     co_await Resources::Prepare({picture});
@@ -201,17 +215,22 @@ static std::shared_ptr<Sprite> MakeSprite(std::shared_ptr<Texture> texture, std:
     return sprite;
 }
 
-static std::shared_ptr<Asset> LoadTexture(const std::string& file, std::string_view path) {
-    auto texture = std::make_shared<FilePicture>();
-    ReadSettings(path, *texture);
-    if (!texture->Open(file)) return nullptr;
-    texture->Pack();
-    return texture;
+static std::shared_ptr<Asset> LoadPicture(const std::string& file, std::string_view path, bool keepsCopy) {
+    auto picture = std::make_shared<FilePicture>();
+    picture->keepsCopy = keepsCopy;
+    ReadSettings(path, *picture);
+    if (!picture->Open(file)) return nullptr;
+    picture->Pack();
+    return picture;
 }
+static std::shared_ptr<Asset> LoadTexture(const std::string& file, std::string_view path) { return LoadPicture(file, path, true); }
+static std::shared_ptr<Asset> LoadToBeSeen(const std::string& file, std::string_view path) { return LoadPicture(file, path, false); }
+
 static std::shared_ptr<Asset> LoadSprite(const std::string&, std::string_view path) {
-    auto texture = Resources::Load<Texture>(path);
-    if (auto picture = std::dynamic_pointer_cast<FilePicture>(texture)) picture->keepsCopy = false;
-    return texture ? MakeSprite(std::move(texture), path) : nullptr;
+    auto picture = Resources::Load<FilePicture>(path);
+    if (!picture) return nullptr;
+    picture->keepsCopy = false;                       // it may have been loaded as a texture before
+    return MakeSprite(std::move(picture), path);
 }
 
 // "Flags.atlas" stands for the pictures in the folder "Flags".
@@ -261,6 +280,7 @@ static std::shared_ptr<Asset> LoadAtlas(const std::string&, std::string_view fol
 }
 
 ASSET_KIND(Texture, "png jpg", LoadTexture)
+ASSET_KIND(FilePicture, "png jpg", LoadToBeSeen)
 ASSET_KIND(Sprite, "png jpg", LoadSprite)
 ASSET_KIND(SpriteAtlas, "atlas", LoadAtlas)
 
