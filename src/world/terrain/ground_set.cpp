@@ -41,11 +41,20 @@ struct Loading {
     bool ReadBeside(const std::vector<Reader>& readers);                 // true: it is done
     bool Send(bool now);                                                 // the same
 };
-using Which = std::pair<int, bool>;                    // region, and whether its pictures have half their size
+struct Which {
+    int region;
+    bool half;                                         // of their size
+    bool seen;                                         // there is a graphics card
+    auto operator<=>(const Which&) const = default;
+};
 std::map<Which, Loading> groundSets;
 Which latest;                                          // stays when nobody shows it: the next flight begins in the same region, as a rule
 float snowLine = 2600;
-ENGINE_AT_START((World::ended.Add(nullptr, [] { groundSets.clear(); }), true))
+// The card may go with the world, and what it has. What nobody sees serves the next one, too: that of the next test.
+void EndWithWorld() {
+    std::erase_if(groundSets, [](auto& one) { return one.first.seen || !one.second.set; });
+}
+ENGINE_AT_START((World::ended.Add(nullptr, EndWithWorld), true))
 }  // namespace
 
 // ---- Reading them, on any thread -----------------------------------------------------------------------------------------------------
@@ -96,15 +105,14 @@ static PicturePtr ReadPicture(const std::string& file, const std::string& lampsF
     all->houses = ReadHouses(housesFile);
     auto picture = ReadTexture(file);
     if (!picture) return all;
-    auto lamps = ReadTexture(lampsFile);
-    if (half) {
-        picture = picture->Halved();
-        if (lamps) lamps = lamps->Halved();
-    }
-    if (lamps) all->lamps = LampsOf(*lamps);
+    if (half) picture = picture->Halved();
 
-    all->large = PackedPicture(*picture);
-    all->mean = MeanOf(*picture);
+    if (gl::Ready()) {                                 // what is only seen
+        if (auto lamps = ReadTexture(lampsFile)) all->lamps = LampsOf(half ? *lamps->Halved() : *lamps);
+        all->large = PackedPicture(*picture);
+        all->mean = MeanOf(*picture);
+    }
+
     while (picture->Width() > 512) picture = picture->Halved();
     all->small = picture;
     all->small->wrap = Texture::Wrap::Repeat;
@@ -177,7 +185,7 @@ static std::shared_ptr<GroundSet> MakeSet(const Loading& loading) {
 std::shared_ptr<const GroundSet> GroundSet::Of(int textureSet, bool now) {
     const int which = textureSet < 0 || textureSet >= kTemperate ? kTemperate : textureSet;
     const bool half = Graphics::preset < 3;
-    latest = {which, half};
+    latest = {which, half, gl::Ready()};
     Loading& loading = groundSets[latest];
     if (loading.set) return loading.set;
 
