@@ -68,7 +68,8 @@ void AirfieldPlan::FindShores(const Airfields::Airport& airport, const ToPlan& p
             const Vec2 degrees = toDegrees * (m_corner + Vec2(float(x), float(y)) * kSquare - middle);
             places.push_back({airport.longitude + degrees.x, airport.latitude + degrees.y});
         }
-    for (auto& water : Earth::Get().GetShores().Around(places, m_wide)) m_dry.push_back(std::min(water.away, water.river));
+    const auto all = Earth::Get().GetShores().Around(places, m_wide, 0, Shores::Tell::Distances);
+    for (auto& water : all) m_dry.push_back(std::min(water.away, water.river));
     if (std::ranges::all_of(m_dry, [](float dry) { return dry > 300; })) m_dry.clear();
 }
 float AirfieldPlan::DryBefore(Vec2 p) const {

@@ -67,7 +67,7 @@ static std::vector<uint8_t> FindShores(const std::vector<Vec2>& pixels, float wi
         };
         places.push_back({mix(&Shores::Place::longitude), mix(&Shores::Place::latitude)});
     });
-    const auto water = Earth::Get().GetShores().Around(places, fine, width / fine);
+    const auto water = Earth::Get().GetShores().Around(places, fine, width / fine, Shores::Tell::Distances);
 
     std::vector<uint8_t> shores;
     shores.reserve(water.size());

@@ -3,6 +3,7 @@
 #include "world/terrain/earth.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 
@@ -147,6 +148,7 @@ struct Shores::Survey {
     const std::vector<Place>& places;
     int wide;
     float step;
+    Tell tell;
     std::vector<Water>& found;
     std::vector<Piece> pieces{};
     bool changed = false;                              // bends have put the place where it begins on the other side of a shore
@@ -212,9 +214,11 @@ struct Shores::Survey {
                 for (int i = left; i < right; ++i) found[size_t(j * wide + i)] = {land ? Reach : -Reach, Reach, land ? 0 : level};
             return;
         }
+        // the nearest one from anywhere in this part; levels come from others around it, too
+        const float nearest = shore + 2 * around, levels = tell == Tell::All ? shore + around : 0;
         std::vector<uint32_t> kept;
         for (size_t k = 0; k < near.size(); ++k)
-            if (away[k] <= (pieces[near[k]].wide ? river + 2 * around : 2 * shore + 3 * around)) kept.push_back(near[k]);
+            if (away[k] <= (pieces[near[k]].wide ? river + 2 * around : nearest + levels)) kept.push_back(near[k]);
         if (right - left > 4 || top - low > 4) {
             const int x = (left + right + 1) / 2, y = (low + top + 1) / 2;
             for (auto [a, b] : {std::pair(left, x), {x, right}})
@@ -234,41 +238,57 @@ struct Shores::Survey {
                     water.away = std::min(water.away, away[k]);
                     dry ^= Crosses(p, middle, at);
                 }
-                // Between two lakes of different height the one gives way to the other.
-                const float reach = std::clamp(water.away, 1.0f, 1000.0f);
-                float all = 0, sum = 0, flowing = 0;
-                for (size_t k = 0; k < kept.size(); ++k) {
-                    const Piece& p = pieces[kept[k]];
-                    const float weight = p.wide ? 0 : Square(std::max(1 - (away[k] - water.away) / reach, 0.0f));
-                    all += weight, sum += weight * Level(p.level), flowing += p.level == AsLand ? weight : 0;
-                }
-                if (all > 0) water.level = sum / all, water.flows = flowing / all;
-                else water.level = dry ? 0 : level;
+                if (tell == Tell::All) FindLevel(water, kept, away, dry ? 0 : level);
                 if (!dry) water.away = -water.away;
                 found[size_t(j * wide + i)] = water;
             }
         }
+    }
+
+    // Between two lakes of different height the one gives way to the other.
+    void FindLevel(Water& water, const std::vector<uint32_t>& near, const std::vector<float>& away, float otherwise) const {
+        const float reach = std::clamp(water.away, 1.0f, 1000.0f);
+        float all = 0, sum = 0, flowing = 0;
+        for (size_t k = 0; k < near.size(); ++k) {
+            const Piece& p = pieces[near[k]];
+            const float weight = p.wide ? 0 : Square(std::max(1 - (away[k] - water.away) / reach, 0.0f));
+            all += weight, sum += weight * Level(p.level), flowing += p.level == AsLand ? weight : 0;
+        }
+        water.level = all > 0 ? sum / all : otherwise;
+        water.flows = all > 0 ? flowing / all : 0;
     }
 };
 
 // The maps that the shores come from have stairs of some 90 m. Fine steps would show them.
 static void Soften(std::vector<Shores::Water>& all, int wide) {
     const int high = int(all.size()) / wide;
-    std::vector<float> line(size_t(std::max(wide, high)) + 6);
-    auto along = [&](size_t first, size_t stride, int count) {
-        for (int i = -3; i < count + 3; ++i) line[size_t(i + 3)] = all[first + size_t(std::clamp(i, 0, count - 1)) * stride].away;
-        for (int i = 0; i < count; ++i) {
-            const float* p = &line[size_t(i)];
-            all[first + size_t(i) * stride].away = ((p[0] + p[6]) + 6 * (p[1] + p[5]) + 15 * (p[2] + p[4]) + 20 * p[3]) / 64;
-        }
+    std::vector<float> away, across(all.size()), line(size_t(wide) + 6);
+    away.reserve(all.size());
+    for (auto& water : all) away.push_back(water.away);
+
+    // Whole rows at once: several numbers fit into one step of the processor.
+    using Seven = std::array<const float*, 7>;
+    auto blend = [wide](const Seven& p, float* to) {
+        for (int i = 0; i < wide; ++i)
+            to[i] = ((p[0][i] + p[6][i]) + 6 * (p[1][i] + p[5][i]) + 15 * (p[2][i] + p[4][i]) + 20 * p[3][i]) / 64;
     };
+    auto row = [wide](std::vector<float>& of, int j) { return &of[size_t(j) * size_t(wide)]; };
+    Seven p;
     for (int round = 0; round < 2; ++round) {
-        for (int j = 0; j < high; ++j) along(size_t(j) * size_t(wide), 1, wide);
-        for (int i = 0; i < wide; ++i) along(size_t(i), size_t(wide), high);
+        for (int j = 0; j < high; ++j) {
+            for (int i = -3; i < wide + 3; ++i) line[size_t(i + 3)] = row(away, j)[std::clamp(i, 0, wide - 1)];
+            for (size_t k = 0; k < 7; ++k) p[k] = &line[k];
+            blend(p, row(across, j));
+        }
+        for (int j = 0; j < high; ++j) {
+            for (int k = 0; k < 7; ++k) p[size_t(k)] = row(across, std::clamp(j + k - 3, 0, high - 1));
+            blend(p, row(away, j));
+        }
     }
+    for (size_t i = 0; i < all.size(); ++i) all[i].away = away[i];
 }
 
-std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int wide, float step) const {
+std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int wide, float step, Tell tell) const {
     std::vector<Water> found(places.size());
     if (places.empty()) return found;
     Place low = places[0], high = places[0];
@@ -281,7 +301,7 @@ std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int 
     auto cell = [](double degrees) { return int(std::floor(degrees * 4)); };
     const int left = cell(low.longitude - aside + 180), right = std::min(cell(high.longitude + aside + 180), left + Columns - 1);
     const int bottom = std::max(cell(low.latitude - margin + 90), 0), top = std::min(cell(high.latitude + margin + 90), Rows - 1);
-    Survey survey{places, wide, step, found};
+    Survey survey{places, wide, step, tell, found};
     // It begins in the corner of a cell of which is known whether it is land.
     const int rows = int(places.size()) / wide;
     const Place& middle = survey.At(wide / 2, rows / 2);

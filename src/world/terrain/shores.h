@@ -24,7 +24,8 @@ public:
     Shores();                                          // reads them: 0.1 s
     // For places in rows of so many. Neighbours share the work: thousands of them are quick. With a step, the metres between two places, no
     // river is too narrow to be seen in them.
-    std::vector<Water> Around(const std::vector<Place>& places, int wide, float step = 0) const;
+    enum class Tell : uint8_t { All, Distances };                        // without levels it takes half the time
+    std::vector<Water> Around(const std::vector<Place>& places, int wide, float step = 0, Tell tell = Tell::All) const;
     bool Known() const { return m_known; }             // false: the file is missing, and all is sea
 
 private:

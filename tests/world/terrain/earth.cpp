@@ -47,11 +47,13 @@ TEST(Earth, LakesRiversAndIslandsLieWhereTheyDo) {
         std::vector<Shores::Place> places;
         for (int j = 0; j < 40; ++j) for (int i = 0; i < 40; ++i) places.push_back({west + 0.0123 * i, south + 0.0061 * j});
         const auto all = earth.GetShores().Around(places, 40);
+        const auto distances = earth.GetShores().Around(places, 40, 0, Shores::Tell::Distances);
         int wrong = 0;
         for (size_t i = 0; i < places.size(); i += 7) {
             const auto one = earth.GetShores().Around({places[i]}, 1)[0];
             wrong += std::abs(one.away - all[i].away) > 5 + 0.01f * std::abs(one.away) ||
                 std::abs(one.river - all[i].river) > 5 + 0.01f * one.river;
+            wrong += distances[i].away != all[i].away || distances[i].river != all[i].river;
         }
         EXPECT_EQ(wrong, 0) << west << ", " << south;
     }
