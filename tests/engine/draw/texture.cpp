@@ -66,6 +66,23 @@ TEST_F(TextureTest, AFolderOfPicturesIsOneAtlas) {
     EXPECT_FALSE(atlas->Get("f9"));
 }
 
+// Reading it takes most of the time in which a page comes.
+TEST_F(TextureTest, WithoutACardWhatIsOnlySeenStaysInItsFile) {
+    const std::string folder = Files::Home() + "/content";
+    Resources::AddFolder(folder);
+    auto draw = [&](Color color) {
+        auto t = Texture::Make(3, 2);
+        t->SetPixels(std::vector<uint32_t>(6, color.Bytes()));
+        Files::Write(folder + "/Stamp.png", t->EncodePng());
+    };
+    draw({1, 0, 0});
+    auto stamp = Resources::Load<Sprite>("Stamp");
+    ASSERT_TRUE(stamp);
+    EXPECT_EQ(stamp->Size(), Vec2(3, 2));
+    draw({0, 0, 1});
+    EXPECT_EQ(stamp->texture->Pixel(1, 1), Color(0, 0, 1)) << "read as soon as somebody asks";
+}
+
 // What a page shows would take its memory twice.
 TEST_F(TextureTest, WhatTheCardHasLeavesNoCopy) {
     Unseen window{64, 36};
