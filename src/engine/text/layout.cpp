@@ -276,6 +276,13 @@ void Shape(std::vector<ShapedGlyph>& out, const Characters& from, size_t start, 
 // ---- Lines ---------------------------------------------------------------------------------------------------------------
 enum Break : uint8_t { Never, Allowed, Good };
 
+// A word of one letter: "в полёте", "w locie". Capitals are that only where a sentence begins: else they are names, as of licence B.
+bool IsSmallWord(std::u32string_view text, size_t at) {
+    if (!u_isalpha(UChar32(text[at])) || (at > 0 && !IsBlank(text[at - 1]))) return false;
+    const bool beginsSentence = at < 2 || text[at - 2] == '.' || text[at - 2] == '!' || text[at - 2] == '?';
+    return beginsSentence || u_islower(UChar32(text[at]));
+}
+
 // For each character: may a line start with it? Chinese, Japanese and Korean may break nearly everywhere, but are easier to read
 // when words and phrases stay whole. ICU's Japanese rules know those of all three, and treat other scripts as usual.
 void FindBreaks(std::vector<Break>& out, std::u32string_view text) {
@@ -300,10 +307,10 @@ void FindBreaks(std::vector<Break>& out, std::u32string_view text) {
     if (std::any_of(text.begin(), text.end(), [](char32_t c) { return c >= 0x2E80; })) mark(anywhere.get(), Allowed);
     mark(phrases.get(), Good);
 
-    // A word of one letter belongs to the next one, "в полёте" or "w locie", and a dash to what stands before it.
+    // Such a word belongs to the next one, and a dash to what stands before it.
     for (size_t i = 1; i < text.size(); ++i) {
-        const bool isWord = i > 1 && IsBlank(text[i - 1]) && u_islower(UChar32(text[i - 2])) && (i == 2 || IsBlank(text[i - 3]));
-        if (out[i] == Good && (isWord || text[i] == U'\u2014')) out[i] = Allowed;
+        const bool followsSmallWord = i > 1 && IsBlank(text[i - 1]) && IsSmallWord(text, i - 2);
+        if (out[i] == Good && (followsSmallWord || text[i] == U'\u2014')) out[i] = Allowed;
     }
 }
 

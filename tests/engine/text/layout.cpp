@@ -41,6 +41,8 @@ TEST_F(TextLayouts, AWordOfOneLetterEndsNoLineAndADashBeginsNone) {
     auto upTo = [](const char* words) { return PreferredWidth(words, {}) + 1; };
     EXPECT_EQ(Lines("Каждый начинает с лицензии", upTo("Каждый начинает с")), (Parts{"Каждый начинает", "с лицензии"}));
     EXPECT_EQ(Lines("Samolot jest już w locie", upTo("Samolot jest już w")), (Parts{"Samolot jest już", "w locie"}));
+    EXPECT_EQ(Lines("Быстро! В другой раз", upTo("Быстро! В")), (Parts{"Быстро!", "В другой", "раз"}));
+    EXPECT_EQ(Lines("Licence B is yours", upTo("Licence B")), (Parts{"Licence B", "is yours"}));
     EXPECT_EQ(Lines("Рядом это — мы", upTo("Рядом это")), (Parts{"Рядом", "это — мы"}));
     EXPECT_EQ(Lines("с лицензией", upTo("лицензией")), (Parts{"с", "лицензией"}));       // there is no other place
 }
