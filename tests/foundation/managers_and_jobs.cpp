@@ -1,4 +1,4 @@
-#include "../engine/world_test.h"
+#include "../backend/client_test.h"
 #include "foundation/jobs/common_jobs.h"
 #include "foundation/date_time_extensions.h"
 #include "foundation/collections/fixed_sized_queue.h"
@@ -53,16 +53,16 @@ struct Inbox : ManagerBase<Inbox, Api, Look> {
     Ref<PlayerData> Data() { return m_playerData; }
     bool Complete() { return m_api && m_config; }
 };
-TEST_F(Singletons, ManagerWaitsForThePlayersData) {
-    Object one, two;                                  // never looked into
-    Ref<PlayerData> old(reinterpret_cast<PlayerData*>(&one), one), fresh(reinterpret_cast<PlayerData*>(&two), two);
+struct PlayersData : ClientTest {};
+TEST_F(PlayersData, IsThatOfTheNextLoginWhereAManagerBeganWithout) {
     auto& inbox = Inbox::Instance();
-    inbox.Initialize(old, nullptr, std::make_shared<Api>(), std::make_shared<Look>());
-    PlayFabPlayerData::OnCreatePlayerData(fresh);
-    EXPECT_TRUE(inbox.Data() == old); EXPECT_TRUE(inbox.Complete());
+    inbox.Initialize(PlayerData::Current(), nullptr, std::make_shared<Api>(), std::make_shared<Look>());
+    LogIn();
+    EXPECT_TRUE(inbox.Complete());
+    EXPECT_FALSE(inbox.Data() == PlayerData::Current());
     inbox.Initialize(nullptr, nullptr);
-    PlayFabPlayerData::OnCreatePlayerData(fresh);
-    EXPECT_TRUE(inbox.Data() == fresh);
+    LogIn();
+    EXPECT_TRUE(inbox.Data() == PlayerData::Current());
 }
 struct Vault : NotificationsHolderSingleton<Vault> {
     void Tell() { NotificationQueue.push_back(std::reinterpret_pointer_cast<BaseNotificationModel>(std::make_shared<int>())); }

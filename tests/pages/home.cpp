@@ -131,7 +131,6 @@ TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     Frames(60);
     ASSERT_FALSE(RW_Main::Contracts.empty());
     EXPECT_FALSE(Words("Contracts: " + std::to_string(RW_Main::Contracts.size()))) << "they wait for it, too";
-    EXPECT_FALSE(Find("Routes")->node->Find("Badge/Shown")->ActiveSelf()) << "none can be accepted";
     Picture("a licence is next");
     follow();
     Tap("Start studying");

@@ -248,10 +248,6 @@ bool ContractsGenerator::CheckContracts() {
     return fit;
 }
 
-int ContractsGenerator::GetAcceptableCount() {
-    auto player = PlayerData::Current();
-    return player && player->CanOpenAirRoute() ? int(RW_Main::Contracts.size()) : 0;
-}
 void ContractsGenerator::LoadContracts() {
     PlayerData::RouteUpdated.Remove(this, &ContractsGenerator::AddNewestRoute);
     PlayerData::RouteUpdated.Add(this, &ContractsGenerator::AddNewestRoute);

@@ -12,7 +12,6 @@ class ContractsGenerator : public Singleton<ContractsGenerator> {
 public:
     Event<> OnContractsUpdated;
 
-    static int GetAcceptableCount();                   // none while a contract runs, or all of the player's routes are open
     void LoadContracts();                              // at the end of the start
     void InitContracts();                              // as many as the server allows now; those that still fit stay
     void UpdateWorkerContracts();                      // hired pilots, their airplanes or routes have changed

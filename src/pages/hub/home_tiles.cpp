@@ -62,7 +62,7 @@ void ContractsTile::UpdateButtonValues() {
 
     if (const size_t pilots = player->userWorkers.size()) news += Format("   <sprite name=account> {0}", int(pilots));
     SetNews(news);
-    SetBadge(ContractsGenerator::GetAcceptableCount());
+    SetBadge(offers);
 }
 void ContractsTile::Open() {
     Report("Map");

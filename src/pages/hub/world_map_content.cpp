@@ -148,7 +148,7 @@ void WorldMapContent::RefreshHeader() {
             : named           ? airline->DisplayName()
                               : Localization::Get("home_flight_title"));
     m_toggle->SetIcon(others ? "airplane" : "account-multiple");
-    m_toggleBadge->SetCount(others ? ContractsGenerator::GetAcceptableCount() : int(RW_Main::ActivitiesList.size()));
+    m_toggleBadge->SetCount(int(others ? RW_Main::Contracts.size() : RW_Main::ActivitiesList.size()));
     ShowHub();
     auto airplane = RW_Main::Chosen();
     if (!airplane) return;
