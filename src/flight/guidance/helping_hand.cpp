@@ -17,6 +17,8 @@ static constexpr float kSlope = 0.0524f;                                 // thre
 static constexpr float kFlare = 14, kTouch = 1;                          // metres above the runway; m/s
 
 static const char* HowToSteer() { return FlightSupport::HasKeys() ? "com_support_la_path_keys" : "com_support_la_yours"; }
+// Left alone the airplane lies well on its path: that he is to do something must be said.
+static const char* YourTurn() { return FlightSupport::HasKeys() ? "com_support_la_yours_keys" : "com_support_la_yours"; }
 
 void HelpingHand::OnCreate() {
     const auto& activity = RW_Main::Activity;
@@ -90,7 +92,7 @@ bool HelpingHand::LeavesHimAlone() {
         Level::ActiveLevel->GameOver(Localization::Get("mission_fail_no_hands") + '\n' + Localization::Get(HowToSteer()));
         return true;
     }
-    if (!m_reminder) m_reminder = TextMessagePool::Of(patience, {HowToSteer()});
+    if (!m_reminder) m_reminder = TextMessagePool::Of(patience, {YourTurn()});
     if (m_waited > patience) m_reminder->ShowIfCan();
     return false;
 }
