@@ -64,7 +64,10 @@ struct FirstHour : Stranger {
             Frames(200);
             m_flown = Level::ActiveLevel;
             if (!RW_Main::Activity->isExam()) {
-                EXPECT_NEAR(RW_WeatherSet::instance->currentWeather->Latitude, m_flown->StartLatitude, 1) << "another place's sun and snow";
+                const RW_Weather& weather = *RW_WeatherSet::instance->currentWeather;
+                EXPECT_NEAR(weather.Latitude, m_flown->StartLatitude, 1) << "another place's sun and snow";
+                EXPECT_EQ(weather.WindDirection, RW_Main::Activity->ActivtyAirport()->CurrentWeather()->WindDirection)
+                    << "the tower tells another wind than his briefing";
             }
             flyWell ? m_flown->ShowWinSummary() : m_flown->GameOver(Localization::Get("mission_fail_runway_missed"));
         } else if (what == "reward")

@@ -148,10 +148,11 @@ void Level_LiveBase::OnStart() {
 void Level_LiveBase::LoadWeatherSet() {
     auto weather = RW_Main::GetNearestWeather(StartLatitude, StartLongitude);
 
-    // Whoever flies for the first time has a fine day.
+    // Whoever flies for the first time has a fine day. A breath of wind comes from where his briefing says, as his runway was chosen by it.
     if (IServer::current && IServer::current->isInitialized() && IServer::current->isTutorial) {
         RW_WeatherSet::DynamicWeather = false;
-        weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::None, 1500.f, 0.f, 0.f);
+        const float from = weather ? weather->WindDirection : 0;
+        weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::None, 1500.f, 0.f, from);
         weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;          // of its sun, and of its snow
     }
     // A live event has the same one for all who take part.

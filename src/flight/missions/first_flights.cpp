@@ -85,12 +85,9 @@ protected:
              .Say("m000_msg_01");
 
         sottosistemi.Then<LevelStep_QrChangePanel>({"m000_msg_02", Stays}, 4, true).Frozen()
+                    .Do([] { Hands()->setMoveFuel(1); })                  // while she says so he sees it flow
                     .Say("m000_msg_03a", {.duration = 5});
-        chiudisist.Do([this] {
-                      BackToFlight();
-                      Hands()->setMoveFuel(1);
-                  })
-                  .Wait(0.5f);
+        chiudisist.Do([this] { BackToFlight(); }).Wait(0.5f);
         motori.Then<LevelStep_QrChangePanel>({"m000_msg_04", Stays}, 1, true).Frozen();
 
         guasto.Do([this] {
