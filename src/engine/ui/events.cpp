@@ -259,6 +259,7 @@ void Navigate() {
     now.back = false;
     if (now.typing && now.typing->Running()) return;
     const Wish wish = EventSystem::navigates ? Keys() : Wish{.cancel = Input::KeyDown("Escape")};
+    if (!EventSystem::navigates) ShowFocus(false);
     now.back = wish.cancel;
     for (Node* n = now.selected.Get(); n && now.back; n = n->Parent())
         for (auto& c : n->GetAll<ICancel>()) now.back = now.back && !c->OnCancel();

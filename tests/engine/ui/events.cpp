@@ -209,6 +209,16 @@ TEST_F(Focus, KeysChooseAndAFingerHidesTheRing) {
     EXPECT_EQ(clicks, 2);
 }
 
+// In flight the arrow keys steer: the ring would stay where the page before had it.
+TEST_F(Focus, IsHiddenWhereKeysFly) {
+    Key("RightArrow");
+    ASSERT_TRUE(EventSystem::ShowsFocus());
+    EventSystem::navigates = false;
+    Rest(0.05f);
+    EXPECT_FALSE(EventSystem::ShowsFocus());
+    EventSystem::navigates = true;
+}
+
 TEST_F(Focus, SelectingTellsTheOldAndTheNewOneAtOnce) {
     struct Listener : Component, ISelect, IDeselect {
         std::string heard;
