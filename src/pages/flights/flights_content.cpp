@@ -81,7 +81,7 @@ void FlightsContent::HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& f
 }
 bool FlightsContent::ShowPreviousList() {
     if (auto airport = SessionMenuValue::MenuExitAirportSelected) ShowAirportActivities(airport);
-    return currentTargetState() == TargetState::VISIBLE || ShowUnderWay();
+    return currentTargetState() == TargetState::VISIBLE;
 }
 bool FlightsContent::ShowUnderWay() {
     auto player = PlayerData::Current();

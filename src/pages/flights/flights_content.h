@@ -23,8 +23,7 @@ public:
     void HandleAirportClick(const std::shared_ptr<RW_Airport>& airport) override;
     void HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& flight) override;
     void HandleNothingClick() override { Close(); }
-    // of the airport that was open, or where something is under way; false: there is none
-    bool ShowPreviousList();
+    bool ShowPreviousList();                           // of the airport that was open; false: none was
     bool ShowUnderWay();                               // of the chosen airplane; false: it is free
     void Close();
     void RefreshView();

@@ -80,7 +80,8 @@ void WorldMapContent::ContentWillAppear() {
     RefreshAll();
     if (!player->HasAnyRouteToOpen()) StartNoRoutesAvailableAnimation();
     m_comingFrom = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU);
-    if (!m_flights->ShowPreviousList()) LookAtOffers();
+    const bool comesBack = std::exchange(m_stays, true);                 // from a page of the map, and finds it as he left it
+    if (!m_flights->ShowPreviousList() && (comesBack || !m_flights->ShowUnderWay())) LookAtOffers();
 }
 void WorldMapContent::ContentDidAppear() {
     auto player = PlayerData::Current();
@@ -102,6 +103,7 @@ bool WorldMapContent::ContentBackNavigation() {
     if (m_flights->currentTargetState() == TargetState::VISIBLE) return CloseFlights(), true;
     if (auto quests = uiManager()->FindVisibleContent<MissionPanelView>()) return quests->Hide(), true;
     if (m_aircraftSelectionContent->currentTargetState() == TargetState::VISIBLE) return m_aircraftSelectionContent->Exit(), true;
+    m_stays = false;
     Hide();
     if (auto home = uiManager()->GetContentByName("HomeContent")) home->Show();
     return true;

@@ -62,6 +62,7 @@ private:
     Ref<RankUpAnimationContent> m_rankUpAnimation;
     Ref<TutorialContent> m_miniTutorial;
     ComingFromScene m_comingFrom{};
+    bool m_stays = false;                              // until he goes home
     bool m_lacks = false;                              // why he is among the others: as soon as he has it he sees his own routes again
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;
     Ref<CanvasGroup> m_panels, m_more;                 // all; what gives way to the row of airplanes
