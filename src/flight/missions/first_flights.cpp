@@ -85,7 +85,6 @@ protected:
              .Say("m000_msg_01");
 
         sottosistemi.Then<LevelStep_QrChangePanel>({"m000_msg_02", Stays}, 4, true).Frozen()
-                    .Do([] { Hands()->setMoveFuel(1); })                  // while she says so he sees it flow
                     .Say("m000_msg_03a", {.duration = 5});
         chiudisist.Do([this] { BackToFlight(); }).Wait(0.5f);
         motori.Then<LevelStep_QrChangePanel>({"m000_msg_04", Stays}, 1, true).Frozen();
@@ -127,9 +126,11 @@ protected:
         watchesWhileTalking = true;                    // the brakes can't wait for a word
     }
 
-    // The fuel is pumped across until both tanks have the same. Once it is down it brakes by itself.
+    // The fuel is pumped across before his eyes, until both tanks have the same. Once it is down it brakes by itself.
     void Watch() override {
+        constexpr int systems = 4;                     // the panel
         const FuelManager& fuel = *ActiveAircraft->fuelManager;
+        if (panels.CurrentPanelIndex() == systems) Hands()->setMoveFuel(1);
         if (Hands()->moveFuelValue() > 0 && fuel.rightQuantity >= fuel.leftQuantity) Hands()->setMoveFuel(0);
         if (PhaseNow() == STOPPING) {
             Hands()->SetAirbrake(1);

@@ -3,6 +3,7 @@
 #include "app/player_settings.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
+#include "flight/guidance/flight_path_ribbon.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
 #include "flight/steps/text_message_entity.h"
@@ -36,6 +37,25 @@ TEST_F(CoPilot, HelpsWhoHasNeverTakenOff) {
     EXPECT_TRUE(Says("com_support_to_gear", 30));
     Input::Events::Key("DownArrow", false);
     EXPECT_LT(FlownAircraft()->Altitude, 100) << "not only once its way is shown";
+}
+
+// Towards the next point the path turns red without an alert.
+TEST_F(CoPilot, TellsWhoClimbsAboveHisPath) {
+    Aircraft& plane = Start("SBSP SBGL S340 takeoff clear");
+    InputManager::ActiveInputManager->SetPotenza(1);
+    ASSERT_TRUE(Says("com_support_runway_rotate_keys", 90));
+    Input::Events::Key("DownArrow", true);
+    ASSERT_TRUE(Says("com_support_to_gear", 30));
+    Input::Events::Key("DownArrow", false);
+    auto& ribbon = *Node::FindFirst<FlightPathRibbon>();
+    for (int i = 0; i < 60 * 30 && !ribbon.IsActive; ++i) {
+        plane.node->SetRotation(FromEuler({-6, ToEuler(plane.node->Rotation()).y, 0}));
+        Frames(1, 1 / 30.f);
+    }
+    ASSERT_TRUE(ribbon.IsActive) << "at " << plane.Altitude << " m";
+    plane.SetEnabled(false);                           // it stays as it is put
+    plane.SetPosition(plane.node->Position() + Vec3(0, 500, 0));
+    EXPECT_TRUE(Says("com_support_la_high_keys", 20));
 }
 
 TEST_F(CoPilot, TellsOnceHowOneFindsTheRunway) {
