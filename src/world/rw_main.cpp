@@ -3,7 +3,6 @@
 #include "app/player_settings.h"
 #include "backend/titledata/airplane_data.h"
 #include "foundation/boot_timer.h"
-#include "foundation/jobs/thread_runner.h"
 #include "foundation/maths/randomizer.h"
 #include "world/map/map_utils.h"
 #include "world/places/row.h"
@@ -53,11 +52,6 @@ void RW_Main::InitAsync() {
     auto timed = BootTimer::Scope("rw_flightstats_check");
     BootTimer::BeginSpan("rw_flightstats_download");
     files.CheckFlightStatsFiles(StartLoadFlightsThread);
-}
-void RW_Main::StartLoadFlightsThread() {
-    static std::shared_ptr<ThreadRunner> runner;       // until its report at the end of the frame
-    runner = std::make_shared<ThreadRunner>(LoadFlightsAsync, OnInitializatinEnd);
-    runner->Start();
 }
 void RW_Main::OnInitializatinEnd() {
     if (LoadedFlights.empty()) return InitializationFailed();

@@ -24,4 +24,8 @@ static std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request)
 }
 ENGINE_AT_START(WebRequest::Serve(Answer))
 
+// The first question of a day comes soon after the start, and the timetable takes a while to be made.
+static void GetReady(App::Start step) { if (step == App::Start::BeforeWindow) detail::RunInBackground([] { Timetable::Get(); }); }
+ENGINE_AT_START((App::starting.Add(nullptr, GetReady), true))
+
 }  // namespace game

@@ -1,6 +1,7 @@
 // The text of flight schedules, one flight a line:
 //     id;carrier;number;from;to;leaves the gate;reaches the gate;terminal;terminal;airplane;tail number;landing runway;take-off runway;
 //     seconds from the gate to take-off;from the arrival's gate time back to touchdown;hours from UTC there and here
+#include "foundation/jobs/thread_runner.h"
 #include "world/places/row.h"
 #include "world/rw_main.h"
 #include "world/schedule/flight_stats_file_manager.h"
@@ -28,7 +29,7 @@ DateTime RW_Main::parseDateTime(std::string_view value) {
     return DateTime::Of(year, month, day, hour, minute, 0, DateTime::Utc);
 }
 
-std::shared_ptr<RW_Flight> RW_Main::ParseFlight(std::string_view rawFlight, bool fixOffset) {
+static std::shared_ptr<RW_Flight> Parse(std::string_view rawFlight, bool fixOffset, const DateTime& now) {
     try {
         Row row(rawFlight);
         auto flight = std::make_shared<RW_Flight>();
@@ -37,10 +38,10 @@ std::shared_ptr<RW_Flight> RW_Main::ParseFlight(std::string_view rawFlight, bool
         flight->flightNumber = row.Text();
         flight->departureAirportFsCode = row.Text();
         flight->arrivalAirportFsCode = row.Text();
-        flight->departureTerminalDate = parseDateTime(row.Text());
-        flight->arrivalTerminalDate = parseDateTime(row.Text());
+        flight->departureTerminalDate = RW_Main::parseDateTime(row.Text());
+        flight->arrivalTerminalDate = RW_Main::parseDateTime(row.Text());
         if (fixOffset) {                               // it arrives today
-            const int64_t shift = Midnight(TimeUtc).ticks - Midnight(flight->arrivalTerminalDate).ticks;
+            const int64_t shift = Midnight(now).ticks - Midnight(flight->arrivalTerminalDate).ticks;
             flight->departureTerminalDate.ticks += shift;
             flight->arrivalTerminalDate.ticks += shift;
         }
@@ -67,25 +68,30 @@ std::shared_ptr<RW_Flight> RW_Main::ParseFlight(std::string_view rawFlight, bool
     }
 }
 
+std::shared_ptr<RW_Flight> RW_Main::ParseFlight(std::string_view rawFlight, bool fixOffset) { return Parse(rawFlight, fixOffset, TimeUtc); }
+
+// What has not arrived yet of a schedule. May be used on any thread.
+static RW_Main::FlightList StillToCome(std::string_view schedule, bool fixOffset, const DateTime& now) {
+    RW_Main::FlightList flights;
+    EachLine(schedule, [&](std::string_view line) {
+        if (Trimmed(line).empty()) return;
+        auto flight = Parse(line, fixOffset, now);
+        // A schedule may hold flights of airports that our world does not have.
+        if (flight && flight->arrivalTerminalDate > now && flight->departureAirport() && flight->arrivalAirport())
+            flights.push_back(std::move(flight));
+    });
+    return flights;
+}
+// Schedules overlap: the first flight with an id counts.
+static void Add(decltype(RW_Main::LoadedFlights)& to, const RW_Main::FlightList& flights) {
+    for (auto& flight : flights) to.try_emplace(flight->GetHashCode(), flight);
+}
+
 void RW_Main::ParseFlights() {
     LoadedFlights.clear();
-    auto parse = [](std::string& text, bool fixOffset) {
-        EachLine(text, [&](std::string_view line) {
-            if (Trimmed(line).empty()) return;
-            // the files of a day overlap: most repeats are told from this alone
-            auto id = line.substr(0, line.find(';'));
-            const uint32_t hash = TextHash(id.data(), id.size());
-            if (LoadedFlights.contains(hash)) return;
-            auto flight = ParseFlight(line, fixOffset);
-            // A schedule may hold flights of airports that our world does not have.
-            if (flight && flight->arrivalTerminalDate > TimeUtc && flight->departureAirport() && flight->arrivalAirport())
-                LoadedFlights.try_emplace(hash, std::move(flight));
-        });
-        std::string().swap(text);
-    };
     if (FlightStatsText.empty()) FlightStatsFallbackText += Timetable::Get().ArrivingOn(TimeUtc);
-    parse(FlightStatsText, false);
-    parse(FlightStatsFallbackText, true);
+    Add(LoadedFlights, StillToCome(std::exchange(FlightStatsText, {}), false, TimeUtc));
+    Add(LoadedFlights, StillToCome(std::exchange(FlightStatsFallbackText, {}), true, TimeUtc));
 }
 
 void Timetable::RenewFlights() {
@@ -98,17 +104,39 @@ void Timetable::RenewFlights() {
     RW_Main::ParseFlights();
 }
 
-void RW_Main::LoadFlightsAsync() {
-    for (auto& file : FlightStatsFileManager::Instance().GetFilesToParse()) {
-        auto text = Files::ReadText(file.filename);
-        if (!text) continue;
-        std::string& to = file.isFallback ? FlightStatsFallbackText : FlightStatsText;
-        if (!to.empty() && to.back() != '\n') to += '\n';
-        to += *text;
+// ---- The files of the day ---------------------------------------------------------------------------------------------------------------
+// They hold some 40,000 flights, so each is read on a thread of its own.
+static decltype(RW_Main::LoadedFlights) filed;         // until the world takes them over
+
+static Task<> ReadFiles(std::function<void()> then) {
+    using Flights = std::shared_ptr<RW_Main::FlightList>;
+    const DateTime now = RW_Main::TimeUtc;
+    RW_Main::AirportStaticData->AirportsIataDictionary();                // made now: all threads look airports up in it
+    std::vector<Task<Flights>> ofToday, ofAnyDay;
+    for (auto& file : FlightStatsFileManager::Instance().GetFilesToParse())
+        (file.isFallback ? ofAnyDay : ofToday).push_back(InBackground([file, now] {
+            return std::make_shared<RW_Main::FlightList>(
+                StillToCome(Files::ReadText(file.filename).value_or(""), file.isFallback, now));
+        }));
+    try {
+        filed.clear();
+        for (auto& flights : ofToday) Add(filed, *co_await flights);
+        for (auto& flights : ofAnyDay) Add(filed, *co_await flights);
+        if (filed.empty()) Add(filed, StillToCome(Timetable::Get().ArrivingOn(now), true, now));
+    } catch (...) {
+        LogCaught("RW_Main", "ReadFiles");
     }
-    ParseFlights();
+    then();
+}
+void RW_Main::LoadFlightsAsync() {
+    LoadedFlights = std::exchange(filed, {});
     Flights.clear();
     for (auto& [hash, flight] : LoadedFlights) Flights.push_back(flight);
+}
+void RW_Main::StartLoadFlightsThread() {
+    static std::shared_ptr<ThreadRunner> runner;       // until its report at the end of the frame
+    runner = std::make_shared<ThreadRunner>(LoadFlightsAsync, OnInitializatinEnd);
+    ReadFiles([] { runner->Start(); });
 }
 
 }  // namespace game
