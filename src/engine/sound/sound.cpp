@@ -145,7 +145,6 @@ struct Device {
         if (!device) silent = (device = alcLoopbackOpenDeviceSOFT(nullptr));
         const ALCint ours[] = {ALC_FREQUENCY, Rate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
         alcMakeContextCurrent(alcCreateContext(device, silent ? ours : ours + 6));
-        if (!silent) App::paused.Add(nullptr, [this](bool away) { away ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device); });
         std::atexit([] {
             ALCcontext* context = alcGetCurrentContext();
             ALCdevice* device = alcGetContextsDevice(context);
@@ -165,6 +164,17 @@ struct Device {
 };
 Device& TheDevice() { static auto* device = new Device; return *device; }
 }  // namespace
+
+// A sound card takes a while to open. So that happens beside the start; the first sound waits for it.
+static void OpenDevice(App::Start step) {
+    if (step != App::Start::AfterWindow) return;
+    detail::RunInBackground([] { TheDevice(); });
+    App::paused.Add(nullptr, [](bool away) {
+        const Device& ours = TheDevice();
+        if (!ours.silent) away ? alcDevicePauseSOFT(ours.device) : alcDeviceResumeSOFT(ours.device);
+    });
+}
+ENGINE_AT_START((App::starting.Add(nullptr, OpenDevice), true))
 
 // ---- One sound that plays --------------------------------------------------------------------------------------------------
 struct AudioSource::Voice {
