@@ -11,7 +11,8 @@ using namespace game;
 enum class Who { IsNew, ComesBack };
 static void StartOfTheGame(benchmark::State& state, Who who) {
     auto home = std::filesystem::temp_directory_path() / "flight-bench-start";
-    std::string command = Files::Program() + "/flight --offscreen --frames 120 --verbose --size 64x36 --home " + home.string() + " 2>&1";
+    std::string command = Files::Program() + "/flight --offscreen --frames 3000 --verbose --size 64x36 --home " + home.string() +
+        " 2>&1 | sed /scene_to_menu/q";                                  // then it may end
     for (auto _ : state) {
         std::filesystem::remove_all(home);
         Files::SetHome(home.string());

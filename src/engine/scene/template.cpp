@@ -4,6 +4,7 @@
 #include "engine/files/asset.h"
 #include "engine/files/asset_bundle.h"
 #include "engine/files/files.h"
+#include "engine/scene/read_ahead.h"
 #include "engine/scene/world.h"
 
 #include <algorithm>
@@ -366,6 +367,10 @@ Task<> PrepareTemplate(std::string name) {
     });
     co_await Resources::Prepare(found.assets);
     for (auto& part : found.parts) if (!Templates().contains(part->path)) co_await ReadBeside(part);
+}
+
+void ReadAhead(std::string name) {
+    detail::RunInBackground([name = std::move(name)] { Guard("ReadAhead", name, [&] { Preview().Look(name); }); });
 }
 
 static void ForgetThoseOf(std::string_view folder) {
