@@ -22,14 +22,12 @@ LiveOpsEventTile::State LiveOpsEventTile::StateOf(const EventModel& event, int64
     if (event.IsOver(now)) return State::JustEnded;
     return event.EndTimestamp - now < ENDS_SOON_TIME ? State::EndsSoon : State::Available;
 }
-std::shared_ptr<Sprite> LiveOpsEventTile::Picture(const EventModel& event) {
-    return Resources::Load<Sprite>("Pictures/Events/" + event.Picture);
-}
+std::string LiveOpsEventTile::Picture(const EventModel& event) { return "Pictures/Events/" + event.Picture; }
 
 void LiveOpsEventTile::Setup(const std::shared_ptr<EventModel>& event) {
     if (m_event != event) m_currentStatus.reset();
     m_event = event;
-    m_picture->SetSprite(Picture(*event));
+    m_picture->SetSprite(Resources::Load<Sprite>(Picture(*event)));
     m_timer->Initialize(event->EndTimestamp);
     m_eventName->SetText(Localization::Get(event->Name));
     m_about->SetText(Localization::Get(event->Name + "_about"));

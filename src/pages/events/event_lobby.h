@@ -15,7 +15,7 @@ public:
     static constexpr int ENDS_SOON_TIME = 1800;        // seconds
     enum class State { EndsSoon = 1, JustEnded, Available };
     static State StateOf(const EventModel& event, int64_t now);
-    static std::shared_ptr<Sprite> Picture(const EventModel& event);     // for its kind
+    static std::string Picture(const EventModel& event);                 // a file: each kind has its own
 
     void Setup(const std::shared_ptr<EventModel>& event) override;
     bool RefreshViewStatus();                          // each second. True: it has just ended

@@ -15,6 +15,7 @@
 #include "foundation/date_time_extensions.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
+#include "pages/events/event_lobby.h"
 #include "pages/flight_words.h"
 #include "pages/free_flight/free_flight_content.h"
 #include "pages/hangar_stand.h"
@@ -137,7 +138,7 @@ Task<> HomeContent::ReadAhead() {
         self->m_readAhead.push_back(std::move(picture));
     }
     std::set<std::string> pictures;                    // of events, and of what the shop sells
-    for (auto& event : LiveOpsEventManager::Instance().Events()) pictures.insert("Pictures/Events/" + event->Picture);
+    for (auto& event : LiveOpsEventManager::Instance().Events()) pictures.insert(LiveOpsEventTile::Picture(*event));
     for (auto& shelf : ShopManager::OrderedShopCategories())
         for (auto& item : shelf->ShopItems)
             if (auto view = ResourceViewManager::GetRewardViewData(item.Content)) pictures.insert(view->Picture);
@@ -146,9 +147,10 @@ Task<> HomeContent::ReadAhead() {
         if (!self) co_return;
         self->m_readAhead.push_back(std::move(picture));
     }
-    for (auto* page : {"UI/WorldMapContent", "UI/ShopOffer", "UI/ShopContent", "UI/FlightPassMainScreen", "UI/FlightPassLevel",
-             "UI/AchievementsContent", "UI/EventLobby", "UI/LiveOpsEventContent", "UI/SpendingEvent", "UI/ClubsContent", "UI/Clubs/Search",
-             "UI/Clubs/Info", "UI/CharterFleetWorldMapContent", "UI/CharterFlightsContent", "UI/CharterFleetAircraftSelectionContent"})
+    for (auto* page : {"UI/WorldMapContent", "UI/AirplanesContent", "UI/ShopOffer", "UI/ShopContent", "UI/FlightPassMainScreen",
+             "UI/FlightPassLevel", "UI/AchievementsContent", "UI/LeaderBoardContent", "UI/EventLobby", "UI/LiveOpsEventContent",
+             "UI/SpendingEvent", "UI/ClubsContent", "UI/Clubs/Search", "UI/Clubs/Info", "UI/CharterFleetWorldMapContent",
+             "UI/CharterFlightsContent", "UI/CharterFleetAircraftSelectionContent"})
         co_await PrepareTemplate(page);
 }
 

@@ -30,7 +30,6 @@ COMPONENT(SkillsTile, BaseHomeTile)
 COMPONENT(ShopTile, BaseHomeTile)
 
 void BaseHomeTile::OnStart() {
-    if (!m_page.empty() && !FindTemplate("UI/" + m_page)) return node->SetActive(false);
     node->Get<Button>()->clicked.Add(this, [this] { Open(); });
     UpdateButtonValues();
 }
@@ -103,7 +102,16 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
     const std::string place = event->Position ? Format("  <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
     SetNews(Localization::Get(event->Name));
     m_time->SetText(AppUtils::FormatPrettyTimeCeil(ToInt(event->EndTimestamp - PlayerData::Current()->Now())) + place);
-    if (m_picture) m_picture->SetSprite(LiveOpsEventTile::Picture(*event));
+    if (m_picture) ShowPicture(LiveOpsEventTile::Picture(*event));
+}
+// Large ones take a while to be read: beside the game. When it starts the page is still on its way then.
+Task<> LiveOpsEventHomeTile::ShowPicture(std::string path) {
+    if (std::exchange(m_shown, path) == path) co_return;
+    const Ref<LiveOpsEventHomeTile> self = this;
+    auto picture = co_await Resources::LoadAsync<Sprite>(path);
+    if (!self || path != m_shown) co_return;
+    m_picture->SetSprite(std::move(picture));
+    m_picture->node->SetActive(true);
 }
 void LiveOpsEventHomeTile::Open() {
     Report("Events");

@@ -18,8 +18,7 @@ protected:
     void SetCount(const std::string& text);            // on a CountTile
     void SetCount(int his, size_t all);
     Ref<UIContent> m_parentContent;
-    std::string m_page;                                // a template: without it the tile is not there either
-    FIELDS(m_parentContent, m_page)
+    FIELDS(m_parentContent)
 };
 
 class ContractsTile : public BaseHomeTile {            // the map, with the player's own contracts
@@ -38,6 +37,8 @@ protected:
     void OnCreate() override;
     void Open() override;
 private:
+    Task<> ShowPicture(std::string path);
+    std::string m_shown;                               // that picture
     Ref<Label> m_time;                                 // until it ends, and the player's place
     Ref<Image> m_picture;                              // these two may be missing
     Ref<Node> m_before;                                // what is there until events are

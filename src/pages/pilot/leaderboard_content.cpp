@@ -14,7 +14,7 @@ COMPONENT(LeaderboardContent, UIContent)
 COMPONENT(LeaderboardTile, BaseHomeTile)
 
 void LeaderboardTile::Open() {
-    if (auto page = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate(m_page)) page->Show();
+    if (auto page = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate("LeaderBoardContent")) page->Show();
 }
 
 void LeaderboardTotalItemView::Setup(const LeaderboardEntry& entry) {
