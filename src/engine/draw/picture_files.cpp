@@ -5,10 +5,12 @@
 #include "engine/draw/card_memory.h"
 #include "engine/draw/sampling.h"
 #include "engine/files/files.h"
+#include "engine/platform/app.h"
 
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <atomic>
 #include <memory>
 #include <optional>
 #include <png.h>
@@ -20,6 +22,22 @@ namespace engine {
 static constexpr int64_t kMostPixels = 1 << 25;       // 128 MB: a small file may claim any size, and unpack to it
 
 struct Picture { int width = 0, height = 0; std::vector<uint32_t> pixels; bool opaque = false; };
+
+// What the card shows from farther away: half as large each time, down to one pixel. Made where the file is read, beside the game.
+using Copies = std::vector<std::vector<uint32_t>>;
+static std::atomic<bool> cardComes;                   // the window opens now; the first pictures are read meanwhile
+ENGINE_AT_START((App::starting.Add(nullptr, [](App::Start step) { cardComes = step == App::Start::BeforeWindow; }), true))
+
+static Copies SmallerCopies(std::span<const uint32_t> pixels, int width, int height, bool opaque) {
+    Copies copies;
+    if (!gl::Ready() && !cardComes) return copies;
+    for (bool multiply = !opaque; width > 1 || height > 1; multiply = false) {
+        copies.push_back(Halved(pixels, width, height, multiply));
+        pixels = copies.back();
+        width = std::max(1, width / 2), height = std::max(1, height / 2);
+    }
+    return copies;
+}
 
 // Pictures also come from outside, damaged or made to harm. The libraries that read them here have stood that for decades.
 static Picture ReadPng(std::string_view file, std::string& wrong) {
@@ -135,7 +153,7 @@ public:
         file_ = file;
         const auto bytes = Files::Read(file);
         Picture picture;
-        if (bytes && (seldom || (!keepsCopy && !gl::Ready()))) picture = Measure(*bytes);
+        if (bytes && (seldom || (!keepsCopy && !gl::IsExpected()))) picture = Measure(*bytes);
         if (bytes && !picture.width) picture = Read(*bytes, file);
         width_ = picture.width, height_ = picture.height;
         pixels_ = std::move(picture.pixels);
@@ -143,10 +161,20 @@ public:
         return width_ > 0;
     }
     // Any thread: it takes some milliseconds.
-    void Pack() {
-        if (!packed || keepsCopy || !opaque_ || !gl::Ready() || !gl::ReadsPacked()) return;
-        levels_.emplace(*this);
-        pixels_ = std::vector<uint32_t>();
+    void GetReadyForCard() {
+        if (packed && !keepsCopy && opaque_ && gl::Ready() && gl::ReadsPacked()) {
+            levels_.emplace(*this);
+            pixels_ = std::vector<uint32_t>();
+        } else if (!pixels_.empty() && gl::IsExpected()) {
+            smaller_ = SmallerCopies(pixels_, width_, height_, opaque_);
+        }
+    }
+    void SendSmallerCopies() {
+        if (smaller_.empty()) return glGenerateMipmap(GL_TEXTURE_2D);
+        for (int level = 1; auto& copy : std::exchange(smaller_, {})) {
+            const int width = std::max(1, width_ >> level), height = std::max(1, height_ >> level);
+            glTexImage2D(GL_TEXTURE_2D, level++, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, copy.data());
+        }
     }
     bool Prepare() override {
         if (levels_) return SendPacked(*std::exchange(levels_, std::nullopt)), true;
@@ -167,7 +195,9 @@ public:
         Upload();
     }
     bool HasLeft() const { return stale_ && pixels_.empty() && !levels_; }
-    void Return(std::vector<uint32_t> pixels) { if (HasLeft()) pixels_ = std::move(pixels); }
+    void Return(std::vector<uint32_t> pixels, Copies smaller) {
+        if (HasLeft()) pixels_ = std::move(pixels), smaller_ = std::move(smaller);
+    }
     static Picture ReadAgain(const std::string& file) { return Read(Files::Read(file).value_or(""), file); }
     const std::string& File() const { return file_; }
 
@@ -187,7 +217,12 @@ private:
     }
     std::string file_;
     std::optional<PackedPicture> levels_;             // until the card has them
+    Copies smaller_;                                  // the same
 };
+
+void SendSmallerCopies(Texture& picture) {
+    if (auto* file = dynamic_cast<FilePicture*>(&picture)) file->SendSmallerCopies(); else glGenerateMipmap(GL_TEXTURE_2D);
+}
 
 void LeaveCard(Texture& picture) {
     if (auto* file = dynamic_cast<FilePicture*>(&picture)) file->Leave();
@@ -195,8 +230,13 @@ void LeaveCard(Texture& picture) {
 Task<> ReturnToCard(std::shared_ptr<Texture> picture) {
     const auto file = std::dynamic_pointer_cast<FilePicture>(picture);
     if (!file || !gl::Ready() || !file->HasLeft()) co_return;
-    const auto read = co_await InBackground([name = file->File()] { return std::make_shared<Picture>(FilePicture::ReadAgain(name)); });
-    file->Return(std::move(read->pixels));
+    struct Both { Picture picture; Copies smaller; };
+    const auto read = co_await InBackground([name = file->File()] {
+        Picture picture = FilePicture::ReadAgain(name);
+        Copies smaller = SmallerCopies(picture.pixels, picture.width, picture.height, picture.opaque);
+        return std::make_shared<Both>(std::move(picture), std::move(smaller));
+    });
+    file->Return(std::move(read->picture.pixels), std::move(read->smaller));
     co_await Resources::Prepare({picture});
 }
 
@@ -220,7 +260,7 @@ static std::shared_ptr<Asset> LoadPicture(const std::string& file, std::string_v
     picture->keepsCopy = keepsCopy;
     ReadSettings(path, *picture);
     if (!picture->Open(file)) return nullptr;
-    picture->Pack();
+    picture->GetReadyForCard();
     return picture;
 }
 static std::shared_ptr<Asset> LoadTexture(const std::string& file, std::string_view path) { return LoadPicture(file, path, true); }

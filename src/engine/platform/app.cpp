@@ -1,5 +1,6 @@
 #include "engine/platform/app.h"
 
+#include "engine/draw/gl.h"
 #include "engine/draw/paint.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"
@@ -207,6 +208,7 @@ int App::Run(int argc, char** argv) {
     PlayersFolder folder(options);
     if (!folder.usable) return 1;
     quitStatus.reset();
+    gl::Expect();
     starting(Start::BeforeWindow);
     const bool drawn = Window::Open({options.width, options.height, options.offscreen || options.byHand, options.dpi});
     if (!options.frames && !options.byHand && !Window::Seen())

@@ -3,6 +3,7 @@
 #include "picture.h"
 
 #include <cstring>
+#include <epoxy/gl.h>
 #include <malloc.h>
 
 using namespace engine;
@@ -108,6 +109,25 @@ TEST_F(TextureTest, WhatTheCardHasLeavesNoCopy) {
     land.keepsCopy = false;
     land.OnCard();
     EXPECT_EQ(land.vertices.capacity() + land.indices.capacity(), 0u);
+}
+
+// Each smaller copy is the mean of colours that count as much as they can be seen: stripes of white and of nothing stay white.
+TEST_F(TextureTest, FromFarAwayNothingHasADarkRim) {
+    Unseen window{64, 36};
+    auto drawn = Texture::Make(8, 2);
+    for (int i = 0; i < 8; ++i) drawn->SetPixel(i, 0, {1, 1, 1, float(i % 2)}), drawn->SetPixel(i, 1, {0, 0, 0, 0});
+    Resources::AddFolder(Files::Path("content"));
+    Files::Write(Files::Path("content/Stripes.png"), drawn->EncodePng());
+
+    auto stripes = Resources::Load<Texture>("Stripes");
+    ASSERT_TRUE(stripes);
+    glBindTexture(GL_TEXTURE_2D, stripes->Handle());
+    for (int level = 1, width = 4; width; ++level, width /= 2) {
+        std::vector<uint32_t> seen(size_t(width), 0);
+        glGetTexImage(GL_TEXTURE_2D, level, GL_RGBA, GL_UNSIGNED_BYTE, seen.data());
+        for (uint32_t pixel : seen) EXPECT_EQ(pixel, 0x40404040u) << level;              // multiplied by its alpha, a quarter
+    }
+    gl::Forget();
 }
 
 TEST_F(TextureTest, PackedPicturesLookTheSame) {
