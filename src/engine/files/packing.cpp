@@ -83,6 +83,7 @@ static std::optional<std::string> Unpack(std::string_view bytes, size_t most, in
     stream.avail_in = uInt(bytes.size());
     if (bytes.size() > UINT32_MAX || inflateInit2(&stream, format) != Z_OK) return {};
     std::string out;
+    out.reserve(std::min(most, bytes.size() * 3));     // grown piece by piece it would be copied again and again
     char part[1 << 16];
     int state = Z_OK;
     while (state == Z_OK && out.size() <= most) {
