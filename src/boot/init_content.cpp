@@ -93,6 +93,15 @@ Task<> InitContent::LoadWorld() {
     CompleteStep();
 }
 
+// The one that waits in the hangar.
+static std::shared_ptr<AirplaneData> ChosenAirplane() {
+    auto tables = Datasets::current();
+    auto& chosen = RPlayerSettings::SelectedAirplaneIndex;
+    if (chosen >= int(tables->airplanesData.size()) ||
+        !PlayerData::Current()->IsAirplaneAvailable(tables->GetAirplaneAtIndex(chosen)->AirplaneID)) chosen = 0;
+    return tables->GetAirplaneAtIndex(chosen);
+}
+
 Task<> InitContent::LogIn() {
     Source<> ready;
     auto fail = [ready](const char* message) {
@@ -114,6 +123,7 @@ Task<> InitContent::LogIn() {
     LoginManager::Instance().Init();
     LoginManager::Instance().TryLogin();
     co_await ready.Result();
+    PrepareTemplate("Menu_aircrafts/" + ChosenAirplane()->AirplaneID + "_Menu");
     Reached("5 IAP AND ADS");
     co_await Newcomer::Recognize();
     Reached("6 ASSETBUNDLE");
@@ -208,11 +218,7 @@ Task<> InitContent::Prepare() {
 // ---- On to the menu ---------------------------------------------------------------------------------------------------------------------
 Task<> InitContent::OpenMenu() {
     auto player = PlayerData::Current();
-    auto tables = Datasets::current();
-    auto& chosen = RPlayerSettings::SelectedAirplaneIndex;
-    if (chosen >= int(tables->airplanesData.size()) || !player->IsAirplaneAvailable(tables->GetAirplaneAtIndex(chosen)->AirplaneID))
-        chosen = 0;
-    RW_Main::SetFlightAirplane(tables->GetAirplaneAtIndex(chosen), RW_Main::ProgressionType::Main);
+    RW_Main::SetFlightAirplane(ChosenAirplane(), RW_Main::ProgressionType::Main);
     GrindActivitiesManager::Instance().Dispose();
     RW_Main::AirlineStaticData->AddUserAirlineData(player->AirlineID(), *player->userAirlineData);
     RAnalytics::DesignEvents("MAINMENU", "Login", "Existing", Name(LoginManager::CurrentLoginType()));

@@ -5,8 +5,7 @@
 // While the window opens the other cores read what the start shows and asks for first.
 namespace game {
 
-static void ReadFirstThings(App::Start step) {
-    if (step != App::Start::BeforeWindow) return;
+static void ReadFirstThings() {
     detail::RunInBackground([] {
         Resources::Load<RW_AirportStaticData>("rworld/data/airportstaticdata");
         Resources::Load<RW_MapStaticData>("rworld/data/mapstaticdata");
@@ -15,6 +14,6 @@ static void ReadFirstThings(App::Start step) {
     });
     for (auto* name : {"Scenes/intro", "UI/HomeContent", "Scenes/Hangar"}) ReadAhead(name);
 }
-ENGINE_AT_START((App::starting.Add(nullptr, ReadFirstThings), true))
+ENGINE_AT_START((gameStarts.Add(nullptr, ReadFirstThings), true))
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/platform/graphics.h"
 #include "engine/platform/options.h"
 #include "engine/platform/window.h"
+#include "engine/scene/read_ahead.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
 #include "engine/sound/sound.h"
@@ -210,6 +211,7 @@ int App::Run(int argc, char** argv) {
     quitStatus.reset();
     gl::Expect();
     starting(Start::BeforeWindow);
+    if (options.scene.empty() && options.page.empty() && firstScene.empty()) gameStarts();
     const bool drawn = Window::Open({options.width, options.height, options.offscreen || options.byHand, options.dpi});
     if (!options.frames && !options.byHand && !Window::Seen())
         return LogError("There is no display to show the game on; --offscreen draws without one."), 1;
