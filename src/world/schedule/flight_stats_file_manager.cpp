@@ -106,8 +106,10 @@ Task<std::string> FlightStatsFileManager::DownloadFlightStatsFile(std::string fi
     co_await request.Send();
     if (request.Result() == WebResult::Success)
         if (auto written = co_await unzip(request)) {
-            std::erase(m_filesToParse, FileToParse{folder + text});
-            for (auto& path : *written) m_filesToParse.push_back({path, true});
+            // In its place: whichever is unpacked first, their order stays.
+            auto place = std::ranges::find(m_filesToParse, FileToParse{folder + text});
+            if (place != m_filesToParse.end()) place = m_filesToParse.erase(place);
+            for (auto& path : *written) place = m_filesToParse.insert(place, {path, true}) + 1;
             co_return "";
         }
     co_return failed(request);
