@@ -147,10 +147,10 @@ Task<> HomeContent::ReadAhead() {
         if (!self) co_return;
         self->m_readAhead.push_back(std::move(picture));
     }
-    for (auto* page : {"UI/WorldMapContent", "UI/AirplanesContent", "UI/ShopOffer", "UI/ShopContent", "UI/FlightPassMainScreen",
-             "UI/FlightPassLevel", "UI/AchievementsContent", "UI/LeaderBoardContent", "UI/EventLobby", "UI/LiveOpsEventContent",
-             "UI/SpendingEvent", "UI/ClubsContent", "UI/Clubs/Search", "UI/Clubs/Info", "UI/CharterFleetWorldMapContent",
-             "UI/CharterFlightsContent", "UI/CharterFleetAircraftSelectionContent"})
+    for (auto* page : {"UI/WorldMapContent", "UI/AirplanesContent", "UI/ShopOffer", "UI/ShopContent", "UI/SettingsContent",
+             "UI/FlightPassMainScreen", "UI/FlightPassLevel", "UI/AchievementsContent", "UI/LeaderBoardContent", "UI/EventLobby",
+             "UI/LiveOpsEventContent", "UI/SpendingEvent", "UI/ClubsContent", "UI/Clubs/Search", "UI/Clubs/Info",
+             "UI/CharterFleetWorldMapContent", "UI/CharterFlightsContent", "UI/CharterFleetAircraftSelectionContent"})
         co_await PrepareTemplate(page);
 }
 
