@@ -12,7 +12,7 @@ static constexpr const char* notSentErrors[] = {"Cannot resolve destination host
                                                 "Unable to complete SSL connection", "No Internet Connection"};
 static constexpr const char* safeToResend[] = {"EnableLicense"};
 static constexpr int patience = 20;                   // seconds after which the player is asked
-static constexpr float pause = 0.1f, longestRetryDelay = 32;             // seconds
+static constexpr float tick = 0.1f, longestRetryDelay = 32;              // seconds
 
 static constexpr int silence = 30;                    // seconds after which a call counts as lost; a pause of the game is one of them
 
@@ -34,12 +34,15 @@ static Task<ServerFunctionResult> Call(const APIRequest& request) {
 // ---- In turn ----------------------------------------------------------------------------------------------------------------------------
 Routine ServerPlayFabGame::SendInTurn() {
     for (;;) {
-        co_await Until([this] { return !m_current && !m_queue.empty(); });
-        m_executeTimestamp = DeviceTime();
-        m_current = m_queue.front();
-        m_queue.pop_front();
-        Execute(m_current);
-        if (!m_queue.empty()) co_await RealSeconds(m_workInterval + pause);
+        co_await RealSeconds(tick);
+        if (m_current) continue;
+        if (!m_queue.empty()) {
+            m_executeTimestamp = DeviceTime();
+            m_current = m_queue.front();
+            m_queue.pop_front();
+            Execute(m_current);
+        }
+        if (!m_queue.empty()) co_await RealSeconds(m_workInterval);
     }
 }
 
