@@ -170,7 +170,10 @@ TEST_F(EventEvening, ALoadIsInsuredAndDropped) {
     Deliver();
     Picture("dropped");
     Tap("Continue");
-    Tap("Collect");
+    ASSERT_TRUE(Until([] { return bool(Find("Collect")); }));            // a goal is reached
+    Back();
+    EXPECT_FALSE(Find("Collect")) << "who goes back takes what it has brought";
+    EXPECT_TRUE(ui()->IsContentVisible("LiveOpsEventContent"));
     EXPECT_EQ(Event().Tasks[0]->CurrentScore, Event().Tasks[0]->AvailablePoints) << "insured loads arrive as they were";
 }
 

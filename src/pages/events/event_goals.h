@@ -105,10 +105,10 @@ private:
 class LiveOpsEventThresholdRewardClaimer : public Component {
 public:
     void Refresh(const std::shared_ptr<EventModel>& event);              // shows itself
+    void Claim();
 protected:
     void OnCreate() override;
 private:
-    void Claim();
     Ref<EventReward> m_mainReward, m_smallRewardTemplate;
     Ref<Node> m_container;
     Ref<LiveOpsEventThresholdIndexView> m_thresholdIndex;

@@ -171,6 +171,7 @@ void LiveOpsEventContent::StartFlightBriefContent(const std::string& airplaneId,
 // ---- The way back -----------------------------------------------------------------------------------------------------------------------
 
 bool LiveOpsEventContent::ContentBackNavigation() {
+    if (m_thresholdRewardClaimer->node->ActiveSelf()) return m_thresholdRewardClaimer->Claim(), true;
     for (auto& window : {m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow}) {
         if (!window->node->ActiveSelf()) continue;
         if (window->CanClose()) window->Hide();
