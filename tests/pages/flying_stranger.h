@@ -7,14 +7,13 @@ namespace game {
 
 // He flies, too: from the briefing to the debrief.
 struct FlyingStranger : Stranger {
+    static bool Flies() {
+        auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+        return level && level->Started;
+    }
     void Start(const std::string& words = "Start") {
         Tap(words);
-        ASSERT_TRUE(Until(
-            [] {
-                auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
-                return level && level->Started;
-            },
-            20000));
+        ASSERT_TRUE(Until(Flies, 20000));
     }
     // With stick and levers.
     void Fly(int minutes = 12) {

@@ -97,10 +97,16 @@ struct Regular : FlyingStranger {
     void Tap(const std::string& words) {
         if (Until([&] { return bool(Find(words)); })) Frames(40);
         if (auto key = Find(words)) ScrollTo(*key->node);
-        FlyingStranger::Tap(words);
+        if (auto key = Find(words)) Touch(*key->node);
+        else FlyingStranger::Tap(words);               // which tells what there is
     }
 
     using FlyingStranger::Touch;
+    // A moment to remember may have begun, and would take the touch.
+    void Touch(const Node& key) {
+        Until([] { return !Celebrates(); });
+        FlyingStranger::Touch(key);
+    }
     template<class Part> void Touch(const char* key = "") {
         ASSERT_TRUE(Until([] { return bool(Node::FindFirst<Part>()); })) << key;
         Frames(60);

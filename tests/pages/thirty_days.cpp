@@ -1,4 +1,5 @@
 #include "regular.h"
+#include "backend/host/event_calendar.h"
 #include "backend/host/function.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/clubs/clubs_manager.h"
@@ -131,10 +132,16 @@ struct ThirtyDays : Regular {
         return size_t(kind) < std::size(minutes) ? minutes[size_t(kind)] : 5;
     }
     void Fly(const char* key, const char* what, float lasts = 0) {
+        const int64_t begun = Host().Now();
         Start(key);
         if (HasFatalFailure()) return;
         if (!lasts) lasts = MinutesOf(RW_Main::Activity ? RW_Main::Activity->Type : RW_FlightActivityType::UNKNOWN);
         Frames(200);
+        if (FailsToday(what)) {
+            FlyAgain();
+            if (HasFatalFailure()) return;
+            lasts *= 2;
+        }
         auto& marks = Level::ActiveLevel->marks;       // he flies well, not perfectly
         marks.FlightPath = marks.Comfort = marks.Landing = Mark(0.8f);
         Level::ActiveLevel->ShowWinSummary();
@@ -142,8 +149,18 @@ struct ThirtyDays : Regular {
         Until([] { return Master::IsInMenu() && !ui()->GetVisibleContents().empty(); }, 2000);
         Look();
         minutes += lasts;
-        Host().SkipTime(int(lasts * 60));
+        Host().SkipTime(std::max<int64_t>(0, begun + int(lasts * 60) - Host().Now()));       // however long the machine took
         ++diary.flown[what];
+    }
+    // One contract's flight in twenty goes wrong, as in simulate.py.
+    bool FailsToday(const std::string& what) { return what == "contracts" && diary.flown[what] % 20 == 19; }
+    void FlyAgain() {
+        Level::ActiveLevel->GameOver();
+        Tap("Fly again");
+        ASSERT_TRUE(Until([] { return !Flies(); }));
+        ASSERT_TRUE(Until(Flies, 20000));
+        Frames(200);
+        ++diary.done["flights again"];
     }
     // One tap on the yellow key, and what follows from it. False: there is nothing to do.
     bool FollowTheKey() {
@@ -528,7 +545,7 @@ struct ThirtyDays : Regular {
         {"an event", &ThirtyDays::FlyEvent, 2, 3},
         {"a charter flight", &ThirtyDays::FlyCharter, 3, 4},
         {"a free flight", &ThirtyDays::FlyFree, 4, 0},
-        {"a challenge", &ThirtyDays::FlyChallenge, 5, 5},
+        {"a challenge", &ThirtyDays::FlyChallenge, 5, 3},
         {"own colours", &ThirtyDays::ChooseColours, 6, 0},
         {"an upgrade", &ThirtyDays::UpgradeAirplane, 3, 1},
         {"a paint", &ThirtyDays::PaintAirplane, 10, 0},
@@ -565,8 +582,9 @@ struct ThirtyDays : Regular {
         Picture(Format("day {0}", day));
         EXPECT_TRUE(QuickFlightManager::Preview()) << "nothing is next on day " << day;
     }
+    // For less than two minutes he begins no flight.
     void Play(float until) {
-        for (int idle = 0; minutes < until && idle < 5 && !HasFatalFailure();) idle = FollowTheKey() ? 0 : idle + 1;
+        for (int idle = 0; minutes + 2 < until && idle < 5 && !HasFatalFailure();) idle = FollowTheKey() ? 0 : idle + 1;
         for (auto set : {MissionDurationType::Daily, MissionDurationType::Weekly, MissionDurationType::Monthly})
             for (int id : MissionManager::Instance().GetMissionsByDuration(set))
                 if (MissionManager::Instance().GetMissionById(id)->completed) diary.done[Format("{0} quests", Name(set))] = 1;
@@ -616,9 +634,18 @@ struct ThirtyDays : Regular {
         std::filesystem::create_directories(to);
         std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
     }
+    // On the first day of a season and of the calendar of events, as in simulate.py.
+    static void BeginTheSeason() {
+        LocalBackend host;
+        const auto& events = EventCalendar::Of(host.titles);
+        const int64_t turn = events.every * Day;
+        host.SkipTime(turn - (host.Now() - events.from) % turn + 12 * 3600);
+    }
+    // He comes at this hour, however long the machine took for his last flights.
+    void ComeAt(int hour) { Later(int(Day - (Host().Now() - hour * 3600) % Day)); }
     void Begin() {
         const char *month = std::getenv("MONTH"), *from = std::getenv("FROM");
-        if (!month || !from) return LearnToFly();
+        if (!month || !from) return BeginTheSeason(), LearnToFly();
         day = std::atoi(from);
         Copy(Format("{0}/{1}", month, day), std::string(month) + "/now");
         Files::SetHome(std::string(month) + "/now");
@@ -632,6 +659,7 @@ struct ThirtyDays : Regular {
         if (const char* month = std::getenv("MONTH")) Copy(Files::Home(), Format("{0}/{1}", month, day));
     }
 
+    static constexpr int Day = 86400;                  // seconds
     int day = 1;
     float minutes = 0;                                 // of today
     Diary diary;
@@ -645,7 +673,7 @@ TEST_F(ThirtyDays, DISABLED_ByTaps) {
         Greet();
         const float most = day == 1 ? 54 : 25;         // the first evening is a long one
         for (bool evening : {false, true}) {
-            if (evening) Later(7 * 3600), Look();
+            if (evening) ComeAt(19), Look();
             Manage();
             Play(evening ? most : most / 2);
             if (HasFatalFailure()) return Picture("stuck");
@@ -661,7 +689,8 @@ TEST_F(ThirtyDays, DISABLED_ByTaps) {
                     goal.label, goal.routes - Career().Routes()));
         Note(flights + things);
         Compare(days);
-        Later(int(86400 - 7 * 3600 - std::exchange(minutes, 0.f) * 60));
+        ComeAt(12);
+        minutes = 0;
     }
     if (days < 30 || HasFatalFailure()) return;
     for (auto& wish : Wishes) EXPECT_TRUE(diary.done[wish.name]) << wish.name;
