@@ -10,15 +10,17 @@ def taken(places, normals, model, near=0.0):
     ways = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
     areas = np.linalg.norm(ways, axis=1) / 2
     middles, ways = corners.mean(1), ways / np.maximum(2 * areas, 1e-9)[:, None]
+    middles2, offsets = (middles * middles).sum(1), (middles * ways).sum(1)
     found = np.zeros(len(places))
-    for start in range(0, len(places), 500):
-        p, n = places[start:start + 500], normals[start:start + 500]
+    few = 32                                              # at once: then all that is known of them stays in the processor's cache
+    for start in range(0, len(places), few):
+        p, n = places[start:start + few], normals[start:start + few]
         rise = n @ middles.T - (n * p).sum(1)[:, None]
-        far2 = np.maximum((middles * middles).sum(1) + (p * p).sum(1)[:, None] - 2 * p @ middles.T, 0) + .05
-        back = np.abs((middles * ways).sum(1) - p @ ways.T)
+        far2 = np.maximum(middles2 + (p * p).sum(1)[:, None] - 2 * p @ middles.T, 0) + .05
+        back = np.abs(offsets - p @ ways.T)
         share = areas * np.maximum(rise, 0) * back / (far2 * (np.pi * far2 + areas))
-        if near: share *= np.clip(rise / near - .3, 0, 1)
-        found[start:start + 500] = share.sum(1) / 2       # the disc on the model's other side counts, too
+        if near: share *= np.minimum(np.maximum(rise / near - .3, 0), 1)
+        found[start:start + few] = share.sum(1) / 2       # the disc on the model's other side counts, too
     return np.clip(found, 0, 1)
 
 
