@@ -40,24 +40,39 @@ def seconds(length):
     return np.arange(int(length * RATE)) / RATE
 
 
+def fitting(n):
+    """The next length whose spectrum is found quickly: no prime beyond 7 divides it. Others take up to twenty times as long."""
+    while pow(2 * 3 * 5 * 7, 25, n): n += 1
+    return n
+
+
+def filtered(sound, gain, size=None):
+    """gain(hertz) says how much is left of each frequency. The sound is a ring if `size` is its length."""
+    n, size = sound.shape[-1], size or fitting(sound.shape[-1])
+    return np.fft.irfft(np.fft.rfft(sound, size) * gain(np.fft.rfftfreq(size, 1 / RATE)), size)[..., :n]
+
+
 def sine(cycles):
-    return np.sin(np.float32(2 * np.pi) * (cycles % 1).astype(np.float32))
+    return np.sin(np.float32(2 * np.pi) * (cycles - np.floor(cycles)).astype(np.float32))
 
 
 def noise(length, low, high, seed=1):
     """Hiss between two frequencies, with soft edges."""
-    n = int(length * RATE)
-    f = np.fft.rfftfreq(n, 1 / RATE)
-    f[0] = 1
-    band = 1 / np.sqrt((1 + (low / f) ** 6) * (1 + (f / high) ** 6))
-    hiss = np.fft.irfft(np.fft.rfft(np.random.default_rng(seed).standard_normal(n)) * band, n)
+    def band(f): return 1 / np.sqrt((1 + (low / np.maximum(f, 1e-3)) ** 6) * (1 + (f / high) ** 6))
+    hiss = filtered(np.random.default_rng(seed).standard_normal(int(length * RATE)), band)
     return (hiss / hiss.std()).astype(np.float32)
 
 
 def ringing(hz, length, partials):
     """Partials as (times the pitch, strength, seconds to fade to a third)."""
-    t = seconds(length)
-    return sum(level * np.exp(-t / fade).astype(np.float32) * sine(hz * ratio * t) for ratio, level, fade in partials if hz * ratio < 16000)
+    ratios, levels, fades = np.array([partial for partial in partials if hz * partial[0] < 16000]).T[..., None]
+
+    # A fading tone is a number to the power of time, so few moments and the short steps between them give all others.
+    tone = 2j * np.pi * hz * ratios - 1 / fades
+    n, step = int(length * RATE), 256
+    moments = levels * np.exp(tone * np.arange(0, n, step) / RATE)
+    between = np.exp(tone * np.arange(step) / RATE)
+    return (moments.T @ between).imag.reshape(-1)[:n].astype(np.float32)
 
 
 # ---- The instruments: a frequency, how long the note is held, how hard it is struck (0 to 1) ----------------------------------
@@ -150,7 +165,10 @@ def horn(hz, held, force):
     players = []
     for tune in (1, 0.998, 1.0025):
         cycles = hz * tune * t + 0.04 * np.sin(2 * np.pi * 4.7 * tune * t) * np.clip(t - 0.4, 0, 1)
-        players.append(sum(breath ** (0.7 + 0.35 * k) * sine(k * cycles) / k ** 0.8 for k in range(1, 10)))
+        first = breath ** 0.35 * np.exp(2j * np.pi * cycles)
+        tone = 0
+        for k in range(9, 0, -1): tone = (tone + k ** -0.8) * first                    # overtones are its powers
+        players.append(breath ** 0.7 * tone.imag)
     return edge(np.array([[0.8, 0.18, 0.05], [0.8, 0.05, 0.18]], np.float32) @ players, 0.02, held, 0.5)
 
 
@@ -243,8 +261,7 @@ class Song:
 
     def save(self, name, loudness, echo=2.2):
         """Adds the room, which is silent again after so many seconds, and sets the loudness in LUFS; without a loop, that of the body."""
-        hall = np.fft.rfft(room(self.length, echo))
-        sound = self.dry + np.fft.irfft(np.fft.rfft(self.wet) * hall, self.length)
+        sound = self.dry + answer(self.wet, echo)
         if self.loop:
             sound = steady(sound)
         else:
@@ -261,19 +278,29 @@ def add(ring, sound, at):
         at = 0
 
 
-def room(n, echo):
+def answer(sound, echo):
+    """What comes back from a hall that is silent again after so many seconds. The sound is a ring, and so is this."""
+    n = sound.shape[1]
+    clap = room(min(n, int(echo * 1.1 * RATE)), echo)[:len(sound)]
+    size = fitting(n + clap.shape[1])
+    ring = np.zeros(sound.shape)
+    add(ring, np.fft.irfft(np.fft.rfft(sound, size) * np.fft.rfft(clap, size), size), 0)
+    return ring
+
+
+@functools.cache
+def room(length, echo):
     """What a hall makes of a single clap: hiss that dies away, the high tones first."""
-    length = min(n, int(echo * 1.1 * RATE))
     t = np.arange(length) / RATE
     f = np.fft.rfftfreq(length, 1 / RATE)
     dice = np.random.default_rng(7)
     hiss = np.fft.rfft(dice.standard_normal((2, length)))
-    clap = np.zeros((2, n))
+    clap = np.zeros((2, length))
     edges = [50, 200, 500, 1200, 2500, 5000, 9000]
     for low, high, dies in zip(edges, edges[1:], [0.9, 1, 1, 0.85, 0.6, 0.35]):
         band = np.fft.irfft(hiss * ((f >= low) & (f < high)), length)
-        clap[:, :length] += band * 10 ** (-3 * t / (echo * dies)) * (0.5 if low == 50 else 1)
-    clap[:, :length] *= np.clip((t - 0.012) / 0.03, 0, 1)                              # the walls are some metres away
+        clap += band * 10 ** (-3 * t / (echo * dies)) * (0.5 if low == 50 else 1)
+    clap *= np.clip((t - 0.012) / 0.03, 0, 1)                              # the walls are some metres away
     clap = clap + 0.2 * clap[::-1]
     return clap / np.sqrt((clap ** 2).sum(1, keepdims=True))
 
@@ -289,15 +316,20 @@ def steady(sound, window=1.5, ratio=0.35):
     return sound * np.interp(np.arange(n), np.arange(len(gain)) * step + step / 2, gain, period=n)
 
 
-def lufs(sound, block=0.4):
-    """Loudness as broadcasters measure it (ITU-R BS.1770): the ear's weighting, then blocks, without the silent ones."""
-    n = sound.shape[1]
+@functools.cache
+def ear():
+    """Frequencies, and how much of each it hears (ITU-R BS.1770)."""
     f = np.linspace(0, 0.5, 2 ** 16)
     z = np.exp(-2j * np.pi * f)
     shelf = (1.53512485958697 - 2.69169618940638 * z + 1.19839281085285 * z ** 2) / (1 - 1.69065929318241 * z + 0.73248077421585 * z ** 2)
     low = (1 - 2 * z + z ** 2) / (1 - 1.99004745483398 * z + 0.99007225036621 * z ** 2)
-    heard = np.fft.irfft(np.fft.rfft(sound) * np.interp(np.fft.rfftfreq(n), f, abs(shelf * low)), n)
-    size = int(block * RATE)
+    return f * RATE, abs(shelf * low)
+
+
+def lufs(sound, block=0.4):
+    """Loudness as broadcasters measure it: the ear's weighting, then blocks, without the silent ones."""
+    n, size = sound.shape[1], int(block * RATE)
+    heard = filtered(sound, lambda f: np.interp(f, *ear()))
     total = np.concatenate([[0], np.cumsum((heard ** 2).sum(0))])
     begins = np.arange(0, max(n - size, 0) + 1, size // 4)
     power = (total[np.minimum(begins + size, n)] - total[begins]) / size
