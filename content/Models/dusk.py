@@ -8,6 +8,7 @@ import numpy as np
 from PIL import Image
 
 from airliner import Airplane, rows
+from paint import by_rows
 from shapes import *
 
 out = sys.argv[1] + "/Models/Dusk"
@@ -27,7 +28,9 @@ class Noise:
     """From 0 to 1, with finer and finer waves on top."""
     def __init__(self, seed): self.tables = np.random.default_rng(seed).random((7, 256, 256)).astype(np.float32)
 
-    def __call__(self, x, y, layers, fall=.5):
+    def __call__(self, x, y, layers, fall=.5): return by_rows(lambda x, y: self.some(x, y, layers, fall), x, y, rows=4)
+
+    def some(self, x, y, layers, fall):
         total, size, sizes = 0, 1, 0
         for k, table in enumerate(self.tables[:layers]):
             i, j = np.floor(y).astype(int), np.floor(x).astype(int)
