@@ -75,6 +75,22 @@ TEST_F(ClientTest, AContractIsFlownAndPaidAsShown) {
     EXPECT_EQ(Shown().genericStatistic.FlightTime, 240 * int(offer->Activities.size()));
 }
 
+TEST_F(ClientTest, AContractUnderWayOutlivesTheOffersForNewerAirplanes) {
+    Give(PP, 500);
+    Accept(Offer("S340"));
+    Change([](HostPlayer& player) {
+        for (auto* licenses : {&player.titles.licenseZeroData, &player.titles.licenseData})
+            for (auto& license : *licenses)
+                if (license->AirplaneID != "S340")
+                    player.Patents->push_back({license->LicenseID, license->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+        player.DealContracts();
+    });
+    EXPECT_EQ(Shown().GetAirplaneContractAvailableCount("S340"), 1);
+    for (auto& flight : Contract().SlotActivities()) Fly(Of(*flight, false), 0, 0);
+    server->flightActivityAPI->CollectContract(Contract().ContractID, Done);
+    Agree("its end");
+}
+
 TEST_F(ClientTest, FlightsForOtherAirlinesRestTheirSlot) {
     auto& flights = *server->flightActivityAPI;
     SlotRecord landing;

@@ -7,7 +7,10 @@ struct Surveys : ClientTest {
         Task<std::vector<std::string>> GetPlayerSegments() override { co_return std::vector<std::string>{"B", "C"}; }
     };
     SurveyManager& surveys = SurveyManager::Instance();
-    Surveys() { Backend::Set(std::unique_ptr<Backend>(backend = new Grouped)); }
+    Surveys() {
+        Answered();                                    // the login asks the first one
+        Backend::Set(std::unique_ptr<Backend>(backend = new Grouped));
+    }
     void Ask(std::vector<std::pair<const char*, const char*>> rows) {    // id and groups
         LogIn();
         auto& table = Datasets::current()->surveyData;

@@ -262,6 +262,13 @@ void HostPlayer::DealContracts() {
         if (auto* known = FindIn(*ContractSituation, &ContractSituationRecord::AirplaneID, airplane)) known->AvailableCount += count;
         else ContractSituation->push_back({airplane, count});
     }
+    // A contract that is flown already takes the place of one of these offers, until it is collected.
+    for (auto& contract : *Contracts) {
+        if (FindIn(*ContractSituation, &ContractSituationRecord::AirplaneID, contract.AirplaneID)) continue;
+        auto most = std::ranges::max_element(*ContractSituation, {}, &ContractSituationRecord::AvailableCount);
+        if (most != ContractSituation->end()) --most->AvailableCount;
+        ContractSituation->push_back({contract.AirplaneID, 1});
+    }
 }
 void HostPlayer::SettleSlots() {
     for (int number = 1; number <= Hub().Grind; ++number)
