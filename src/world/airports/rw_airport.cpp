@@ -2,7 +2,6 @@
 
 #include "foundation/string_ext.h"
 #include "world/navigation/rw_ils.h"
-#include "world/airports/summer_time.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -123,7 +122,8 @@ static const RW_ZoneHD* ZoneOf(const RW_Airport& airport) {
 float RW_Airport::GetLocalDateTimeOffset() const { return GetLocalDateTimeOffset(RW_Main::TimeUtc); }
 float RW_Airport::GetLocalDateTimeOffset(const DateTime& utcTime) const {
     auto zone = ZoneOf(*this);
-    return (zone ? zone->FuseOffset : Round(Longitude / 15)) + (IsSummerTime(*this, utcTime) ? 1.f : 0.f);
+    const float hours = zone ? zone->FuseOffset : Clock.Hours.value_or(Round(Longitude / 15));
+    return hours + (Clock.IsSummer(utcTime, hours) ? 1.f : 0.f);
 }
 DateTime RW_Airport::GetLocalDateTime(const DateTime& utcTime) const { return utcTime.AddSeconds(GetLocalDateTimeOffset(utcTime) * 3600); }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "world/airports/local_clock.h"
 #include "world/airports/rw_airport_detail.h"
 
 namespace game {
@@ -15,7 +16,8 @@ public:
     float Elevation = 0;                               // metres
     bool IsImplemented = false;                        // ready to be flown at
     bool IsManaged = false;                            // its detail is there
-    FIELDS(BASE(RW_Waypoint), Name, IataCode, Continent, Country, City, Lenght, Orientation, Elevation, IsImplemented)
+    LocalClock Clock;
+    FIELDS(BASE(RW_Waypoint), Name, IataCode, Continent, Country, City, Lenght, Orientation, Elevation, IsImplemented, Clock)
 
     RW_Airport() = default;
     RW_Airport(std::string ident, std::string iata) : IataCode(std::move(iata)) { Ident = std::move(ident); }

@@ -16,7 +16,7 @@ public:
     float UTMEasting = 0, UTMNorthing = 0;             // metres
     std::shared_ptr<RW_Airport> Airport;
     int m_UTMZoneInt = 0;
-    float FuseOffset = 0;                              // hours from UTC, without summer time (summer_time.h)
+    float FuseOffset = 0;                              // hours from UTC, without summer time (local_clock.h)
 
     RW_ZoneHD() = default;
     RW_ZoneHD(std::string ID, float latitude, float longitude, int parts, float rangeIn, float rangeOut, float fuseOffset);

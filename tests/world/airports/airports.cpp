@@ -106,23 +106,20 @@ TEST_F(Airports, LargeAirplanesLeaveFromTheLongestRunway) {
     }
 }
 
-TEST_F(Airports, LocalTimeFollowsTheZoneElseTheLongitude) {
-    auto hours = [](const char* ident, int month, int day) {
-        return RW_Main::GetAirport(ident)->GetLocalDateTimeOffset(DateTime::Of(2026, month, day, 12, 0, 0, DateTime::Utc));
-    };
-    EXPECT_EQ(hours("SBSP", 1, 10), -3);
-    EXPECT_EQ(hours("EGLL", 3, 28), 0);
-    EXPECT_EQ(hours("EGLL", 3, 29), 1);                // the last Sunday of March
-    EXPECT_EQ(hours("EGLL", 10, 24), 1);
-    EXPECT_EQ(hours("EGLL", 10, 25), 0);
-    EXPECT_EQ(hours("KORD", 3, 7), -6);
-    EXPECT_EQ(hours("KORD", 3, 8), -5);
-    EXPECT_EQ(hours("YSSY", 1, 10), 11);               // their summer
-    EXPECT_EQ(hours("YSSY", 7, 10), 10);
-    EXPECT_EQ(hours("YBBN", 1, 10), 10);
-    EXPECT_EQ(RW_Main::GetAirport("VABB")->GetLocalDateTimeOffset(), 5.5f);
-    EXPECT_EQ(RW_Main::GetAirport("KMIA")->GetLocalDateTimeOffset(), -5);
-    RW_Airport place;
+TEST_F(Airports, TheirClocksAreThoseOfTheirCountries) {
+    struct Case { const char* ident; int month, day, hour; float hours; };                               // by UTC, in 2026
+    for (auto& [ident, month, day, hour, hours] : std::initializer_list<Case>{
+             {"SBSP", 1, 10, 12, -3}, {"SUMU", 1, 10, 12, -3}, {"KMIA", 1, 10, 12, -5}, {"VABB", 7, 10, 12, 5.5f}, {"VNKT", 7, 10, 12, 5.75f},
+             {"ZWWW", 7, 10, 12, 8},                                     // all of China has one time
+             {"EGLL", 3, 29, 0, 0}, {"EGLL", 3, 29, 1, 1}, {"EGLL", 10, 25, 0, 1}, {"EGLL", 10, 25, 1, 0},                 // last Sundays
+             {"EIDW", 1, 10, 12, 0}, {"EIDW", 7, 10, 12, 1},
+             {"KORD", 3, 8, 7, -6}, {"KORD", 3, 8, 8, -5}, {"KORD", 11, 1, 6, -5}, {"KORD", 11, 1, 7, -6},
+             {"HECA", 4, 23, 12, 2}, {"HECA", 4, 24, 12, 3}, {"HECA", 10, 29, 20, 3}, {"HECA", 10, 29, 21, 2},
+             {"YSSY", 1, 10, 12, 11}, {"YSSY", 7, 10, 12, 10}, {"YSSY", 12, 31, 20, 11}, {"YBBN", 1, 10, 12, 10}, {"SCEL", 1, 10, 12, -3}})
+        EXPECT_EQ(RW_Main::GetAirport(ident)->GetLocalDateTimeOffset(DateTime::Of(2026, month, day, hour, 0, 0, DateTime::Utc)), hours)
+            << ident << ", day " << day << " of month " << month << " at " << hour;
+    for (auto& zone : RW_Main::ZoneHDs) EXPECT_EQ(zone->Airport->Clock.Hours, zone->FuseOffset) << zone->ID;
+    RW_Airport place;                                  // which no table has
     for (auto [longitude, hours] : {std::pair(112.5f, 8.f), {-172.5f, -12.f}}) {
         place.Longitude = longitude;
         EXPECT_EQ(place.GetLocalDateTimeOffset(), hours);
