@@ -113,6 +113,29 @@ TEST_F(EventPages, OneWithNothingToDoCanOnlyBeLeft) {
     EXPECT_TRUE(Until([] { return ui()->IsContentVisible("EventLobby"); }));
 }
 
+TEST_F(EventPages, AChoiceOfAirplaneEndsWithItsEvent) {
+    ReachHome();
+    auto page = OpenEvent("first_snow");
+    auto tasks = page->node->GetBelow<LiveOpsEventTaskSelector>();
+    auto planes = page->node->GetBelow<LiveOpsEventPlaneSelector>();
+    auto shown = [&] { return planes->CurrentPlaneState()->Code; };
+    tasks->Choose(1);
+    for (int i = 0; i < 6 && shown() != "E170"; ++i) Touch(*planes->node->Find("Next")), Frames(10);
+    ASSERT_EQ(shown(), "E170");
+    tasks->Choose(0);
+    ASSERT_EQ(shown(), "S340") << "it goes best with that one";
+
+    auto next = Make("night_flights");
+    next->Id = 8;
+    LiveOpsEventManager::Instance().CurrentEventModel = next;
+    page->Init(next);
+    EXPECT_EQ(shown(), "AT42") << "he has it, and an Embraer costs diamonds";
+    next->CurrentAirplaneId = "S340";                  // which may not fly there
+    std::ranges::reverse(next->Planes);
+    tasks->Choose(1);
+    EXPECT_EQ(shown(), "AT42");
+}
+
 // PICTURES=FOLDER keeps them; SHAPE=1440x1080 and LANGUAGE=German say how.
 TEST_F(EventPages, DISABLED_Looks) {
     ReachHome();

@@ -77,10 +77,12 @@ static bool IsKnown(const std::string& airplane) {
     return Datasets::current()->GetAirplane(airplane) || CharterFleetManager::Instance().HasAirplane(airplane);
 }
 
-// He stays with the airplane that he has chosen, as long as it may fly. A task with a bonus begins with the airplane that brings it, but
-// only that task.
+// He stays with the airplane that he has chosen, as long as it may fly: else one that he has is there first. A task with a bonus begins with
+// an airplane that brings it, but only that task.
 void LiveOpsEventPlaneSelector::RefreshTask(const std::shared_ptr<EventModel>& event, const std::shared_ptr<EventTaskModel>& task) {
-    const bool isAnother = !m_task || m_task->Id != task->Id;
+    const bool isAnotherEvent = !m_event || m_event->Id != event->Id;
+    const bool isAnother = isAnotherEvent || !m_task || m_task->Id != task->Id;
+    if (isAnotherEvent) m_ownChoice.reset();           // it was of that event alone
     m_event = event;
     m_task = task;
     m_planes.clear();
@@ -88,19 +90,20 @@ void LiveOpsEventPlaneSelector::RefreshTask(const std::shared_ptr<EventModel>& e
     if (task->AllowedPlanes.empty()) m_planes = event->Planes;
     std::erase_if(m_planes, [](auto& plane) { return !IsKnown(plane->Code); });
 
-    auto find = [this](const std::string& airplane) {
-        return int(std::ranges::find(m_planes, airplane, &PlaneStateModel::Code) - m_planes.begin());
+    auto index = [this](auto plane) { return int(plane - m_planes.begin()); };
+    auto cheapest = [&](auto fits) {                   // what he has costs nothing
+        auto price = [&](const Plane& plane) { return !fits(*plane) ? INT_MAX : plane->IsUsable() ? -1 : plane->RentCost; };
+        auto plane = std::ranges::min_element(m_planes, {}, price);
+        return plane != m_planes.end() && fits(**plane) ? index(plane) : -1;
     };
-    int chosen = find(event->CurrentAirplaneId);
-    auto& best = task->BonusCondition.ActivityPlanes;
-    auto one = std::ranges::find_if(best, [&](auto& plane) { return find(plane) < int(m_planes.size()); });
-    if (isAnother && one != best.end()) {
+    const int best = cheapest([&](auto& plane) { return std::ranges::count(task->BonusCondition.ActivityPlanes, plane.Code) > 0; });
+    if (isAnother && best >= 0) {
         if (!m_ownChoice) m_ownChoice = event->CurrentAirplaneId;
-        chosen = find(*one);
-    } else if (isAnother && m_ownChoice) {
-        chosen = find(*std::exchange(m_ownChoice, {}));
+        return Turn(best);
     }
-    Turn(chosen);
+    const std::string wanted = isAnother && m_ownChoice ? *std::exchange(m_ownChoice, {}) : event->CurrentAirplaneId;
+    auto chosen = std::ranges::find(m_planes, wanted, &PlaneStateModel::Code);
+    Turn(chosen != m_planes.end() ? index(chosen) : std::max(0, cheapest([](auto&) { return true; })));
 }
 void LiveOpsEventPlaneSelector::Choose(int to) {
     m_ownChoice.reset();
