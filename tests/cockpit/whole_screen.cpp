@@ -208,6 +208,28 @@ TEST_F(WholeScreen, HasRoomForWhatIsSaid) {
     EXPECT_LE(label->PreferredHeight(label->node->Rectangle()->Size().x) + 32, strip.Rectangle()->Size().y);
 }
 
+// The tower speaks while the taxi can be skipped, on each shape of screen.
+TEST_F(WholeScreen, WordsLeaveTheKeysFree) {
+    Node& key = *Manager::instance->UIInGame->Find("Keys/Taxi");
+    Node& strip = *Manager::instance->GUIMessage->node;
+    strip.Get<SingleControlManager_Hider>()->SetIsHide(false);
+    for (Vec2 size : {Vec2(1440, 1080), Vec2(1920, 1080), Vec2(2520, 1080)}) {
+        Screen::width = int(size.x), Screen::height = int(size.y);
+        Screen::safeArea = {{0, 0}, size};
+        Screen::changed();
+        for (bool skips : {true, false}) {
+            key.SetActive(skips);
+            Frames(60);
+            Vec3 words[4], taken[4];
+            strip.Rectangle()->WorldCorners(words);
+            key.Rectangle()->WorldCorners(taken);
+            EXPECT_LT(words[1].y, size.y) << size.x;
+            if (skips) EXPECT_TRUE(taken[2].x < words[0].x || taken[0].y > words[1].y) << size.x;
+            else EXPECT_NEAR(size.y - words[1].y, 36 * strip.GetAbove<Canvas>()->ScaleFactor(), 1) << size.x;
+        }
+    }
+}
+
 // A hand laid on the screen leaves nothing held.
 TEST_F(WholeScreen, BearsTenFingers) {
     const float thrust = a().Potenza();
@@ -325,16 +347,16 @@ TEST_F(WholeScreen, ReadsWellInEachLanguage) {
     for (auto& fault : found) ADD_FAILURE() << fault;
 }
 
-TEST_F(WholeScreen, TheKeyBackInTimeLeavesTheMapItsPicture) {
+TEST_F(WholeScreen, TheKeyBackInTimeLeavesTheMapItsClock) {
     Node& key = *Manager::instance->UIInGame->Find("Rewind");
     key.SetActive(true);
     const Vec2 place = Middle(key);
     level->panels.SetCurrentPanelIndex(LevelPanels::MapPanel);
     Frames(5);
-    Vec3 picture[4], corners[4];
-    level->panels.ControlPanels[LevelPanels::MapPanel]->Find("Outside/Frame")->Rectangle()->WorldCorners(picture);
+    Vec3 clock[4], corners[4];
+    level->panels.ControlPanels[LevelPanels::MapPanel]->Find("Journey")->Rectangle()->WorldCorners(clock);
     key.Rectangle()->WorldCorners(corners);
-    EXPECT_LT(corners[1].y, picture[0].y);
+    EXPECT_LT(corners[1].y, clock[0].y);
     level->panels.SetCurrentPanelIndex(0);
     EXPECT_EQ(Middle(key), place);
 }

@@ -57,11 +57,19 @@ void MakesRoom::OnUpdate() {
 
 void MovesAside::OnUpdate() {
     if (!middle || !corner) return;
-    constexpr float gap = 20;
-    const float half = node->Rectangle()->Size().x / 2, free = half + corner->AnchoredPosition().x - corner->Size().x - gap;
-    const Vec2 now = node->Rectangle()->AnchoredPosition();
-    const float wanted = std::min(0.f, free - middle->Size().x / 2);
-    if (now.x != wanted) node->Rectangle()->SetAnchoredPosition({wanted, now.y});
+    constexpr float gap = 20, row = 116;               // the keys' height, and a gap
+    RectTransform& here = *node->Rectangle();
+    const float half = here.Size().x / 2, free = half + corner->AnchoredPosition().x - corner->Size().x - gap;
+    const float aside = std::min(0.f, free - middle->Size().x / 2), left = aside - middle->Size().x / 2;
+    const bool below = std::ranges::any_of(keys, [&](auto& key) {
+        if (!key || !key->node->Active()) return false;
+        Vec3 corners[4];
+        key->WorldCorners(corners);
+        return (glm::inverse(here.node->Parent()->ToWorld()) * Vec4(corners[2], 1)).x + gap > left;
+    });
+    const Vec2 place(below ? 0 : aside, here.AnchoredPosition().y), size(0, below ? -2 * row : 0);     // its upper edge sinks by half of that
+    if (here.AnchoredPosition() != place) here.SetAnchoredPosition(place);
+    if (here.SizeDelta() != size) here.SetSizeDelta(size);
 }
 
 void ShownInView::OnUpdate() {

@@ -39,12 +39,14 @@ private:
 };
 
 // Stands in the middle, or further left when something long at the upper right needs the place: "1204 nm | 12:10 PM".
+// Where one of the keys at the upper left is in its way, it stands below them.
 class MovesAside : public Component {
 protected:
     void OnUpdate() override;
 private:
     Ref<RectTransform> middle, corner;
-    FIELDS(middle, corner)
+    std::vector<Ref<RectTransform>> keys;
+    FIELDS(middle, corner, keys)
 };
 
 // Parts of a panel that are only there while one looks from the cockpit, or from elsewhere.

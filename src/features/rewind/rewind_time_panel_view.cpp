@@ -30,12 +30,12 @@ void RewindTimePanelView::UpdateView() {
 }
 
 void RewindTimePanelView::OnControlPanelChanged(const Ref<Node>& controlPanel) {
-    constexpr float below = 34;                        // units
+    constexpr float gap = 20;                          // units
     RectTransform& here = *node->Rectangle();
     if (!m_place) m_place = here.AnchoredPosition();
-    const auto picture = controlPanel ? controlPanel->Find("Outside") : Ref<Node>();
-    const RectTransform* above = picture ? picture->Rectangle() : nullptr;
-    here.SetAnchoredPosition(above ? Vec2(m_place->x, above->AnchoredPosition().y - above->Size().y - below) : *m_place);
+    const auto clock = controlPanel ? controlPanel->Find("Journey") : Ref<Node>();            // the map's, below its picture
+    const RectTransform* above = clock ? clock->Rectangle() : nullptr;
+    here.SetAnchoredPosition(above ? Vec2(m_place->x, above->AnchoredPosition().y - above->Size().y - gap) : *m_place);
 }
 
 void RewindTimePanelView::OnButtonClicked() {
