@@ -59,7 +59,10 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
     Aircraft& plane = *ActiveAircraft;
     InputManager::ActiveInputManager->SetPotenza(0);
     const int i = std::max(TaxiwayPointCount() - 3, 0);
-    const Vec3 from = taxiwayPath[size_t(i)], to = taxiwayPath[size_t(i + 1)], at(from.x, plane.node->Position().y, from.z);
+    constexpr float rest = 120;                        // metres before the last bend: nobody rolls down a long taxiway that he has skipped
+    const Vec3 from = taxiwayPath[size_t(i)], to = taxiwayPath[size_t(i + 1)];
+    const float length = glm::distance(from, to);
+    const Vec3 there = length > rest ? glm::mix(to, from, rest / length) : from, at(there.x, plane.node->Position().y, there.z);
     if (auto traffic = RW_FlightManagerInGame::instance) traffic->RemoveOtherAirplaneInArea(at, 200);
     plane.SetPosition(at);
     plane.node->SetLocalEuler({0, Degrees(std::atan2(to.x - from.x, to.z - from.z)), 0});
@@ -171,7 +174,8 @@ std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
     if (plane.Altitude >= low) return message;
 
     const bool onRunway = at.z > 0 && std::abs(at.x) < edge;
-    if (takesOff) return Localization::Get(onRunway ? "mission_fail_runway_late" : "mission_fail_sank");
+    const bool flew = plane.AtterratoIn.empty();       // else it left the runway on its wheels
+    if (takesOff) return Localization::Get(onRunway ? "mission_fail_runway_late" : flew ? "mission_fail_sank" : "mission_fail_taxi");
     const auto support = node->GetBelow<FlightSupport>();
     if (!onRunway) return Localization::Get(support && support->HasWarnedOfSinking() ? "mission_fail_dived" : "mission_fail_runway_missed");
 

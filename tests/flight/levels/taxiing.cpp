@@ -18,4 +18,9 @@ INSTANTIATE_TEST_SUITE_P(Hubs, Taxiing,
     testing::Values("SBSP SBGL CRJ9 departure", "EGLL LFPG A380 departure", "KDFW KLAX B777 departure", "LFPG SBSP S340 arrival",
         "EGLL FAOR B747 arrival", "EGLL LFPG A320 arrival"));
 
+TEST_F(WholeFlight, WhoSkipsTheTaxiHasLittleLeftOfIt) {
+    skips = true;
+    EXPECT_TRUE(Fly("SBSP SBGL S340 departure clear", 15, Others::StayAway));
+}
+
 }  // namespace game

@@ -25,6 +25,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     enum class Others { Fly, StayAway };               // each day's traffic is another one
     std::function<void(float seconds)> meanwhile = [](float) {};         // twice a second
     Manner manner;                                     // of the pilot
+    bool skips = std::getenv("FLIGHT_SKIPS");                            // the ways over the airport
     float dreams = 0;                                  // seconds: until then he touches nothing
 
     WholeFlightOf() {
@@ -61,7 +62,6 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         player.manner = manner;
         const char* every = std::getenv("FLIGHT_REPORT");                // seconds
         const int tells = every ? std::max(int(std::atof(every) * 30), 1) : 0;
-        const bool skips = std::getenv("FLIGHT_SKIPS");                  // the ways over the airport
         std::string hit;
         Collisione::CollisionEvent.Add(level, [&](Collider& other) {
             for (Node* part = other.node; part; part = part->Parent()) hit += " < " + part->name;
@@ -76,8 +76,10 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         for (int i = 0; i < most && !player.Done(); ++i) {
             if (level->LevelTime >= dreams) player.Fly();
             if (auto skip = Manager::instance->SkipButton;
-                skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && !plane.Flies())
+                skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && !plane.Flies()) {
                 this->level()->SkipTaxi(true);
+                EXPECT_LT(glm::distance(plane.node->Position(), this->level()->GetTaxyWayPoint(-1)), 150) << name << ": still a long way to taxi";
+            }
             this->Frames(1, 1 / 30.f);
             const auto& step = level->script.CurrentStep;
             const bool waitsForHim = step && step->pauseWithDarkBGOnExecute;
