@@ -57,7 +57,7 @@ void BriefingContentActivity::InitInfo() {
         m_wind->SetText(FlightWords::Wind(*weather));
     }
     m_airplane->SetText(FlightWords::Airplane(flight.AircraftID()));
-    m_cabin->Initialize(m_flightActivity->isContractActivity() ? flight.AircraftID() : "");
+    m_cabin->Initialize(m_flightActivity->isContractActivity() && !m_flightActivity->EventTaskModel ? flight.AircraftID() : "");
     const std::string& runway = FlightWords::Runway(*m_flightActivity);
     m_runway->SetText(runway);
     // small airports assign none before one is there
