@@ -47,6 +47,8 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     EXPECT_EQ(Career().Balance(CurrencyType::SC), money - 520);
     ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
     EXPECT_EQ(RW_Contract::Serialize(RW_Main::Contracts), offered) << "it has no licence yet, and the others stay";
+    EXPECT_TRUE(Until([] { return Heard().find("from level 2") != std::string::npos; })) << Heard();
+    Picture("bought");
     Listen();
     Back();
     Back();

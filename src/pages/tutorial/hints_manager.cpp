@@ -159,8 +159,10 @@ void HintsManager::CheckAircraftHangarHints(const Ref<UIContent>& previousPage) 
     auto license = m_newForHangar.back();
     m_newForHangar.clear();
     const bool fromMap = previousPage && previousPage->contentName() == "WorldMapContent";
-    if (license->IsZero()) ShowDialogues({Text(Key::AircraftGot)}, Background::DARK_SKIP);
-    else
+    if (license->IsZero()) {
+        const int level = LicensesContent::LevelOfFirstExam(license->AirplaneID);
+        ShowDialogues({level ? Text("hint_hangar_aircraftgot_level", level) : Text(Key::AircraftGot)}, Background::DARK_SKIP);
+    } else
         ShowDialogues({Text(Key::LicenseGot, license->LicenseName, AirplaneName(*license))},
             fromMap ? Background::CLEAR_SKIP_HIGHTLIGHT : Background::DARK_SKIP);
 }
@@ -216,9 +218,12 @@ HintsManager::Lines HintsManager::CheckNewPurchasableLicense() {
     };
     auto& tables = *Datasets::current();
     Lines airplanes, licenses;
-    for (auto& airplane : tables.airplanesData)
-        if (affordable(tables.GetLicenseZeroOfAirplane(airplane->AirplaneID)))
-            airplanes.push_back(Text(Key::BuyNewAircraft, airplane->AirplaneName));
+    for (auto& airplane : tables.airplanesData) {
+        if (!affordable(tables.GetLicenseZeroOfAirplane(airplane->AirplaneID))) continue;
+        const int level = LicensesContent::LevelOfFirstExam(airplane->AirplaneID);
+        airplanes.push_back(level ? Text("hint_worldmap_buy_newaircraft_level", airplane->AirplaneName, level)
+                                  : Text(Key::BuyNewAircraft, airplane->AirplaneName));
+    }
     for (size_t i = 1; i < tables.licenseData.size(); ++i)               // the very first one is part of the welcome
         if (affordable(tables.licenseData[i]))
             licenses.push_back(Text(Key::BuyLicense, tables.licenseData[i]->LicenseName, AirplaneName(*tables.licenseData[i])));
