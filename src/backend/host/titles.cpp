@@ -47,7 +47,7 @@ void Titles::DealOffers(int64_t now) {
                         less = float(offer.Price) / (offer.Amount ? float(offer.Amount) : item.Content.value);
             item.SpecialOffer = {.StartTimestamp = begins - 1,
                 .EndTimestamp = begins + day,
-                .DiscountLabel = "shop_discount",
+                .DiscountLabel = offer.Amount ? "shop_discount_each" : "shop_discount",
                 .DiscountValue = RoundToInt(100 * (1 - less / usual)),
                 .Cost = PurchaseData{item.Cost.PaymentType, offer.Price}};
             if (offer.Amount) item.SpecialOffer->Value = offer.Amount;
