@@ -9,6 +9,7 @@
 #include "pages/hub/home_content.h"
 #include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
+#include "ui/popups/ui_popup_content.h"
 using namespace game;
 
 struct AtHome : Stranger {
@@ -89,9 +90,15 @@ TEST_F(AtHome, WhatIsShownIsWhatOpensAlsoAfterAContractRanOut) {
     Back();
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));
     ASSERT_EQ(Career().userContracts.size(), 1u);
+    auto greeting = ui()->ShowPopupContentStrings({.title = "Good morning"});
+    Frames(60);
     Career().userContracts[0]->StartTS -= Career().userContracts[0]->Duration;
 
     ASSERT_TRUE(Until([] { return Career().userContracts.empty(); }));
+    Frames(60);
+    EXPECT_FALSE(Words("Contract ran out")) << "the greeting hides it";
+    greeting->Hide();
+    EXPECT_TRUE(Until([] { return Words("Contract ran out"); }));
     const auto shown = QuickFlightManager::Preview();
     ASSERT_TRUE(shown);
     const Node& home = *Find("Fly")->node->GetAbove<UIContent>()->node;

@@ -156,8 +156,12 @@ Task<> HomeContent::ReadAhead() {
 
 void HomeContent::ShowNextFlight() {
     if (currentTargetState() != TargetState::VISIBLE) return;
-    if (QuickFlightManager::RemoveLateContracts())
+    m_contractRanOut |= QuickFlightManager::RemoveLateContracts();
+    m_uncovered = m_fly->InReach() ? m_uncovered + 1 : 0;
+    if (m_contractRanOut && m_uncovered > 3) {         // greetings come one after the other, and would hide it
+        m_contractRanOut = false;
         uiManager()->ShowToastMessage("timer-sand", Localization::Get("flightlist_contract_expired_title"));
+    }
 
     auto next = m_shown = QuickFlightManager::Preview();
     m_next->SetActive(next.has_value());

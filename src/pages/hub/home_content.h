@@ -30,6 +30,8 @@ private:
     std::vector<std::shared_ptr<Asset>> m_readAhead;
     void ShowNextFlight();
     std::optional<QuickFlightManager::Next> m_shown;   // what the yellow key promises
+    bool m_contractRanOut = false;                     // and he has not heard of it
+    int m_uncovered = 0;                               // how often in a row nothing lay over the page
     void OnFly();
     void ComeBack();
 
