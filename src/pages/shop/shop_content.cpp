@@ -106,8 +106,8 @@ void ShopContent::FitCards() {
         const int all = int(cards->Children().size()), offers = int(std::ranges::count_if(cards->Children(), large));
         // A few are larger: one row that fills the page, or two rows.
         const bool few = !offers && all <= most;
-        const bool alone = offers == 1 && all == 1;    // it has the whole width
-        const int columns = alone ? 2 : std::min(most, std::max(3, few ? all : 2 * offers + (all - offers + 1) / 2));
+        const bool alone = offers == 1 && all == 1;    // as large as an offer among others
+        const int columns = alone ? 4 : std::min(most, std::max(3, few ? all : 2 * offers + (all - offers + 1) / 2));
         const float cell = room / float(columns), high = (few ? 560 : 360) * taller;
         cards->Get<TightGridLayoutGroup>()->SetCellSize({cell, high + between});
         for (auto& card : cards->Children()) {
