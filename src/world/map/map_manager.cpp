@@ -142,8 +142,20 @@ void MapManager::SpreadNames() {
         view->PutNameLeft(turned);
         taken.push_back(turned ? left : right);
     }
-    for (auto& pin : VisiblePins)
-        if (pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - dot, Vec2(pin->Position) + Vec2(80, 20)});
+    for (auto& pin : VisiblePins) {
+        if (pin->pinType != MapPin::Type::GENERIC) continue;
+        const Vec2 at(pin->Position), away(21, 0);
+        const auto view = ViewOf(*pin);
+        if (!view || !view->NameWidth()) {
+            taken.push_back({at - dot, at + Vec2(80, 20)});
+            continue;
+        }
+        const Vec2 size(view->NameWidth(), 34);        // the end of a route
+        const Rect right{at + away - Vec2(0, 17), at + away + Vec2(size.x, 17)}, left{at - away - Vec2(size.x, 17), at - away + Vec2(0, 17)};
+        const bool turned = !free(right) && free(left);
+        view->PutNameLeft(turned);
+        taken.push_back(turned ? left : right);
+    }
     std::vector<std::pair<float, PinCity*>> cities;
     for (auto& pin : VisiblePins)
         if (auto city = pin->PinSceneObject ? pin->PinSceneObject->Get<PinCity>() : nullptr)

@@ -4,6 +4,7 @@ namespace game {
 
 COMPONENT(PinBase)
 COMPONENT(PinCity, PinBase)
+COMPONENT(PinRouteEnd, PinBase)
 COMPONENT(PinSelection, PinBase)
 COMPONENT(PinClickable, PinBase)
 COMPONENT(PinSelectable, PinClickable)
@@ -19,6 +20,12 @@ void PinBase::MapChanged() {
     if (!m_mapPin || !mapManager) return;
     m_mapPin->Position = mapManager->CalculatePinPosition360(m_mapPin->Latitude, m_mapPin->Longitude);
     node->SetLocalPosition(m_mapPin->Position);
+}
+
+void PinRouteEnd::PutNameLeft(bool left) {
+    RectTransform& plate = *Plate->Rectangle();
+    plate.SetPivot({left, 0.5f});
+    plate.SetAnchoredPosition({left ? -18.f : 18.f, 0});
 }
 
 void PinSelectable::SetSelected(bool selected) {

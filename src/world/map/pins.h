@@ -27,6 +27,14 @@ public:
     Vec2 NameSize() const { return {Title->Sizes(0).preferred + 8, 22}; }
     void ShowName(bool shown) { Title->node->SetActive(shown); }
 };
+class PinRouteEnd : public PinBase {                   // a code beside its dot
+public:
+    float NameWidth() const override { return Plate->Get<HorizontalLayout>()->Sizes(0).preferred; }
+    void PutNameLeft(bool left) override;
+private:
+    Ref<Node> Plate;
+    FIELDS(Plate)
+};
 class PinSelection : public PinBase {};                // rings around the chosen place, and around the mission's target
 
 class PinClickable : public PinBase {

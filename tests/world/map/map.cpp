@@ -186,6 +186,12 @@ TEST_F(TouchedMap, HubsHaveTheirNamesAtTheSideWhereNothingElseIs) {
     EXPECT_TRUE(isLeft(west));                         // its neighbour is in the way
     EXPECT_FALSE(isLeft(east));
     EXPECT_TRUE(isLeft(edge));                         // the screen ends there
+
+    auto alone = add("Alone", -20), end = Add("End", 1, -20);            // a route ends beside that hub
+    end->ResourceName = "PinRouteEnd", end->Title = "VCP";
+    map.Refresh();
+    EXPECT_FALSE(isLeft(alone));
+    EXPECT_TRUE(isLeft(end));
 }
 TEST_F(TouchedMap, ShowsThePinsThatAreInSight) {
     map.ZoomImmediate({10, 50}, 100);
