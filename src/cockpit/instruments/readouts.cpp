@@ -108,7 +108,7 @@ std::string GUI_Destination_Label::Read() {
     const auto airport = flight ? flight->arrivalAirport() : nullptr;
     if (!airport) return {};
     if (part == Part::Code) return airport->IataCode;
-    if (part == Part::Time) return ToTimeZoneString(ShownArrival());
+    if (part == Part::Time) return ReadArrival();
     const auto world = RW_WorldManager::instance;
     if (!world || !world->CurrentCoord) return {};
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());

@@ -60,9 +60,9 @@ void PauseContent::ShowFlight() {
     m_airplane->SetSprite(Resources::Load<Sprite>("Pictures/Airplanes/" + type->ID));
     m_from->SetText(from->IataCode);
     m_to->SetText(to->IataCode);
-    m_typeName->SetText(Format(Localization::Get("pause_lands"), type->title, ToTimeZoneString(ShownArrival())));
+    m_typeName->SetText(Format(Localization::Get("pause_lands"), type->title, ReadArrival()));
     m_left->SetText(
-        Format(Localization::Get("pause_left"), from->City.empty() ? from->Name : from->City, ToTimeZoneString(ShownDeparture())));
+        Format(Localization::Get("pause_left"), from->City.empty() ? from->Name : from->City, ReadDeparture()));
 
     const int reward = RW_Main::Activity ? RW_Main::Activity->CurrSoftMaxReward : 0;
     m_reward->node->SetActive(reward > 0);

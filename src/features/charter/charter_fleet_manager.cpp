@@ -248,8 +248,8 @@ float CharterFleetManager::EmergencyRatio(const CharterActivityData& charter) {
 }
 std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const CharterActivityData& charter) const {
     auto player = PlayerData::Current();
-    auto flight = MissionHelper::CreateFlight(charter.airplaneId, charter.departureAirportId, charter.destinationAirportId,
-                                              ToSystemDateTime(AsFlownNow(charter).departureTimestamp), false);
+    const DateTime leaves = ToSystemDateTime(AsFlownNow(charter).departureTimestamp);
+    auto flight = MissionHelper::CreateFlight(charter.airplaneId, charter.departureAirportId, charter.destinationAirportId, leaves, false);
     if (!flight || !player) return {};
     if (player->userAirlineData) flight->carrierFsCode = player->userAirlineData->ID();
     auto slot = std::make_shared<UserSlotData>();
@@ -259,6 +259,7 @@ std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const C
     activity->State = RW_FlightActivityState::PLAYABLE;
     activity->LicenseData = GetLastLicenseCompleted(charter.airplaneId);
     activity->IsCharterActivity = true;
+    activity->PlannedArrival = leaves.AddSeconds(charter.flightDuration);
 
     const float likely = EmergencyRatio(charter);
     const bool happens = likely > 0 && Random::Shared().Value() <= likely;

@@ -69,6 +69,7 @@ public:
     int CurrSoftMaxReward = 0, CurrPPMaxReward = 0, CurrFlightTimeSoftReward = 0;                    // as chosen in the briefing
     int64_t ActivityGameStartTS = 0;                  // when the player started it, seconds since 1970
     bool IsFreeFlightActivity = false, IsLiveOpsEventFlightActivity = false, IsCharterActivity = false, IsCargoActivity = false;
+    DateTime PlannedArrival;                                             // of a charter flight, UTC
     int FlightPassXPRewardAmount = 0;
     GrindRewardType m_grindRewardType = GrindRewardType::SOFT;
     float NormalizedDifficulty = 0;                    // of its emergency, 0 to 1

@@ -8,4 +8,8 @@ namespace game {
 DateTime ShownDeparture();
 DateTime ShownArrival();
 
+// The same in words, "3:27 PM". Charter flights are planned in UTC, "3:27 PM UTC".
+std::string ReadDeparture();
+std::string ReadArrival();
+
 }  // namespace game
