@@ -23,22 +23,6 @@ static constexpr int64_t kMostPixels = 1 << 25;       // 128 MB: a small file ma
 
 struct Picture { int width = 0, height = 0; std::vector<uint32_t> pixels; bool opaque = false; };
 
-// What the card shows from farther away: half as large each time, down to one pixel. Made where the file is read, beside the game.
-using Copies = std::vector<std::vector<uint32_t>>;
-static std::atomic<bool> cardComes;                   // the window opens now; the first pictures are read meanwhile
-ENGINE_AT_START((App::starting.Add(nullptr, [](App::Start step) { cardComes = step == App::Start::BeforeWindow; }), true))
-
-static Copies SmallerCopies(std::span<const uint32_t> pixels, int width, int height, bool opaque) {
-    Copies copies;
-    if (!gl::Ready() && !cardComes) return copies;
-    for (bool multiply = !opaque; width > 1 || height > 1; multiply = false) {
-        copies.push_back(Halved(pixels, width, height, multiply));
-        pixels = copies.back();
-        width = std::max(1, width / 2), height = std::max(1, height / 2);
-    }
-    return copies;
-}
-
 // Pictures also come from outside, damaged or made to harm. The libraries that read them here have stood that for decades.
 static Picture ReadPng(std::string_view file, std::string& wrong) {
     png_image image{};
@@ -165,15 +149,6 @@ public:
         if (packed && !keepsCopy && opaque_ && gl::Ready() && gl::ReadsPacked()) {
             levels_.emplace(*this);
             pixels_ = std::vector<uint32_t>();
-        } else if (!pixels_.empty() && gl::IsExpected()) {
-            smaller_ = SmallerCopies(pixels_, width_, height_, opaque_);
-        }
-    }
-    void SendSmallerCopies() {
-        if (smaller_.empty()) return glGenerateMipmap(GL_TEXTURE_2D);
-        for (int level = 1; auto& copy : std::exchange(smaller_, {})) {
-            const int width = std::max(1, width_ >> level), height = std::max(1, height_ >> level);
-            glTexImage2D(GL_TEXTURE_2D, level++, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, copy.data());
         }
     }
     bool Prepare() override {
@@ -195,9 +170,7 @@ public:
         Upload();
     }
     bool HasLeft() const { return stale_ && pixels_.empty() && !levels_; }
-    void Return(std::vector<uint32_t> pixels, Copies smaller) {
-        if (HasLeft()) pixels_ = std::move(pixels), smaller_ = std::move(smaller);
-    }
+    void Return(std::vector<uint32_t> pixels) { if (HasLeft()) pixels_ = std::move(pixels); }
     static Picture ReadAgain(const std::string& file) { return Read(Files::Read(file).value_or(""), file); }
     const std::string& File() const { return file_; }
 
@@ -217,12 +190,7 @@ private:
     }
     std::string file_;
     std::optional<PackedPicture> levels_;             // until the card has them
-    Copies smaller_;                                  // the same
 };
-
-void SendSmallerCopies(Texture& picture) {
-    if (auto* file = dynamic_cast<FilePicture*>(&picture)) file->SendSmallerCopies(); else glGenerateMipmap(GL_TEXTURE_2D);
-}
 
 void LeaveCard(Texture& picture) {
     if (auto* file = dynamic_cast<FilePicture*>(&picture)) file->Leave();
@@ -230,13 +198,8 @@ void LeaveCard(Texture& picture) {
 Task<> ReturnToCard(std::shared_ptr<Texture> picture) {
     const auto file = std::dynamic_pointer_cast<FilePicture>(picture);
     if (!file || !gl::Ready() || !file->HasLeft()) co_return;
-    struct Both { Picture picture; Copies smaller; };
-    const auto read = co_await InBackground([name = file->File()] {
-        Picture picture = FilePicture::ReadAgain(name);
-        Copies smaller = SmallerCopies(picture.pixels, picture.width, picture.height, picture.opaque);
-        return std::make_shared<Both>(std::move(picture), std::move(smaller));
-    });
-    file->Return(std::move(read->picture.pixels), std::move(read->smaller));
+    const auto read = co_await InBackground([name = file->File()] { return std::make_shared<Picture>(FilePicture::ReadAgain(name)); });
+    file->Return(std::move(read->pixels));
     co_await Resources::Prepare({picture});
 }
 

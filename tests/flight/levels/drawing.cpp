@@ -1,4 +1,4 @@
-#include "../../bench/idle_card.h"
+#include "../../engine/draw/picture.h"
 #include "../live_flight.h"
 #include "engine/core/spare_time.h"
 #include "engine/draw/card_memory.h"
@@ -12,15 +12,12 @@ namespace game {
 // The largest airplane at a hub, and all that one sees around it: at the gate, on the way to the runway, on its threshold, and coming down
 // to it.
 struct SeenFlights : LiveFlight {
+    Unseen window{320, 180};                           // nobody looks at these pictures: they are only counted
     SeenFlights() {
-        OpenIdleWindow(320, 180);                      // nobody looks at these pictures: they are only counted
         On(6, 18);                                    // the same traffic each time
     }
     ~SeenFlights() override {
         SpareTime::share = SpareTime::Usual;
-        gl::Stop();
-        unsetenv("GALLIUM_NOOP");
-        unsetenv("GALLIUM_THREAD");
     }
 
     void Look(const std::string& hub, const std::string& weather) {
