@@ -21,10 +21,10 @@ using Map = Actions::Map;
 
 using Lying = OrderedMap<std::string, std::vector<std::string>>;         // of an action: "lefty inverted"
 struct Authored {                                     // content/Input.json
-    std::vector<Actions::Category> categories, mapCategories;
+    std::vector<Actions::Category> categories;
     std::map<std::string, int> numbers;
     Lying keyboard, mouse, gamepad, joystick;
-    FIELDS(categories, mapCategories, numbers, keyboard, mouse, gamepad, joystick)
+    FIELDS(categories, numbers, keyboard, mouse, gamepad, joystick)
 };
 struct Reading {
     float axis = 0, keys = 0;                         // all together; the part that keys have, which moves slowly
@@ -150,7 +150,6 @@ void Follow(const std::vector<int>& before) {         // what was plugged in, an
 
 const std::vector<Action>& Actions::All() { return Now().actions; }
 const std::vector<Actions::Category>& Actions::Categories() { return Now().authored.categories; }
-const std::vector<Actions::Category>& Actions::MapCategories() { return Now().authored.mapCategories; }
 const Action* Actions::Find(std::string_view name) {
     auto found = Now().byName.find(name);
     return found == Now().byName.end() ? nullptr : &All()[found->second];

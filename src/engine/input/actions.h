@@ -24,13 +24,12 @@ public:
     };
     struct Category {
         std::string name;
-        bool assignable = true;
+        bool assignable = true;                                          // the player may change what they lie on
         std::vector<std::string> buttons, axes, levers;
         FIELDS(name, assignable, buttons, axes, levers)
     };
     static const std::vector<Action>& All();
     static const std::vector<Category>& Categories();                    // of the actions
-    static const std::vector<Category>& MapCategories();                 // the player changes only those that are assignable
     static const Action* Find(std::string_view name);                    // null: there is none
     static const std::string& NameOf(int number);                        // empty: there is none
 

@@ -104,10 +104,6 @@ void LayoutElement::Set(int axis, LayoutSizes s) {
     else minWidth = s.min, preferredWidth = s.preferred, flexibleWidth = s.flexible;
     OnEnable();
 }
-void LayoutElement::SetIgnoreLayout(bool on) {
-    ignoreLayout = on;
-    OnEnable();
-}
 LayoutSizes LayoutElement::Sizes(int axis) const {
     return axis ? LayoutSizes{minHeight, preferredHeight, flexibleHeight} : LayoutSizes{minWidth, preferredWidth, flexibleWidth};
 }
@@ -195,7 +191,6 @@ void LinearLayout::Place(int axis) {
 }
 
 void GridLayout::SetCellSize(Vec2 size) { if (size != cellSize) cellSize = size, Changed(); }
-void GridLayout::SetColumns(int count) { if (std::exchange(columns, count) != count) Changed(); }
 int GridLayout::Across(int count, float width) const {
     if (columns > 0) return columns;
     if (rows > 0) return std::max(1, (count + rows - 1) / rows);
@@ -242,7 +237,6 @@ void SizeFitter::Place(int axis) {
     node->Rectangle()->SetSize(axis, most > 0 ? std::min(most, wanted) : wanted);
 }
 
-void AspectFitter::SetRatio(float r) { ratio = r; OnEnable(); }
 void AspectFitter::OnEnable() { Layout::Mark(RectTransform::Of(*node)); }
 void AspectFitter::Place(int axis) {
     RectTransform& rect = *node->Rectangle();

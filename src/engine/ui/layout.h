@@ -19,8 +19,7 @@ struct ILayoutController {
 class LayoutElement : public Component, public ILayoutElement {
 public:
     void Set(int axis, LayoutSizes sizes);                               // negative: no say
-    bool IgnoresLayout() const { return ignoreLayout; }
-    void SetIgnoreLayout(bool on);                                       // the group leaves it where it is
+    bool IgnoresLayout() const { return ignoreLayout; }                  // the group leaves it where it is
     LayoutSizes Sizes(int axis) const override;
     int Priority() const override { return priority; }
 protected:
@@ -80,7 +79,6 @@ public:
     Vec2 CellSize() const { return cellSize; }
     void SetCellSize(Vec2 size);
     int Columns() const { return columns; }                              // as it is set: 0 as many as fit
-    void SetColumns(int count);
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
 private:
@@ -110,7 +108,6 @@ private:
 class AspectFitter : public Component, public ILayoutController {
 public:
     INNER_ENUM(Mode, WidthFollows, HeightFollows, FitInside, Cover)      // the last two: in or over its parent
-    void SetRatio(float widthByHeight);
     void Place(int axis) override;
     bool PlacesChildren() const override { return false; }
 protected:

@@ -85,6 +85,5 @@ Ref<Toggle> ToggleGroup::Active() const {
     for (auto& toggle : toggles_) if (toggle && toggle->IsOn()) return toggle;
     return {};
 }
-void ToggleGroup::AllOff() { for (auto& toggle : std::vector(toggles_)) if (toggle) toggle->SetOn(false); }
 
 }  // namespace engine

@@ -79,14 +79,9 @@ void SingleControlManager::SetupShowState() {
     showState = ForceShow ? ShowState::Solid : ShowState::Dynamics;
     currentAlpha = currentAlphaTarget = ForceShow ? 1 : alphaOffAmount;
     setAlpha(currentAlpha);
-    _controlsDisabled = startDisabled;
     if (startDisabled) setIsControlEnabled(false);
 }
 void SingleControlManager::setAlpha(float alpha) { if (auto group = node->Get<CanvasGroup>()) group->SetAlpha(alpha); }
-void SingleControlManager::SetControlsDisabled(bool disabled) {
-    _controlsDisabled = disabled;
-    setIsControlEnabled(!disabled);
-}
 void SingleControlManager::setIsControlEnabled(bool enabled) {
     for (auto& widget : node->GetAllBelow<Selectable>()) widget->SetInteractable(enabled);
 }
