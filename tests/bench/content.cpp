@@ -1,4 +1,5 @@
 #include "engine/draw/mesh.h"
+#include "engine/draw/texture.h"
 #include "engine/files/files.h"
 
 #include <benchmark/benchmark.h>

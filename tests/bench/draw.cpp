@@ -1,4 +1,5 @@
 #include "engine/draw/paint.h"
+#include "engine/draw/renderer.h"
 #include "idle_card.h"
 
 #include <benchmark/benchmark.h>

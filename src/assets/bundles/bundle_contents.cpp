@@ -1,6 +1,7 @@
 #include "assets/bundles/bundle_contents.h"
 
 #include "engine/draw/mesh.h"
+#include "engine/draw/texture.h"
 
 namespace game {
 

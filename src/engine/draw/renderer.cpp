@@ -1,7 +1,8 @@
-#include "engine/draw/paint.h"
+#include "engine/draw/renderer.h"
 
 #include "engine/core/time.h"
 #include "engine/draw/glyphs.h"
+#include "engine/draw/paint.h"
 #include "engine/draw/paint_shader.h"
 #include "engine/draw/shader.h"
 #include "engine/platform/app.h"
@@ -289,9 +290,11 @@ Renderer* Renderer::Get() {
     return renderer.get();
 }
 
-void Renderer::Compile(const Material& material) {
-    if (material.shader.starts_with("UI/")) card_->ShaderFor(material); else CompileForScene(material.shader);
-}
+void Renderer::Compile(const Material& material) { card_->ShaderFor(material); }
+ENGINE_AT_START((Material::prepared.Add(nullptr, [](const Material& material) {
+    if (auto* renderer = Renderer::Get(); renderer && material.OfPages()) renderer->Compile(material);
+}), true))
+
 void Renderer::Begin() {
     pages = std::max(float(counts.drawCalls - std::exchange(world_, 0)), 0.99f * pages);
     counts = {};

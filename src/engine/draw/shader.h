@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/draw/gl.h"
-#include "engine/draw/mesh.h"
+#include "engine/draw/material.h"
 
 #include <string>
 #include <vector>

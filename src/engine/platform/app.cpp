@@ -1,7 +1,7 @@
 #include "engine/platform/app.h"
 
 #include "engine/draw/gl.h"
-#include "engine/draw/paint.h"
+#include "engine/draw/renderer.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"
 #include "engine/net/web.h"

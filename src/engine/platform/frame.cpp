@@ -1,4 +1,4 @@
-#include "engine/draw/paint.h"
+#include "engine/draw/renderer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/ui.h"
 

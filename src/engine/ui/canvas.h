@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/draw/camera.h"
-#include "engine/draw/paint.h"
 #include "engine/ui/rect.h"
 
 #include <array>

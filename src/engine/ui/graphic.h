@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/paint.h"
 #include "engine/motion/curve.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/canvas.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/renderer.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {

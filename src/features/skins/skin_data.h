@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/mesh.h"
+#include "engine/draw/material.h"
 #include "engine/engine.h"
 #include "model/localization_data.h"
 

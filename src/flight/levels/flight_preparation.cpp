@@ -2,7 +2,7 @@
 
 #include "app/quality.h"
 #include "assets/asset_loaders.h"
-#include "engine/draw/paint.h"
+#include "engine/draw/renderer.h"
 #include "flight/levels/flight_pages.h"
 #include "world/flights/rw_flight_activity.h"
 #include "world/map/map_around.h"

@@ -1,7 +1,7 @@
 #include "world/terrain/ground_manager.h"
 
 #include "engine/core/spare_time.h"
-#include "engine/draw/paint.h"
+#include "engine/draw/renderer.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_sky_dome.h"
 

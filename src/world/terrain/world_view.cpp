@@ -1,6 +1,6 @@
 #include "world/terrain/world_view.h"
 
-#include "engine/draw/paint.h"
+#include "engine/draw/renderer.h"
 #include "world/airfields/airfields.h"
 #include "world/rw_main.h"
 #include "world/scenery/downtowns.h"

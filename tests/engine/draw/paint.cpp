@@ -1,5 +1,7 @@
 #include "picture.h"
 #include "../world_test.h"
+#include "engine/draw/material.h"
+#include "engine/draw/paint.h"
 
 using namespace engine;
 

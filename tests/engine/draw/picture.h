@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/paint.h"
+#include "engine/draw/renderer.h"
 #include "engine/files/files.h"
 #include "engine/platform/app.h"
 #include "engine/platform/window.h"

@@ -1,6 +1,6 @@
 #include "../draw/picture.h"
 #include "../world_test.h"
-#include "engine/text/layout.h"
+#include "engine/draw/paint.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 #include "../live_flight.h"
 #include "engine/core/spare_time.h"
 #include "engine/draw/card_memory.h"
-#include "engine/draw/paint.h"
+#include "engine/draw/renderer.h"
 #include "player.h"
 #include "world/rw_main.h"
 #include "world/scenery/ground_cover.h"
