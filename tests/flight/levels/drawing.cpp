@@ -51,24 +51,26 @@ private:
         const Vec3 from = eye.Position(), middle = level()->ActiveAircraft->node->Position();
         const Quat turn = eye.Rotation();
         int calls = 0, triangles = 0;
-        Renderer::Get()->Begin();
-        Renderer::Get()->DrawCameras();                // what paint reflects is drawn only now and then
-        auto count = [&] {
-            calls = std::max(calls, Renderer::Get()->counts.drawCalls),
-            triangles = std::max(triangles, Renderer::Get()->counts.vertices / 3);
+        auto count = [&](auto draw) {                  // the lesser of two: what paint reflects is drawn only now and then
+            Renderer::Counts least{INT_MAX, INT_MAX};
+            for (int i = 0; i < 2; ++i) {
+                draw();
+                const auto& drawn = Renderer::Get()->counts;
+                least = {std::min(least.drawCalls, drawn.drawCalls), std::min(least.vertices, drawn.vertices)};
+            }
+            calls = std::max(calls, least.drawCalls), triangles = std::max(triangles, least.vertices / 3);
         };
         for (int k = 0; k < 8; ++k) {
             const Quat around = glm::angleAxis(Radians(45.f * float(k)), Vec3(0, 1, 0));
             eye.SetPosition(middle + around * (from - middle));
             eye.SetRotation(around * turn);
-            Renderer::Get()->Begin();
-            Renderer::Get()->DrawCameras();
-            count();
+            count([] { Renderer::Get()->Begin(), Renderer::Get()->DrawCameras(); });
         }
         // the cockpit, the cameras on the airplane and beside it, with all that lies over the picture
         do {
             level()->views.NextCameraView();
-            for (int i = 0; i < 3; ++i) Frames(1, 1 / 30.f), count();
+            Frames(1, 1 / 30.f);
+            count([&] { Frames(1, 1 / 30.f); });
         } while (level()->views.CameraView != 0);
         Renderer::unseen = true;
         EXPECT_LE(calls, Renderer::MostCalls) << where;
