@@ -5,12 +5,10 @@
 #include "engine/draw/card_memory.h"
 #include "engine/draw/sampling.h"
 #include "engine/files/files.h"
-#include "engine/platform/app.h"
 
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <atomic>
 #include <memory>
 #include <optional>
 #include <png.h>
@@ -145,11 +143,10 @@ public:
         return width_ > 0;
     }
     // Any thread: it takes some milliseconds.
-    void GetReadyForCard() {
-        if (packed && !keepsCopy && opaque_ && gl::Ready() && gl::ReadsPacked()) {
-            levels_.emplace(*this);
-            pixels_ = std::vector<uint32_t>();
-        }
+    void Pack() {
+        if (!packed || keepsCopy || !opaque_ || !gl::Ready() || !gl::ReadsPacked()) return;
+        levels_.emplace(*this);
+        pixels_ = std::vector<uint32_t>();
     }
     bool Prepare() override {
         if (levels_) return SendPacked(*std::exchange(levels_, std::nullopt)), true;
@@ -223,7 +220,7 @@ static std::shared_ptr<Asset> LoadPicture(const std::string& file, std::string_v
     picture->keepsCopy = keepsCopy;
     ReadSettings(path, *picture);
     if (!picture->Open(file)) return nullptr;
-    picture->GetReadyForCard();
+    picture->Pack();
     return picture;
 }
 static std::shared_ptr<Asset> LoadTexture(const std::string& file, std::string_view path) { return LoadPicture(file, path, true); }

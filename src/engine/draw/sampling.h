@@ -5,8 +5,6 @@ namespace engine {
 
 // How shaders read the texture that glTex... calls are about.
 void SetSampling(Texture::Filter filter, Texture::Wrap wrap, bool mipmaps);
-// Each pixel the mean of four. Any thread.
-std::vector<uint32_t> Halved(std::span<const uint32_t> pixels, int width, int height);
 unsigned FormatOf(const PackedPicture& picture);                         // on the card: an eighth as large if one can't see through it anywhere
 
 }  // namespace engine

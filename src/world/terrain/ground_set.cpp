@@ -169,10 +169,6 @@ static std::shared_ptr<GroundSet> MakeSet(const Loading& loading) {
     set->houses = std::move(pictures[kTown]->houses);
     set->core = std::move(pictures[kCore]->houses);
 
-    if (!gl::Ready()) {                                // a material's pictures may not outlive the card that draws them in another world
-        set->material = std::make_shared<Material>();
-        return set;
-    }
     auto original = Resources::Load<Material>(kMaterial);
     if (!original) return set;
     set->material = original->Copy();
