@@ -2,6 +2,7 @@
 #include "features/clubs/clubs_manager.h"
 #include "pages/clubs/club_words.h"
 #include "pages/clubs/clubs_chat.h"
+#include "pages/clubs/clubs_content.h"
 #include "pages/clubs/clubs_create.h"
 #include "pages/clubs/clubs_info.h"
 #include "pages/clubs/clubs_pickers.h"
@@ -16,6 +17,7 @@ struct ClubDays : Stranger {
     static LocalBackend& Host() { return dynamic_cast<LocalBackend&>(Backend::Get()); }
     template<class Part> void Press(const char* key) {                   // of that view
         Frames(40);
+        ASSERT_TRUE(Until([] { return !Node::FindFirst<ClubsContent>()->node->Find("Busy")->Active(); })) << "while it asks it hears no touch";
         auto view = Node::FindFirst<Part>();
         ASSERT_TRUE(view) << key;
         ASSERT_TRUE(view->node->Find(key)) << key;
@@ -101,8 +103,7 @@ TEST_F(ClubDays, JoinTalkAndLeave) {
 }
 
 TEST_F(ClubDays, FoundLeadAndHandOver) {
-    ReachHome();
-    Host().Work(Host().Player().id, [](HostPlayer& player) { player.Give(CurrencyType::HC, 1000); });
+    ReachHome([](HostPlayer& player) { player.Give(CurrencyType::HC, 1000); });
     Tap("Clubs");
     Tap("Create");
     Type<ClubsCreate>("Form/Name/Field", "Amber Wings");
@@ -134,13 +135,13 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     Frames(5);
     Picture("requests");
     EXPECT_EQ(ClubsManager::CountUnseenRequests(), 0) << "he looks at them";
-    const std::string refused = ClubsManager::Requests()[0].user.nickname;
+    const int64_t refused = ClubsManager::Requests()[0].user.id;
     Press<ClubsSettingsRequestRow>("Reject");
     for (size_t members : {2, 3}) {
         Press<ClubsSettingsRequestRow>("Accept");
         EXPECT_TRUE(Until([&] { return club().members.size() == members; }));
     }
-    EXPECT_FALSE(Find([&](auto& member) { return member.nickname == refused; }));
+    EXPECT_FALSE(Find([&](auto& member) { return member.id == refused; }));
 
     Tap("Chat");
     Press<ClubsChat>("Side/Announcement/Head/Edit");
