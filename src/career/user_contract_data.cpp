@@ -58,9 +58,19 @@ void UserContractData::AddActivity(const std::shared_ptr<UserSlotData>& slot, fl
     if (slot->OtherAirportID.empty() || slot->FlightID.empty()) return LogError("Error: contract slot is clear!");
     auto flight = MissionHelper::CreateFlight(*slot);
     if (!flight) return;                              // an airport that is no more, which was logged
+    PlanAfterOthers(*flight, RW_FlightActivityEnum::IsLanding(slot->ActivityType));
     auto activity = RW_FlightActivity::Create(flight, slot, GrindRewardType::FP);
+    slot->ExpireDate = EndTS();
     if (difficulty >= 0) activity->NormalizedDifficulty = difficulty;
     else activity->SetAddictiveTime(TemplateID);
+}
+
+// One airplane flies them all. The first is in the air already if the player only lands it.
+void UserContractData::PlanAfterOthers(RW_Flight& flight, bool isUnderWay) {
+    constexpr double turnaround = 30 * 60;             // seconds at the gate
+    const bool isFirst = !m_ready.ticks;
+    if (!isFirst || !isUnderWay) MissionHelper::LeaveGateAt(flight, isFirst ? ToSystemDateTime(double(EndTS())) : m_ready);
+    m_ready = flight.arrivalTerminalDate.AddSeconds(turnaround);
 }
 
 std::shared_ptr<RW_Airport> UserContractData::AirportHub() const { return RW_Main::GetAirport(AirportHubID); }

@@ -33,9 +33,11 @@ public:
 private:
     int With(float accountFactor) const;
     void AddActivity(const std::shared_ptr<UserSlotData>& slot, float difficulty);
+    void PlanAfterOthers(RW_Flight& flight, bool isUnderWay);
     void OnActivityCompleted(UserSlotData&) { if (IsCompleted()) ContractCompleted(*this); }
     std::vector<std::string> m_others;
     Slots m_slotActivities;
+    DateTime m_ready;                                  // when its airplane can leave for the next flight, UTC
 };
 
 }  // namespace game

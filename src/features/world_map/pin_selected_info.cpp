@@ -30,13 +30,13 @@ void PinSelectedInfo::Repaint() {
     m_airplaneName->SetText(sold ? sold->AirplaneName : flight->Aircraft()->title);
     m_flightNumber->SetText(flight->CarrierAndNumber());
     auto city = [](const RW_Airport& airport) { return airport.City.empty() ? airport.Name : airport.City; };
-    const DateTime leaves = from->GetLocalDateTime(flight->departureDate), lands = to->GetLocalDateTime(flight->arrivalDate);
+    const DateTime leaves = flight->departureTerminalDateLocal(), arrives = flight->arrivalTerminalDateLocal();
     m_departureAirportCode->SetText(from->IataCode);
     m_departureAirportLocation->SetText(city(*from));
     m_departureAirportTime->SetText(ToTimeZoneString(leaves));
     m_arrivalAirportCode->SetText(to->IataCode);
     m_arrivalAirportLocation->SetText(city(*to));
-    m_arrivalAirportTime->SetText(ToTimeZoneString(lands, leaves));
+    m_arrivalAirportTime->SetText(ToTimeZoneString(arrives, leaves));
 }
 
 }  // namespace game

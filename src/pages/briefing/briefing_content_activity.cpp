@@ -74,8 +74,8 @@ void BriefingContentActivity::InitInfo() {
 std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const { return m_flightActivity->ActivtyAirport()->CurrentWeather(); }
 void BriefingContentActivity::SetDateTimeTexts() {
     const RW_Flight& flight = *m_flightActivity->Flight;
-    ShowTimes(ToTimeZoneString(flight.departureTerminalDateLocal),
-        ToTimeZoneString(flight.arrivalTerminalDateLocal, flight.departureTerminalDateLocal),
+    const DateTime leaves = flight.departureTerminalDateLocal(), arrives = flight.arrivalTerminalDateLocal();
+    ShowTimes(ToTimeZoneString(leaves), ToTimeZoneString(arrives, leaves),
         double(flight.arrivalTerminalDate.ticks - flight.departureTerminalDate.ticks) / DateTime::PerSecond);
 }
 void BriefingContentActivity::ShowTimes(const std::string& departure, const std::string& arrival, double seconds) {

@@ -15,15 +15,12 @@ constexpr double Taxi = RW_FlightActivity::TaxiStandardDurationSecs, Landing = R
 
 std::string MissionHelper::GetFakeFlightNumber() { return Format("{0:D5}", Randomizer::Range(0, 99999)); }
 
-// All six dates, from the one that is given.
+// All four dates, from the one that is given.
 static void SetDates(RW_Flight& flight, const DateTime& time, bool timeLanding) {
     flight.departureDate = timeLanding ? time.AddSeconds(-flight.flightTime) : time;
     flight.arrivalDate = timeLanding ? time : time.AddSeconds(flight.flightTime);
     flight.departureTerminalDate = flight.departureDate.AddSeconds(-Taxi);
     flight.arrivalTerminalDate = flight.arrivalDate.AddSeconds(Taxi);
-    if (auto& airport = flight.departureAirport())
-        flight.departureTerminalDateLocal = airport->GetLocalDateTime(flight.departureTerminalDate);
-    if (auto& airport = flight.arrivalAirport()) flight.arrivalTerminalDateLocal = airport->GetLocalDateTime(flight.arrivalTerminalDate);
 }
 
 MissionHelper::Flight MissionHelper::CreateFlight(const std::string& AircraftID, const Airport& Departure, const Airport& Arrival,
@@ -62,6 +59,8 @@ MissionHelper::Flight MissionHelper::CreateFlight(
     return IsLanding ? CreateFlight(AircraftID, there, here, DateTimeUTC, true) : CreateFlight(AircraftID, here, there, DateTimeUTC, false);
 }
 
+void MissionHelper::LeaveGateAt(RW_Flight& flight, const DateTime& DateTimeUTC) { SetDates(flight, DateTimeUTC.AddSeconds(Taxi), false); }
+
 MissionHelper::Flight MissionHelper::CreateFlight(const UserSlotData& slot) {
     using enum RW_FlightActivityType;
     const bool landing = RW_FlightActivityEnum::IsLanding(slot.ActivityType);
@@ -74,8 +73,6 @@ MissionHelper::Flight MissionHelper::CreateFlight(const UserSlotData& slot) {
     flight->carrierFsCode = slot.CarrierID;
     flight->landingRunwayIndex = slot.LandingRWIndex;
     flight->takeoffRunwayIndex = slot.TakeOffRWIndex;
-    flight->departureTerminalDateLocal = flight->departureTerminalDate.AddSeconds(slot.DepartureAirportTZOffset() * 3600);
-    flight->arrivalTerminalDateLocal = flight->arrivalTerminalDate.AddSeconds(slot.ArrivalAirportTZOffset() * 3600);
     return flight;
 }
 
@@ -105,8 +102,7 @@ MissionHelper::Flight MissionHelper::CopyShiftFlight(const RW_Flight& origin, co
 }
 MissionHelper::Flight MissionHelper::CopyShiftFlight(const RW_Flight& origin, int secondsOffset) {
     auto flight = Copy(origin);
-    for (auto date : {&RW_Flight::departureDate, &RW_Flight::arrivalDate, &RW_Flight::departureTerminalDate,
-             &RW_Flight::arrivalTerminalDate, &RW_Flight::departureTerminalDateLocal, &RW_Flight::arrivalTerminalDateLocal})
+    for (auto date : {&RW_Flight::departureDate, &RW_Flight::arrivalDate, &RW_Flight::departureTerminalDate, &RW_Flight::arrivalTerminalDate})
         (*flight).*date = (origin.*date).AddSeconds(secondsOffset);
     return flight;
 }

@@ -20,6 +20,7 @@ public:
     // From or to any airport that the airplane can reach. None when it can reach none.
     static Flight CreateFlight(const std::string& AircraftID, const std::string& Airport, const DateTime& DateTimeUTC, bool IsLanding);
     static Flight CreateFlight(const UserSlotData& slot);
+    static void LeaveGateAt(RW_Flight& flight, const DateTime& DateTimeUTC);             // it is planned anew, for that time
 
     static std::string GetFakeFlightNumber();          // "00042"
     static Flight CopyShiftFlight(const RW_Flight& origin, const DateTime& DateTimeUTC, bool timeLanding);

@@ -33,6 +33,12 @@ const std::shared_ptr<AirlineData>& RW_Flight::airlineData() const {
     return m_airlineData;
 }
 
+static DateTime ByTheClockOf(const std::shared_ptr<RW_Airport>& airport, const DateTime& utc) {
+    return airport ? airport->GetLocalDateTime(utc) : utc;
+}
+DateTime RW_Flight::departureTerminalDateLocal() const { return ByTheClockOf(departureAirport(), departureTerminalDate); }
+DateTime RW_Flight::arrivalTerminalDateLocal() const { return ByTheClockOf(arrivalAirport(), arrivalTerminalDate); }
+
 // At a hub it is one of those in use, elsewhere the one that was given to the flight. Where that is too short the tower offers its longest.
 static const std::string& Runway(const std::shared_ptr<RW_Airport>& airport, std::vector<std::string> RW_AirportDetail::* active, int index,
                                  const std::string& given) {

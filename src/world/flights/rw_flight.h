@@ -32,7 +32,6 @@ public:
     std::string carrierFsCode, flightNumber;           // the number without the airline's code
     std::string departureAirportFsCode, arrivalAirportFsCode;            // IATA codes
     DateTime departureTerminalDate, arrivalTerminalDate;                 // leaves the gate, reaches the gate; UTC
-    DateTime departureTerminalDateLocal, arrivalTerminalDateLocal;       // the same in the airport's own time
     DateTime departureDate, arrivalDate;               // take-off and touchdown; UTC. Tick 0: not known
     std::string departureTerminal, arrivalTerminal, scheduledEquipmentIataCode, tailNumber;
     int landingRunwayIndex = 0, takeoffRunwayIndex = 0;                  // among the airport's active runways
@@ -68,6 +67,9 @@ public:
     void SetArrivalAirport(std::shared_ptr<RW_Airport> airport) { m_arrivalAirport = std::move(airport); }
     void SetAircraft(std::shared_ptr<RW_Aircraft> type) { m_aircraft = std::move(type); }
     std::string AircraftID() const { return Aircraft() ? Aircraft()->ID : ""; }
+    // When it leaves the gate and reaches it by the clock of that airport, as boards and tickets have it.
+    DateTime departureTerminalDateLocal() const;
+    DateTime arrivalTerminalDateLocal() const;
     const std::string& AssignedTakeoffRunway() const;
     const std::string& AssignedLandingRunway() const;
     // Pilots count heights from the airport: metres above the sea where it lies, and evenly from one to the other on the way between both.

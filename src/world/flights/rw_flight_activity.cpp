@@ -100,8 +100,8 @@ void RW_FlightActivity::FillSlot() {
     slot.CarrierID = Flight->carrierFsCode;
 
     auto hours = [](const DateTime& local, const DateTime& utc) { return int((local.ticks - utc.ticks) / (3600 * DateTime::PerSecond)); };
-    const int there = hours(Flight->departureTerminalDateLocal, Flight->departureTerminalDate);
-    const int here = hours(Flight->arrivalTerminalDateLocal, Flight->arrivalTerminalDate);
+    const int there = hours(Flight->departureTerminalDateLocal(), Flight->departureTerminalDate);
+    const int here = hours(Flight->arrivalTerminalDateLocal(), Flight->arrivalTerminalDate);
     const bool landing = RW_FlightActivityEnum::IsLanding(Type);
     auto& other = landing ? Flight->departureAirport() : Flight->arrivalAirport();
     slot.OtherAirportID = other ? other->Ident : "";
@@ -193,7 +193,10 @@ void RW_FlightActivity::RefreshState() {
         LicenseData = Rules::LastCompleted(*tables, Flight->AircraftID(), *CareerState::current);
     if (!LicenseData) State = LOCKED;
     else if (RW_FlightActivityEnum::IsRefreshable(State)) {
-        const DateTime date = Flight->GetActivityDateFromType(Type), &now = RW_Main::TimeUtc;
+        DateTime date = Flight->GetActivityDateFromType(Type);
+        // Those of a contract follow each other, and end with it.
+        if (UserSlot->isContractSlot()) date = std::min(date, ToSystemDateTime(double(UserSlot->ExpireDate)));
+        const DateTime& now = RW_Main::TimeUtc;
         const bool early = now < date.AddSeconds(-PlayableSeconds());
         State = now >= date ? EXPIRED : early && !UserSlot->isContractSlot() ? UNUSABLE : PLAYABLE;
     }

@@ -6,17 +6,19 @@
 namespace game {
 
 static bool IsFree() { return RW_Main::Activity && RW_Main::Activity->IsFreeFlightActivity; }
+static bool IsCharter() { return RW_Main::Activity && RW_Main::Activity->IsCharterActivity; }
 
 DateTime ShownDeparture() {
     const RW_Flight& flight = *RW_Main::Flight;
-    return IsFree() ? flight.departureAirport()->GetLocalDateTime(flight.departureDate) : flight.departureTerminalDateLocal;
+    return IsFree() ? flight.departureAirport()->GetLocalDateTime(flight.departureDate) : flight.departureTerminalDateLocal();
 }
 DateTime ShownArrival() {
     const RW_Flight& flight = *RW_Main::Flight;
-    return IsFree() ? flight.arrivalAirport()->GetLocalDateTime(flight.arrivalDate) : flight.arrivalTerminalDateLocal;
+    if (IsFree()) return flight.arrivalAirport()->GetLocalDateTime(flight.arrivalDate);
+    if (IsCharter()) return flight.arrivalAirport()->GetLocalDateTime(RW_Main::Activity->PlannedArrival);
+    return flight.arrivalTerminalDateLocal();
 }
 
-static bool IsCharter() { return RW_Main::Activity && RW_Main::Activity->IsCharterActivity; }
 std::string ReadDeparture() { return IsCharter() ? ToUtcString(RW_Main::Flight->departureDate) : ToTimeZoneString(ShownDeparture()); }
 std::string ReadArrival() { return IsCharter() ? ToUtcString(RW_Main::Activity->PlannedArrival) : ToTimeZoneString(ShownArrival()); }
 

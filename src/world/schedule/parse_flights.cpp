@@ -54,13 +54,11 @@ static std::shared_ptr<RW_Flight> Parse(std::string_view rawFlight, bool fixOffs
         flight->departureDate = flight->departureTerminalDate.AddSeconds(row.Number<int>());
         flight->arrivalDate = flight->arrivalTerminalDate.AddSeconds(row.Number<int>());
         flight->flightTime = float(double(flight->arrivalDate.ticks - flight->departureDate.ticks) / DateTime::PerSecond);
-        auto local = [&](const DateTime& utc) {
+        // Whole hours, without summer time: the airports' own clocks tell more.
+        for (int end = 0; end < 2; ++end) {
             const int hours = row.Number<int>();
             if (std::abs(hours) > 24) throw std::invalid_argument("no place is " + std::to_string(hours) + " hours from UTC");
-            return DateTime(utc.ticks + hours * 3600 * DateTime::PerSecond, DateTime::Unspecified);
-        };
-        flight->departureTerminalDateLocal = local(flight->departureTerminalDate);
-        flight->arrivalTerminalDateLocal = local(flight->arrivalTerminalDate);
+        }
         return flight->flightTime < 0 ? nullptr : flight;
     } catch (const std::invalid_argument& wrong) {
         LogError("ERROR PARSING FLIGHTS " + std::string(wrong.what()));

@@ -1,6 +1,7 @@
 #include "../database.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/host/local_backend.h"
+#include "career/user_contract_data.h"
 #include "foundation/date_time_extensions.h"
 #include "world/flights/mission_helper.h"
 #include "world/flights/player_career.h"
@@ -224,6 +225,34 @@ TEST_F(Activities, ContractsPayAndCostWhatTheirKindSays) {
     EXPECT_FALSE(RW_Contract::TryDeserialize("[{\"ContractID\":", read));
     EXPECT_TRUE(Logged("ERROR DESERIALIZE CONTRACTS"));
     EXPECT_EQ(read.size(), 1u);
+}
+
+// One airplane flies them all, and tickets show what the clocks at both ends do.
+TEST_F(Activities, AContractsFlightsFollowEachOther) {
+    const int64_t now = pilot.Now();
+    for (auto [first, second] : {std::pair(Type::LANDING, Type::TAKEOFF), {Type::TAKEOFF, Type::LANDING_COMPLETE}}) {
+        auto tables = Datasets::current();
+        RW_Contract offer(*tables->GetLicenseData("A1_L1"), *tables->GetContractDetail("Shuttle"), "S340", "SBSP", {"SAEZ"});
+        ASSERT_EQ(offer.Activities.size(), 2u);
+        offer.Activities[0].Type = first, offer.Activities[1].Type = second;
+        const UserContractData contract(offer, now);
+        const RW_Flight &out = *contract.SlotActivities()[0]->Activity->Flight, &back = *contract.SlotActivities()[1]->Activity->Flight;
+        EXPECT_GE(back.departureTerminalDate, out.arrivalTerminalDate.AddSeconds(1200));
+        EXPECT_GE(first == Type::LANDING ? out.arrivalDate : out.departureTerminalDate, ToSystemDateTime(double(contract.EndTS())));
+        for (auto* flight : {&out, &back}) {
+            const double there = (flight->arrivalTerminalDateLocal().Unix() - flight->departureTerminalDateLocal().Unix()) / 60;
+            const double minutes = (flight->arrivalTerminalDate.Unix() - flight->departureTerminalDate.Unix()) / 60;
+            EXPECT_NEAR(there, minutes, 0.01) << "São Paulo and Buenos Aires have the same time";
+        }
+
+        auto all = [&](State state) {
+            return std::ranges::all_of(contract.SlotActivities(), [&](auto& slot) { return slot->Activity->RefreshState(), slot->Activity->State == state; });
+        };
+        EXPECT_TRUE(all(State::PLAYABLE));
+        RW_Main::TimeUtc = ToSystemDateTime(double(contract.EndTS()));
+        EXPECT_TRUE(all(State::EXPIRED));
+        Clock(12);
+    }
 }
 
 TEST_F(Activities, HiredPilotsEarnMoreOnLongerRoutes) {

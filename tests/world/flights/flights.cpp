@@ -116,7 +116,7 @@ TEST_F(Flights, MadeUpOnesLookTheSameEachTime) {
     EXPECT_FALSE(MissionHelper::CreateFlight("A320", "EGLL", "XXXX", time, true));
     EXPECT_TRUE(Logged("Airport XXXX no found!"));
     auto later = MissionHelper::CopyShiftFlight(*flight, 90);
-    EXPECT_EQ(later->arrivalTerminalDateLocal, flight->arrivalTerminalDateLocal.AddSeconds(90));
+    EXPECT_EQ(later->arrivalTerminalDateLocal(), flight->arrivalTerminalDateLocal().AddSeconds(90));
     EXPECT_EQ(later->AircraftID(), "A320");
 }
 

@@ -27,7 +27,7 @@ TEST_F(ScheduleText, ALineIsAFlight) {
     EXPECT_EQ(ToText(flight->departureDate, "HH:mm"), "10:10");
     EXPECT_EQ(ToText(flight->arrivalDate, "HH:mm"), "12:25");
     EXPECT_EQ(flight->flightTime, 135 * 60);
-    EXPECT_EQ(ToText(flight->arrivalTerminalDateLocal, "HH:mm"), "13:30");
+    EXPECT_EQ(ToText(flight->arrivalTerminalDateLocal(), "HH:mm"), "13:30");
     EXPECT_EQ(flight->Aircraft()->ID, "A320");
     EXPECT_EQ(flight->arrivalAirport()->Ident, "LFPG");
     EXPECT_EQ(flight->AssignedLandingRunway(), "27R");
