@@ -193,6 +193,21 @@ TEST_F(ClubService, MembersHearWhatHappensAtOnce) {
     EXPECT_EQ(cleo.closed, 1002);
 }
 
+TEST_F(ClubService, WhoWasTakenWhileHeWasAwayHearsItOnce) {
+    using enum ENotificationType;
+    FoundClub(ClubStatus::INVITE_ONLY);
+    const auto asked = ben.Call("Clubs.Applications.Send", ApplyRequest{club}).As<UserApplication>();
+    ann.Call("Clubs.Applications.Accept", ApplicationRequest{asked.applicationId});
+    ben.Connect();
+    std::vector<ENotificationType> kinds;
+    for (auto& [kind, what] : ben.heard) kinds.push_back(kind);
+    EXPECT_EQ(kinds, (std::vector{Connection, Accepted, Messages}));
+
+    ben.heard.clear();
+    ben.Connect();
+    EXPECT_FALSE(ben.Heard(Accepted));
+}
+
 // His page shows what he was told, so it has to come with the news.
 TEST_F(ClubService, WhoComesOrRisesIsToldWhatHeSeesFromNowOn) {
     using enum ENotificationType;
@@ -359,19 +374,28 @@ TEST_F(ClubCompany, ANewClubFindsMembersAndAnAskingOneItsClub) {
     Wait(2 * 86400);
     EXPECT_GE(ann.Club()->members.size(), 4u);
 
+    ann.Call("Clubs.Update", UpdateRequest{.status = ClubStatus::INVITE_ONLY});
+    for (int days = 0; days < 30 && Kept().requests.size() < 3; ++days) Wait(86400), ann.Club();
+    ann.Connect();
+    const auto requests = ann.heard.at(0).second.As<ConnectionNotification>().clubApplications;
+    EXPECT_GT(std::ranges::max(requests, {}, [](auto& one) { return one.user.points; }).user.points, 1) << "she sees who flies";
+
     int64_t asked = 1;
     while (catalogue->MakeClub(int(asked)).status != ClubStatus::INVITE_ONLY || catalogue->MakeClub(int(asked)).members.size() > 15)
         ++asked;
-    ben.Connect();
     bool answered = false;
-    for (int tries = 0; tries < 5 && !ben.Club(); ++tries) {             // some refuse
+    for (int tries = 0; tries < 9 && !answered; ++tries) {               // some refuse
         ben.Call("Clubs.Applications.Send", ApplyRequest{asked});
         ASSERT_EQ(ben.refused, "");
         Wait(24 * 3600);
-        EXPECT_TRUE(ben.Call("Clubs.User.Login").As<LoginResponse>().info.sentApplications.empty());
-        answered |= ben.Heard(ENotificationType::Accepted);
+        const auto info = ben.Call("Clubs.User.Login").As<LoginResponse>().info;
+        EXPECT_TRUE(info.sentApplications.empty());
+        EXPECT_EQ(bool(info.club), bool(ben.Club())) << "the very first answer knows it";
+        answered = info.club.has_value();
     }
     EXPECT_TRUE(answered);
+    ben.Connect();
+    EXPECT_TRUE(ben.Heard(ENotificationType::Accepted));
 }
 
 TEST_F(ClubCompany, ASeasonEndsWithAPlaceAndAPrizeForWhoFlew) {

@@ -107,6 +107,7 @@ TEST_F(ClubSession, TheSearchAndTheRankingFindClubs) {
     for (auto* country : {"", "world", "us", "de", "is"}) EXPECT_GE(search({.countryCode = country, .maxPoints = INT_MAX}), 20u) << country;
     EXPECT_EQ(search({.name = "amber & wings?", .maxPoints = INT_MAX}), 0u);
     EXPECT_EQ(search({.name = "AMBER", .maxPoints = INT_MAX}), 1u);
+    for (auto* country : {"us", "de", "jp"}) EXPECT_EQ(search({.name = "amber", .countryCode = country, .maxPoints = INT_MAX}), 1u) << country;
     search({.maxPoints = INT_MAX, .onlyCanJoin = true});
     for (auto& one : found.clubs) EXPECT_TRUE(one.club.status != ClubStatus::CLOSED && one.club.members.size() < 20);
 
@@ -202,6 +203,24 @@ TEST_F(BadClubService, WhatIsStillOnItsWayBringsNobodyBack) {
     EXPECT_TRUE(Until([&] { return heard.find("place") != heard.npos; }));
     EXPECT_FALSE(ClubsManager::GetClub());
     EXPECT_TRUE(ClubsManager::Messages().empty());
+}
+
+TEST_F(BadClubService, WhoLeavesWhileItsLineOpensStaysOutside) {
+    std::shared_ptr<SocketGuest> service;
+    welcome = [&](const std::shared_ptr<SocketGuest>& guest) { service = guest; };
+    ClubsManager::EnsureInitialized();
+    ASSERT_TRUE(Until([&] { return bool(service); }));
+    const std::string asItWas = ToJson(ConnectionNotification{.user = {.id = 1, .club = ClubsManager::GetClub()}});
+    ClubsManager::UpdateClub(nullptr);
+    service->Send(Frame(Told::Connection, asItWas));
+    EXPECT_TRUE(Until([] { return !Line()->IsConnected() && !Line()->IsConnecting(); })) << "there is nothing more to hear";
+    EXPECT_FALSE(ClubsManager::GetClub());
+
+    service = {};
+    ClubsManager::UpdateClub(std::make_shared<Club>(Club{.id = 5}));
+    ASSERT_TRUE(Until([&] { return bool(service); }));
+    service->Send(Frame(Told::Connection, "{}"));
+    EXPECT_TRUE(Until([] { return !ClubsManager::GetClub(); })) << "a new line tells the truth";
 }
 
 TEST_F(BadClubService, ALineMayEndAtAnyMoment) {

@@ -96,6 +96,12 @@ ClubsCatalogue::Flown ClubsCatalogue::Flies(int pilot, const Season& season, int
     return flown;
 }
 
+// A season that has just begun tells nothing of anybody yet.
+float ClubsCatalogue::FliesLately(int pilot, int64_t now) const {
+    const int season = SeasonAt(now);
+    return Flies(pilot, SeasonOf(season - 1), 0, now).hours + Flies(pilot, SeasonOf(season), 0, now).hours;
+}
+
 // ---- Clubs ------------------------------------------------------------------------------------------------------------------
 int ClubsCatalogue::SizeOf(int club) const {
     return table.members.size() < 2 ? 1 : Seeded(club, Home + 2).Range(table.members[0], table.members[1] + 1);
@@ -139,7 +145,7 @@ Member ClubsCatalogue::Show(const KeptMember& kept, const Season& season, int64_
         .lastLogin = kept.lastLogin,
         .points = kept.points};
     if (kept.IsReal()) return member;
-    const User user = Show(KeptRequest{{.pilot = kept.pilot}}, now);
+    const User user = PilotOf(kept.pilot, now);
     const Flown flown = Flies(kept.pilot, season, kept.joinedAt, now);
     member.userId = user.id;
     member.nickname = user.nickname;
@@ -157,14 +163,20 @@ User ClubsCatalogue::Show(const KeptRequest& kept, int64_t now) const {
             .level = kept.level,
             .rank = kept.rank,
             .avatarUrl = kept.avatarUrl,
-            .lastLogin = kept.lastLogin};
-    const int level = LevelOf(kept.pilot, now);
-    const std::string name = NameOf(kept.pilot);
-    Random random = Seeded(kept.pilot, Person + 3);
+            .lastLogin = kept.lastLogin,
+            .points = kept.hours};
+    User pilot = PilotOf(kept.pilot, now);
+    pilot.points = FliesLately(kept.pilot, now);
+    return pilot;
+}
+User ClubsCatalogue::PilotOf(int pilot, int64_t now) const {
+    const int level = LevelOf(pilot, now);
+    const std::string name = NameOf(pilot);
+    Random random = Seeded(pilot, Person + 3);
     const bool hasFirstName = name.find(' ') != name.npos,
                isWoman = std::ranges::find(table.women, name.substr(0, name.find(' '))) != table.women.end();
     const auto& faces = (hasFirstName ? isWoman : random.Value() < 0.5f) ? table.faces.women : table.faces.men;
-    return {.id = userIds + kept.pilot,
+    return {.id = userIds + pilot,
         .nickname = name,
         .level = level,
         .rank = RankOf(level),
@@ -231,27 +243,28 @@ RankingResponse ClubsCatalogue::GetRanking(const Kept& kept, int number, int pag
     return answer;
 }
 
-// Clubs of the country come first, then those that are open to the whole world.
+// Clubs of the country come first, then those that are open to the whole world. Who knows a club's name finds it wherever it is.
 SearchResponse ClubsCatalogue::Search(const Kept& kept, const Wish& wish, int64_t now) const {
     const Season season = SeasonOf(SeasonAt(now));
     const auto places = Places(kept, season, now);
     const std::string name = Lower(wish.name), country = Lower(wish.countryCode);
     const bool anywhere = country.empty() || country == "world";
-    SearchResponse local, worldwide;
+    SearchResponse local, worldwide, abroad;
     for (size_t i = 0; i < places.size(); ++i) {
         const auto& [points, id] = places[i];
         if (points < float(wish.minPoints) || points > float(wish.maxPoints)) continue;
         const KeptClub club = ClubOf(kept, id);
-        const bool isHere = anywhere || Lower(club.countryCode) == country;
-        if (!isHere && club.countryCode != "world") continue;
+        const bool isHere = anywhere || Lower(club.countryCode) == country, isWorldwide = club.countryCode == "world";
+        if (!isHere && !isWorldwide && name.empty()) continue;
         if (!name.empty() && Lower(club.name).find(name) == std::string::npos) continue;
         if (club.minimalRank < wish.minRank) continue;
         if (wish.notClosed && club.status == ClubStatus::CLOSED) continue;
         if (wish.notFull && int(club.members.size()) >= ClubsModel().maxMembers) continue;
-        auto& found = (isHere ? local : worldwide).clubs;
+        auto& found = (isHere ? local : isWorldwide ? worldwide : abroad).clubs;
         if (found.size() < mostFound) found.push_back({{int(i) + 1, points}, Show(club, season, now)});
     }
-    for (auto& club : worldwide.clubs) if (local.clubs.size() < mostFound) local.clubs.push_back(std::move(club));
+    for (auto* others : {&worldwide, &abroad})
+        for (auto& club : others->clubs) if (local.clubs.size() < mostFound) local.clubs.push_back(std::move(club));
     return local;
 }
 

@@ -55,6 +55,7 @@ public:
     int64_t WakesUp(int pilot, int64_t now) const;    // when he will; now, if he is
     struct Flown { float hours = 0; int64_t last = 0; };
     Flown Flies(int pilot, const Season& season, int64_t from, int64_t until) const;
+    float FliesLately(int pilot, int64_t now) const;  // hours, in this season and the one before
 
     // ---- Clubs ------------------------------------------------------------------------------------------------------------------
     KeptClub MakeClub(int number) const;              // from 1
@@ -83,6 +84,7 @@ public:
 private:
     KeptClub ClubOf(const Kept& kept, int64_t id) const;
     int SizeOf(int club) const;                       // as it is made
+    User PilotOf(int pilot, int64_t now) const;       // without his hours
     size_t HomeOf(int pilot) const;                   // his country's place in the list
     int HourOf(int pilot, int64_t now) const;         // by his clock
     Titles::PilotsData m_pilots;

@@ -23,6 +23,7 @@ static void Remove(HostPlayer& player, const std::string& key) {
 static std::string KeyOf(int64_t club) { return "club " + std::to_string(club); }
 static std::string MemberKey(const std::string& account) { return "member " + account; }
 static std::string AskedKey(const std::string& account) { return "asked " + account; }
+static std::string TakenKey(const std::string& account) { return "taken " + account; }     // by which club, while he was away
 static std::vector<int64_t> Asked(HostPlayer& player, const std::string& account) {
     auto text = Read(player, AskedKey(account));
     return text ? ParseJson<std::vector<int64_t>>(*text) : std::vector<int64_t>();
@@ -185,6 +186,7 @@ UserApplication ClubsHost::Ask(KeptClub& club) {
     KeptRequest request{Self()};
     request.id = ++club.lastId;
     request.createdAt = now;
+    for (auto& airport : *player.StatAirports) request.hours += float(airport.FlightTime) / 3600;
     club.requests.push_back(request);
     auto asked = Asked(player, player.id);
     asked.push_back(club.id);
@@ -213,6 +215,7 @@ void ClubsHost::AnswerRequest(KeptClub& club, int64_t id, std::string approver) 
         if (member.IsReal() && member.account != request.account && member.account != player.id)
             Tell(member.account, ENotificationType::Update, Show(club));
     if (request.IsReal()) {
+        if (!ClubsLines::Instance().IsThere(request.account)) Write(player, TakenKey(request.account), std::to_string(club.id));
         Tell(request.account, ENotificationType::Accepted, Show(club));
         Tell(request.account, ENotificationType::Messages, MessagesNotification{club.messages});
     }
@@ -259,10 +262,16 @@ void ClubsHost::TellRequests(KeptClub& club) {
 }
 
 void ClubsHost::TellEverything() {
-    ConnectionNotification all{.user = ShowMe(), .rolesModel = Roles(), .seasonInfo = ShowSeasons(), .sentApplications = Applications()};
+    const auto asked = Applications();                 // first of all: one of these clubs may take him only now
+    ConnectionNotification all{.user = ShowMe(), .rolesModel = Roles(), .seasonInfo = ShowSeasons(), .sentApplications = asked};
     KeptClub* club = FindMine();
     if (club && RightsOf(Me(*club).role).canResolveRequests) all.clubApplications = RequestsOf(*this, *club);
     Tell(player.id, ENotificationType::Connection, all);
+
+    // He was away when the club took him.
+    const auto taken = Read(player, TakenKey(player.id));
+    if (taken) Remove(player, TakenKey(player.id));
+    if (club && taken == std::to_string(club->id)) Tell(player.id, ENotificationType::Accepted, Show(*club));
     if (club) Tell(player.id, ENotificationType::Messages, MessagesNotification{club->messages});
 }
 User ClubsHost::ShowMe() {

@@ -14,9 +14,11 @@ public:
     std::string MakeToken(const std::string& account, int64_t now);      // good for two days
     void Welcome(const std::shared_ptr<SocketGuest>& guest);             // tells him everything, or closes with 1002
 
-    // Said once the call that it belongs to is stored, and never when it is undone.
+    bool IsThere(const std::string& account) const { return m_guests.contains(account); }
+
+    // Said once the call that it belongs to is stored, and never when it is undone. Who isn't there never hears it.
     template<class T> void Tell(const std::string& account, ENotificationType type, const T& notification, int64_t now) {
-        if (m_guests.contains(account)) m_unsaid.push_back({account, ToJson(Frame{int(type), Json(notification), now})});
+        if (IsThere(account)) m_unsaid.push_back({account, ToJson(Frame{int(type), Json(notification), now})});
     }
     void Expect(int64_t club, std::optional<int64_t> due, int64_t now);  // something happens in that club then; none: nothing any more
 

@@ -26,7 +26,8 @@ struct KeptMember : ClubPerson {
 struct KeptRequest : ClubPerson {                     // he wants to join
     int64_t id = 0;
     int64_t createdAt = 0;
-    FIELDS(BASE(ClubPerson), id, createdAt)
+    float hours = 0;                                  // of somebody real: flown until then
+    FIELDS(BASE(ClubPerson), id, createdAt, hours)
 };
 
 // What somebody made up will do, and when.

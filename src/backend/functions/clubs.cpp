@@ -30,9 +30,9 @@ static constexpr int shortText = 40;                  // names of badges and cou
 // ---- Who the player is ------------------------------------------------------------------------------------------------------
 SERVE("Clubs.User.Login")(HostPlayer& player, const NoParameters&) {
     ClubsHost clubs(player);
+    const auto asked = clubs.Applications();          // first of all: one of these clubs may take him only now
     const User me = clubs.ShowMe();
-    LoginInfo info{
-        .user = AsInfo(me), .rolesModel = ClubsHost::Roles(), .seasonInfo = clubs.ShowSeasons(), .sentApplications = clubs.Applications()};
+    LoginInfo info{.user = AsInfo(me), .rolesModel = ClubsHost::Roles(), .seasonInfo = clubs.ShowSeasons(), .sentApplications = asked};
     if (me.club) info.club = AsInfo(*me.club);
     return LoginResponse{ClubsLines::Instance().MakeToken(player.id, player.now), info};
 };

@@ -34,6 +34,7 @@ public:
         std::vector<UserApplication> applications;
         std::vector<ClubApplication> requests;
         std::vector<Message> messages;
+        std::string newClub;                          // has taken him, and he hasn't read it yet
     } data;
     bool hasData = false;                             // the service has told who the player is
     std::string playerId;                             // of the account that all of this belongs to
@@ -46,6 +47,7 @@ public:
     void EnsureConnected();
     void RequestFullClub();
     void UpdateClub(ClubPtr club);
+    void Act(ClubPtr club);                           // the player himself has come or gone
     void UpdateRanking(const Ranking& ranking);
     void UpdateConnection();
 
@@ -66,7 +68,7 @@ private:
     void TakeRolesAndSeasons(RolesModel roles, SeasonInfo seasons);
     void TakeRole(const RoleModel& role);
 
-    void HandleConnected() { m_webConnectedAt = Time::real; }
+    void HandleConnected();
     void HandleDisconnected();
     void HandleConnection(const ConnectionNotification& all);
     void HandleMessage(const MessageNotification& message);
@@ -88,6 +90,7 @@ private:
     std::string m_token;
     double m_tokenReceivedAt = 0;                     // UTC
     bool m_tokenRefreshPending = false, m_loginPending = false, m_fullClubRequestPending = false;
+    bool m_hasActed = false;                          // since the line was asked for: its first words may be older than that
     double m_tokenRefreshStartedAt = 0, m_loginStartedAt = 0;
     int m_loginAttempt = 0;
 };
@@ -96,6 +99,7 @@ ClubsSession& Session() { return ClubsSession::Instance(); }
 void LogFailure(const BackendError& error) {
     LogError(Format("[ClubsManager] {0} failed.\n{1}:{2}", "HandleLogin", error.CodeName(), error.message));
 }
+int64_t IdOf(const ClubPtr& club) { return club ? club->id : 0; }
 template<class T> T& Lasting(const char* name) {
     auto& node = Node::Make(name);
     node.KeepAcrossLoads();
@@ -214,7 +218,14 @@ void ClubsSession::ReconnectWebSocket() {
 void ClubsSession::UpdateConnection() {
     if (!m_web) return;
     if (!IsWanted()) { if (m_web->IsConnected()) m_web->SetDisconnected(); }
-    else if (!m_web->IsConnected() && !IsReconnectPending()) m_web->SetConnected();
+    else if (!m_web->IsConnected() && !IsReconnectPending()) {
+        if (!m_web->IsConnecting()) m_hasActed = false;
+        m_web->SetConnected();
+    }
+}
+void ClubsSession::HandleConnected() {
+    m_webConnectedAt = Time::real;
+    if (!IsWanted()) m_web->SetDisconnected();         // he has left while it opened
 }
 
 // Each time it is lost again the wait doubles, until it once held for a minute. Chance keeps thousands of games from coming back at once.
@@ -263,6 +274,10 @@ void ClubsSession::UpdateClub(ClubPtr club) {
     UpdateConnection();
     notifications.Handle(ClubPtr(data.club));
 }
+void ClubsSession::Act(ClubPtr club) {
+    m_hasActed = true;
+    UpdateClub(std::move(club));
+}
 void ClubsSession::UpdateRanking(const Ranking& ranking) {
     data.seasons.ranking = ranking;
     notifications.Handle(Ranking(ranking));
@@ -289,6 +304,7 @@ void ClubsSession::HandleConnection(const ConnectionNotification& all) {
     hasData = true;
     data.user = all.user;
     TakeRolesAndSeasons(all.rolesModel, all.seasonInfo);
+    if (m_hasActed && IdOf(all.user.club) != IdOf(data.club)) return;    // he knows better where he is now
     data.requests = all.clubApplications;
     std::ranges::stable_sort(data.requests, {}, &ClubApplication::createdAt);
     ClubsManager::UpdateApplications(all.sentApplications);
@@ -330,6 +346,7 @@ void ClubsSession::HandleRequests(const RequestsNotification& requests) {
 }
 void ClubsSession::HandleAccepted(const AcceptedNotification& club) {
     UpdateClub(std::make_shared<Club>(club));
+    data.newClub = club.name;
     notifications.Handle(club);
 }
 void ClubsSession::HandleRejected(const RejectedNotification& rejected) {
@@ -383,10 +400,10 @@ void ClubsManager::EnsureInitialized() { Session().Start(); }
 void ClubsManager::EnsureConnected() { Session().EnsureConnected(); }
 void ClubsManager::RequestFullClub() { Session().RequestFullClub(); }
 
-void ClubsManager::UpdateClub(ClubPtr club) { Session().UpdateClub(std::move(club)); }
+void ClubsManager::UpdateClub(ClubPtr club) { Session().Act(std::move(club)); }
 // What was sent before the player left may still be on its way: it must not bring him back.
 void ClubsManager::RefreshClub(const Club& club) {
-    if (GetClub() && GetClub()->id == club.id) UpdateClub(std::make_shared<Club>(club));
+    if (GetClub() && GetClub()->id == club.id) Session().UpdateClub(std::make_shared<Club>(club));
 }
 void ClubsManager::UpdateRanking(const Ranking& ranking) { Session().UpdateRanking(ranking); }
 void ClubsManager::AppendApplication(const UserApplication& application) {
@@ -412,6 +429,7 @@ void ClubsManager::AppendRequest(const ClubApplication& request) {
     Notifications().Handle(std::vector(Requests()));
 }
 
+std::string ClubsManager::TakeNewClub() { return std::exchange(Session().data.newClub, {}); }
 int ClubsManager::CountUnseenRequests() { return int(std::ranges::count(Requests(), false, &ClubApplication::seen)); }
 int ClubsManager::CountUnseenMessages() { return int(std::ranges::count(Messages(), false, &Message::seen)); }
 void ClubsManager::MarkSeenRequests() { for (auto& request : Session().data.requests) request.seen = true; }

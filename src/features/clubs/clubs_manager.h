@@ -61,6 +61,7 @@ public:
     static void RemoveRequest(const ClubApplication& request);
     static void AppendRequest(const ClubApplication& request);           // it could not be answered
 
+    static std::string TakeNewClub();                 // the name of one that has taken him, to whoever tells him; empty: none, or he knows
     static int CountUnseenRequests();
     static int CountUnseenMessages();
     static void MarkSeenRequests();

@@ -22,14 +22,18 @@ void ClubsTile::UpdateButtonValues() {
     node->SetActive(ClubsManager::FeatureAvailable());
     ClubsManager::EnsureInitialized();
     Show();
+    Welcome();
 }
 void ClubsTile::Show() {
     const bool known = ClubsManager::Enabled();
     SetBadge(known ? ClubsManager::CountUnseenMessages() + ClubsManager::CountUnseenRequests() : 0);
     m_rankingBar->Setup(known && ClubsManager::GetClub() ? ClubsManager::GetRanking().rank : 0);
 }
-void ClubsTile::OnAccepted(const AcceptedNotification& club) {
-    m_parentContent->uiManager()->LoadContentExtraFromTemplate<ClubsPopupContent>("ClubsPopupContent")->ShowJoinedPopup(club.name);
+// At once, or when he is back from the air.
+void ClubsTile::Welcome() {
+    const std::string club = ClubsManager::TakeNewClub();
+    if (club.empty()) return;
+    m_parentContent->uiManager()->LoadContentExtraFromTemplate<ClubsPopupContent>("ClubsPopupContent")->ShowJoinedPopup(club);
 }
 void ClubsTile::Open() { ClubsContent::Open(*m_parentContent->uiManager()); }
 

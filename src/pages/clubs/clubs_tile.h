@@ -15,7 +15,8 @@ protected:
     void Open() override;
 private:
     void Listen(bool on);
-    void OnAccepted(const AcceptedNotification& club);
+    void OnAccepted(const AcceptedNotification&) { Welcome(); }
+    void Welcome();
     template<class T> void OnNews(const T&) { Show(); }
     void Show();
     Ref<ClubsRankingBar> m_rankingBar;
