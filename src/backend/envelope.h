@@ -43,8 +43,9 @@ struct CommonPlayerData {
     std::optional<FlightPassProgressData> FlightPass;
     std::optional<MissionsProgress> Missions;
     std::optional<std::vector<OfferPackCommonData>> OfferPacks;
+    std::optional<OrderedMap<std::string, int>> Statistics;              // all that he has done, counted: "Landing"
     std::optional<OrderedMap<std::string, Json>> ReadOnly;               // records by key: a text that holds JSON, or the JSON itself
-    FIELDS(Currency, Progress, FlightPass, Missions, OfferPacks, ReadOnly)
+    FIELDS(Currency, Progress, FlightPass, Missions, OfferPacks, Statistics, ReadOnly)
 };
 
 // What a server function answers: its own result, and the player as he is now. A refusal has neither, but says why.

@@ -138,6 +138,9 @@ void PlayerData::UpdateCommonPlayerData(const CommonPlayerData& data) {
     if (data.Progress) commonPlayerModel.PlayerProgress.Update(*data.Progress);
     if (data.OfferPacks) commonPlayerModel.OfferPacks.UpdateOfferPacks(*data.OfferPacks);
     if (data.ReadOnly) UpdateReadOnlyData(*data.ReadOnly, false);
+    if (!data.Statistics || !m_tables) return;
+    genericStatistic = StatisticData(*data.Statistics);
+    CheckAchievements();
 }
 
 void PlayerData::UpdateReadOnlyData(const OrderedMap<std::string, Json>& records, bool logMissing) {

@@ -90,7 +90,7 @@ public:
     bool IsEndOfGame() const override { return m_isEndOfGame; }
     bool WasEndOfGame = false;                        // before the hubs were told anew
     List<UserWorkerData> userWorkers;
-    StatisticData genericStatistic;
+    StatisticData genericStatistic;                   // of the whole career, as the last answer told
     OrderedMap<std::string, StatisticData> aircraftStatistic, airportsStatistic;     // by airplane, by airport
 
     void OpenAirRoute(const AirRouteRecord& route) override;
@@ -224,7 +224,6 @@ public:
     int64_t Now() const override;
     int Balance(CurrencyType currency) const override { return userCurrency->Get(currency); }
     void AddCurrency(CurrencyType currency, int amount) override { userCurrency->AddCurrency(currency, amount); }
-    StatisticRecord& GenericStatistic() override { return genericStatistic; }
     void UpdateStatistics(const FlownFlight& flight) override;
     void LocalStartUserLicense(const LicenseData& license) override;
     void LocalFinishUserLicense(const std::string& licenseID) override;

@@ -37,7 +37,6 @@ void PlayerData::OpenAirRoute(const AirRouteRecord& record) {
     userAirRoutes.push_back(route);
     if (std::ranges::find(userUniqueAirRoutes, route) == userUniqueAirRoutes.end()) userUniqueAirRoutes.push_back(route);
     ++m_routes;
-    ++genericStatistic.Route;
     UpdateLevel();
     UpdateUserAirports(true);
     UpdateUserWorkers();
@@ -153,7 +152,6 @@ void PlayerData::UpdateStatistics(const FlownFlight& flight) {
         records[id].StatisticID = id;
         Rules::Count(records[id], flight);
     };
-    Rules::Count(genericStatistic, flight);
     count(aircraftStatistic, flight.AirplaneID);
     count(airportsStatistic, flight.AirportID);
 }

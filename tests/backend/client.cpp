@@ -1,8 +1,10 @@
 #include "client_test.h"
 
 #include "backend/client/player_utils_api.h"
+#include "backend/client/server_request.h"
 #include "backend/client/tutorial_api.h"
 #include "backend/client/utils_api.h"
+#include "backend/requests/economy.h"
 #include "features/economy/gifts.h"
 #include "foundation/feature_manager.h"
 #include "world/rw_main.h"
@@ -181,6 +183,21 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
 }
 
 // Then its seconds no longer fit into 32 bits.
+TEST_F(ClientTest, MoneyFromAnywhereCountsForTheProfileAndItsMedalAtOnce) {
+    const int before = Shown().genericStatistic.SoftCurrencyEarned;
+    const int missing = Shown().GetAchievementInfo("achiev_earned")->targetProgress - before;
+    std::string told;
+    AchievementInfo::AchievementUnlocked.Add(server.get(), [&](AchievementInfo& medal) { told += medal.id + ' '; });
+    Give(HC, 1 + missing / 100);
+    ServerRequest<Success>(*server).Request("Currency.Exchange", Json(ExchangeRequest{"PM", "SF", missing}), {});
+    Answered();
+    EXPECT_EQ(Shown().genericStatistic.SoftCurrencyEarned, before + missing);
+    EXPECT_EQ(told, "achiev_earned ");
+    server->utilsAPI->GetReadonlyData({"Consumables"}, {});
+    Answered();
+    EXPECT_EQ(told, "achiev_earned ") << "once";
+}
+
 TEST_F(ClientTest, TheCareerGoesOnAfterJanuary2038) {
     backend->SkipTime(14 * 365 * 86400);
     Change([](HostPlayer& player) { player.Give(Reward{RewardType::PremiumAccount, 86400}); });

@@ -152,6 +152,7 @@ TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
     Call("CollectChallenge", CollectChallengeRequest{});
     Call("CollectChallenge", CollectChallengeRequest{});
     EXPECT_EQ(Has(currency), before + prize->Reward);
+    EXPECT_EQ((*Player().Statistics)["Challenge"], 1);
 
     // Who only missed the goal has no place in the next one, and no prize.
     const int next = Rules::ChallengePeriod(Player().titles.configData, info, backend->Now());
@@ -164,6 +165,7 @@ TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
     Call("CollectChallenge", CollectChallengeRequest{});
     EXPECT_EQ(refused, "");
     EXPECT_EQ((std::array{Has(HC), Has(PP)}), purse);
+    EXPECT_EQ((*Player().Statistics)["Challenge"], 1);
 }
 
 TEST_F(BackendTest, CharterFlightsPayUntilTheTankIsEmpty) {

@@ -18,11 +18,6 @@ using enum CurrencyType;
 using Money = RAnalytics::Currencies;
 using Item = RAnalytics::ItemTypes;
 
-void FlightActivityAPI::Earn(CurrencyType currency, int amount) {
-    if (!amount) return;
-    player().AddCurrency(currency, amount);
-    if (currency == SC) player().GenericStatistic().SoftCurrencyEarned += amount;
-}
 void FlightActivityAPI::Report(const char* what, const std::string& detail) const {
     RAnalytics::DesignEvents("MAPACTIVITIES", what, std::to_string(player().HubCount()), std::to_string(player().Career().Level()), detail);
 }
@@ -107,7 +102,6 @@ void FlightActivityAPI::EndFlightActivity(const PlayedActivity& activity, const 
 }
 
 void FlightActivityAPI::GetAdsBonusReward(const PlayedActivity& activity, int reward, int bonusReward, Success success, Failure failure) {
-    if (activity.inSoft) player().GenericStatistic().SoftCurrencyEarned += bonusReward;
     const AdsBonusRequest request{activity.slot ? activity.slot->FlightID : activity.flightID, reward, bonusReward};
     Tell("GetAdsBonusReward", Json(request), success, failure);
 }
@@ -222,8 +216,8 @@ void FlightActivityAPI::CollectContract(const std::string& contractID, Success s
     const ContractRecord contract = *found;
     int soft = Rules::RewardOf(contract, player().Career()), hard = contract.RewardVCP;
     if (contract.IsADView) (soft ? soft : hard) += contract.RewardAD;
-    Earn(SC, soft);
-    Earn(HC, hard);
+    player().AddCurrency(SC, soft);
+    player().AddCurrency(HC, hard);
     if (!player().IsAtEndOfGame()) player().RemoveAvailableContract(contract.AirplaneID);
     player().RemoveContract(contractID);
     player().OpenAirRoute({contract.AirplaneID + contract.AirportHubID + contract.AirportOtherID,
@@ -311,8 +305,7 @@ void FlightActivityAPI::CollectWorkerActivity(int workerID, Success success) {
     if (!worker || worker->AirportOtherID.empty()) return success();
     const WorkerRecord flown = *worker;
     const int reward = Rules::RewardOf(flown, player().Career()) + (flown.IsADView ? flown.RewardVCSAD : 0);
-    Earn(SC, reward);
-    ++player().GenericStatistic().WorkersActivityComplete;
+    player().AddCurrency(SC, reward);
     player().UpdateWorker({.WorkerID = workerID});
     Send("CollectWorkerActivity", Json(CollectWorkerRequest{workerID, flown.IsADView}), [=](auto&) {
         RAnalytics::SourceResource(Money::Soft, float(reward), Item::Pilots, flown.AirplaneID);
@@ -330,7 +323,7 @@ void FlightActivityAPI::RemoveWorkerActivity(int workerID, Success success) {
     Tell("RemoveWorkerActivity", Json(WorkerRequest{workerID}), success);
 }
 void FlightActivityAPI::CollectDailyReward(int reward, Success success) {
-    Earn(SC, reward);
+    player().AddCurrency(SC, reward);
     Send("CollectRewardDaily", Json(DailyRewardRequest{reward, true}), [=, this](auto&) {
         player().UpdateLastDailyCollect(m_server.ServerTimeStamp());
         RAnalytics::SourceResource(Money::Soft, float(reward), Item::Route, std::to_string(player().HubCount()));

@@ -116,7 +116,6 @@ private:
         Send(function, parameters, [success](auto&) { success(); }, failure);
     }
     bool IsPerfect(const PlayedActivity& activity, const FlightResult& result) const;
-    void Earn(CurrencyType currency, int amount);
     void Report(const char* what, const std::string& detail) const;
     void HandlePlayerDataUpdate(const ServerFunctionResult& answer, Success success);
     std::optional<HeldContract> m_tutorialContract;

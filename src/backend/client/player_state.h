@@ -34,8 +34,7 @@ public:
     virtual const CareerState& Career() const = 0;    // the player as the rules see him
     virtual int Balance(CurrencyType currency) const = 0;                // as it is shown
     virtual void AddCurrency(CurrencyType currency, int amount) = 0;     // below 0: spent
-    virtual StatisticRecord& GenericStatistic() = 0;  // of the whole career
-    virtual void UpdateStatistics(const FlownFlight& flight) = 0;        // that, its airplane's and its airport's
+    virtual void UpdateStatistics(const FlownFlight& flight) = 0;        // its airplane's and its airport's
 
     virtual void LocalStartUserLicense(const LicenseData& license) = 0;  // the wait begins
     virtual void LocalFinishUserLicense(const std::string& licenseID) = 0;           // it is over

@@ -48,7 +48,6 @@ SERVE("EndChallengeActivity")(HostPlayer& player, const EndChallengeRequest& in)
     for (auto old = scores.begin(); old != scores.end();)                // three periods are enough to look back
         old = old->first.starts_with(board) && std::atoi(old->first.c_str() + board.size()) < mine.Version - 2 ? scores.erase(old)
                                                                                                                : std::next(old);
-    ++(*player.Statistics)["Challenge"];
 
     // Who has missed the goal has no place yet, and so no prize.
     const int score = std::clamp(in.Score, lowest, highest);
@@ -61,9 +60,11 @@ SERVE("CollectChallenge", ElseReload)(HostPlayer& player, const CollectChallenge
     if (mine.Version < 0) return;                     // collected before
     const ChallengeInfoData& info = Info(player, mine.LeaderboardID);
     if (mine.Version >= Period(player, info)) player.Refuse("the challenge is not over yet");
-    if (auto place = Boards(player, "").PlaceOf(info, mine.Version))
+    if (auto place = Boards(player, "").PlaceOf(info, mine.Version)) {
+        ++(*player.Statistics)["Challenge"];          // however many tries it took
         if (auto prize = Rules::RewardOfPlace(player.titles, info.Rank, mine.Version, *place))
             for (int i = 0; i < 4; ++i) if (prize->Currency == CurrencyCodes[i]) player.Give(CurrencyType(i), prize->Reward);
+    }
     mine = {};
 };
 

@@ -259,6 +259,7 @@ Json LocalBackend::Answer(std::string_view function, const Json& parameters, con
     state.Currency.emplace();
     for (int i = 0; i < 4; ++i) state.Currency->push_back({CurrencyType(i), player.Has(CurrencyType(i))});
     state.Progress = {player.Level(), player.Routes()};
+    state.Statistics = *player.Statistics;
     state.Missions.emplace();
     HostHooks::answers(player, state);
     state.ReadOnly.emplace();

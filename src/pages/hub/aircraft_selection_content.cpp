@@ -124,7 +124,6 @@ void AircraftSelectionContent::CheckDailyRewardReplacedPopup() {
         auto& api = *ServerPlayFab::current()->flightActivityAPI;
         player->UpdateLastDailyCollect(player->Now());
         if (reward > 0) api.CollectDailyReward(reward);
-        player->genericStatistic.RewardDaily = 0;
         if (!pilotsNow) return;
         api.OpenWorkers();
         player->UpdateUserWorkers();
