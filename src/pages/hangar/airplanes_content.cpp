@@ -58,6 +58,10 @@ void AirplanesContent::ContentDidAppear() {
 }
 void AirplanesContent::ContentWillDisappear() { if (auto scroll = m_row->Parent()->Get<ScrollRect>()) scroll->Stop(); }
 
+void AirplanesContent::SetPreviousPage(Ref<UIContent> pageForBack) {
+    SessionMenuValue::AirplanesContentPreviousPage = pageForBack ? pageForBack->contentName() : "";
+    m_previousPage = std::move(pageForBack);
+}
 void AirplanesContent::CenterOnCurrentRank() {
     auto player = PlayerData::Current();
     auto focus = m_row->Parent()->Get<ScrollRectFocus>();

@@ -19,8 +19,9 @@
 #include "pages/flight_words.h"
 #include "pages/free_flight/free_flight_content.h"
 #include "pages/hangar_stand.h"
-#include "pages/hub/quick_flight_manager.h"
+#include "pages/hangar/airplanes_content.h"
 #include "pages/hangar/licenses_content.h"
+#include "pages/hub/quick_flight_manager.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
@@ -81,10 +82,12 @@ void HomeContent::GoToWorldMap(const std::shared_ptr<RW_Airport>& showAirport) {
 }
 
 void HomeContent::GoToAirplanes() {
-    auto airplanes = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirplanesContent");
+    auto airplanes = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<AirplanesContent>();
     if (!airplanes) return;
+    airplanes->SetPreviousPage(this);
     Hide();
     airplanes->Show();
+    airplanes->CenterOnCurrentRank();
 }
 
 bool HomeContent::ContentBackNavigation() {
