@@ -102,8 +102,19 @@ std::string FlightWords::Status(const AirplaneData& airplane) {
         const int left = player->GetRemainingTime(*exam);
         return left > 0 ? say("soft", "clock", TimerText::Write(left)) : say("cyan", "certificate", word("aircrafts_license_uncompleted"));
     }
+    if (auto first = player->FliesRoutes(id) ? nullptr : player->GetNextLicense(id))
+        return say("soft", "lock", Format(word("page_map_licence_first"), first->LicenseName));
     if (contracts && !player->HasAnyRouteToOpen()) return say("soft", "lock", word("quick_flight_license_title"));
     return say("soft", "airplane-takeoff", Format(word("page_map_contracts"), contracts));
+}
+
+std::string FlightWords::NextOfOthers() {
+    auto player = PlayerData::Current();
+    int64_t next = 0;
+    for (auto& slot : player ? player->userSlots : std::vector<std::shared_ptr<UserSlotData>>())
+        if (slot->isRecharging() && (!next || slot->RefreshFinishDate < next)) next = slot->RefreshFinishDate;
+    return next ? Format(Localization::Get("flightlist_recharging"), TimerText::Write(ToInt(next - player->Now())))
+                : Localization::Get("flightlist_wait_flight");
 }
 
 int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(difficulty * 5)), 1, 5); }

@@ -21,6 +21,7 @@ struct FlightWords {
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
     static std::string AirplanePicture(const std::string& airplaneID);   // a sprite
     static std::string Status(const AirplaneData& airplane);             // what there is to do with one that he owns, or when it comes
+    static std::string NextOfOthers();                 // while all flights for other airlines rest: "Next flight in 12:30"
     static int Windows(float difficulty);                                // 0 to 1: so many of five are lit
     static const char* WeatherIcon(const RW_Weather& weather);
     static std::string Weather(const RW_Weather& weather);               // "Rain, 8°"

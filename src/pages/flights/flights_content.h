@@ -2,6 +2,7 @@
 #include "career/player_data.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "pages/flights/flight_views.h"
+#include "pages/flights/way_to_work.h"
 #include "pages/hub/world_map_content.h"
 #include "ui/ui_content.h"
 
@@ -53,7 +54,9 @@ private:
     std::shared_ptr<FlightOffer> FirstToDo() const;
     void Select(const std::shared_ptr<FlightOffer>& offer);
     void ShowPanel();
-    OfferPanel MissingExam(const AirplaneData& airplane);                // why there are no contracts for it
+    int RoutesUntilHub() const;                        // until the chosen airport is one; 0: it is
+    std::optional<WayToWork> OtherWay(const AirplaneData& airplane) const;           // where else he finds a flight
+    std::string WhyEmpty() const;
     std::shared_ptr<FlightOffer> Running() const;      // what the chosen airplane does elsewhere
     void OnLookAround();                               // the airport in 3D
     void OpenFilter();
@@ -66,6 +69,7 @@ private:
     std::shared_ptr<FlightOffer> m_shown;              // in the panel: the chosen one, or what runs elsewhere
     Row m_selected;
     bool m_isSingleFlightSelected = false;             // tapped on the map
+    bool m_filterHides = false;                        // some
     int64_t m_nextEnd = 0;                            // seconds since 1970: when the list changes by itself; 0: never
 
     Ref<Node> m_head, m_rows;

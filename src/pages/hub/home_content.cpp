@@ -72,13 +72,17 @@ void HomeContent::ContentDidLoad() {
 }
 
 void HomeContent::GoToWorldMap(Flights flights) {
+    if (flights == Flights::Own) RW_Main::SetFlightAirplane(WayToWork::BestAirplane(), RW_Main::ProgressionType::Main);
+    ShowMap(flights);
+}
+void HomeContent::GoToWorldMap(const std::shared_ptr<RW_Airport>& showAirport) {
+    ShowMap(Flights::Own);
+    WorldMapContent::Of(*uiManager()).ShowAirportActivities(showAirport);
+}
+void HomeContent::ShowMap(Flights flights) {
     Hide();
     RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = flights == Flights::OfOthers;
     WorldMapContent::Of(*uiManager()).Show();
-}
-void HomeContent::GoToWorldMap(const std::shared_ptr<RW_Airport>& showAirport) {
-    GoToWorldMap();
-    WorldMapContent::Of(*uiManager()).ShowAirportActivities(showAirport);
 }
 
 void HomeContent::GoToAirplanes() {

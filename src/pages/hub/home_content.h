@@ -12,8 +12,8 @@ public:
     static constexpr int NextObjectiveHintDelaySec = 129600;             // who was away so long is told what comes next
     enum class Flights { Own, OfOthers };
 
-    void GoToWorldMap(Flights flights = Flights::Own);
-    void GoToWorldMap(const std::shared_ptr<RW_Airport>& showAirport);
+    void GoToWorldMap(Flights flights = Flights::Own);                   // with an airplane that has something to fly
+    void GoToWorldMap(const std::shared_ptr<RW_Airport>& showAirport);   // with the chosen one
     void GoToAirplanes();
     void LookAround();                                 // at the hangar, without the keys
 
@@ -25,6 +25,7 @@ protected:
     void ContentDidAppear() override;
 
 private:
+    void ShowMap(Flights flights);
     void HintAtNextObjective();
     Task<> ReadAhead();
     std::vector<std::shared_ptr<Asset>> m_readAhead;

@@ -137,7 +137,7 @@ void QuickFlightManager::TryStartQuickFlight() {
         LiveOpsEventManager::Instance().ShowLobby("HomeContent");
         return Done(true);
     }
-    UI()->ShowToastMessage("timer-sand", Localization::Get("flightlist_wait_flight"));
+    UI()->ShowToastMessage("timer-sand", FlightWords::NextOfOthers());
     Done(false);
 }
 

@@ -1,0 +1,26 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace game {
+
+class AirplaneData;
+class WorldMapContent;
+
+// What leads on when an airplane of the player's has no flight for him: its first licence, another airplane that has one, or the licence
+// that brings new routes. The map's yellow key says so, and so does an empty list.
+struct WayToWork {
+    std::string why;                                   // a sentence
+    std::string key, icon;                             // of the key that leads there
+    std::function<void(WorldMapContent&)> go;
+
+    // At the hub where he looks for one. None: there it is, or there is none anywhere.
+    static std::optional<WayToWork> For(const AirplaneData& airplane, const std::string& hub = {});
+
+    // The chosen one if it has something to fly, else the one that has the best.
+    static std::shared_ptr<AirplaneData> BestAirplane();
+};
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "stranger.h"
+#include "pages/flights/flights_content.h"
+#include "pages/hub/home_content.h"
+using namespace game;
+
+// Whoever opens the map finds something to fly; and where his airplane has nothing, the yellow key says what leads on.
+struct MapAndWork : Stranger {
+    static void Pass(HostPlayer& player, const std::string& license) {
+        const std::string airplane = player.titles.GetLicenseData(license)->AirplaneID;
+        player.Patents->push_back({.LicenseID = license, .AirplaneID = airplane, .ExamStatus = LicenseExamStatus::Completed});
+        std::ranges::sort(*player.Patents, {}, &LicenseRecord::LicenseID);
+    }
+    static void Open(HostPlayer& player, const std::string& airplane, std::initializer_list<const char*> others) {
+        for (std::string other : others) {
+            player.AirRoutes->push_back({airplane + "SBSP" + other, airplane, "SBSP", other, player.now});
+            ++(*player.Statistics)["Route"];
+        }
+    }
+    static void Choose(const char* airplane) {
+        RW_Main::SetFlightAirplane(Datasets::current()->GetAirplane(airplane), RW_Main::ProgressionType::Main);
+    }
+    static bool Lists() {
+        auto flights = ui()->FindVisibleContent<FlightsContent>();
+        return flights && flights->node->GetBelow<FlightRow>();
+    }
+};
+
+TEST_F(MapAndWork, TheMapChoosesAnAirplaneThatHasFlights) {
+    ReachHome([](HostPlayer& player) {
+        for (auto* license : {"A2_L0", "A2_L1"}) Pass(player, license);
+        Open(player, "S340", {"SBGL", "SBCT"});
+    });
+    ASSERT_TRUE(std::ranges::none_of(RW_Main::Contracts, [](auto& offer) { return offer->AirplaneID == "AT42"; }));
+    Choose("AT42");
+    Tap("Routes");
+    EXPECT_TRUE(Until([] { return bool(Find("See flights")); }));
+    EXPECT_EQ(RW_Main::Chosen()->AirplaneID, "S340");
+
+    // One that he has chosen himself stays, and the key leads to the other.
+    Node::FindFirst<WorldMapContent>()->SelectAircraft("AT42");
+    Listen();                                          // why it has none
+    EXPECT_FALSE(Find("See flights"));
+    Tap("Fly the Saab 340");
+    EXPECT_TRUE(Until(Lists));
+    EXPECT_EQ(RW_Main::Chosen()->AirplaneID, "S340");
+}
+
+TEST_F(MapAndWork, TheKeyNamesTheLicenceThatIsMissingAndItsPrice) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 2;
+        Pass(player, "A2_L0");
+    });
+    Tap("Routes");
+    Until([] { return bool(Find("See flights")); });
+    Node::FindFirst<WorldMapContent>()->SelectAircraft("AT42");
+    Listen();                                          // why it has none
+    const auto first = Datasets::current()->GetLicenseData("A2_L1");
+    Until([] { return bool(Find("Licence A")); });
+    EXPECT_TRUE(Find(std::to_string(first->SofCurrencyCost())));
+    Frames(60);
+    Picture("first licence");
+    Tap("Licence A");
+    EXPECT_TRUE(Until([] { return bool(Find("Start studying")); }));
+}
+
+TEST_F(MapAndWork, WithAllRoutesOpenTheKeyLeadsToWhatBringsMore) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 2;
+        Open(player, "S340", {"SBGL", "SBCT", "SBBR", "SBPA"});
+    });
+    ASSERT_FALSE(Career().HasAnyRouteToOpen());
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return bool(Find("Licence C")); }));          // the cheapest
+    Frames(60);
+    Picture("a licence for routes");
+}
