@@ -83,11 +83,14 @@ void AirplanesContent::HandleAirplaneClick(const std::string& airplaneID) {
 
 void AirplanesContent::RefreshAirplanes() { if (currentTargetState() == TargetState::VISIBLE) ShowCards(); }
 void AirplanesContent::ShowCards() {
-    const char* look = "key.yellow";                   // one key leads on: the first airplane that he may buy
+    bool leadsOn = false;                              // one key does: the first airplane that he may buy and fly
     for (auto& card : m_cards) {
         card->Refresh();
         auto price = card->node->Find("Price");
-        if (price->ActiveSelf()) price->Get<Box>()->SetLook(std::exchange(look, "key.blue"));
+        if (!price->ActiveSelf()) continue;
+        const bool isNext = !leadsOn && !LicensesContent::LevelOfFirstExam(card->Airplane()->AirplaneID);
+        price->Get<Box>()->SetLook(isNext ? "key.yellow" : "key.blue");
+        leadsOn |= isNext;
     }
 }
 }  // namespace game

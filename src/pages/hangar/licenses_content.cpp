@@ -87,10 +87,18 @@ void LicensesContent::ShowOffer(const License& zero) {
     const bool sale = zero && GetLicenseStatus(zero) == LicenseStatus::AVAILABLE;
     m_offerTitle->node->SetActive(sale);
     m_offerText->node->Parent()->Find("Title")->SetActive(sale);
-    const int exam = LevelOfFirstExam(id);
-    m_condition->node->Parent()->SetActive(!sale || exam);
-    m_condition->SetText(sale ? Format(Localization::Get("hangar_routes_from_level"), exam)
-                              : Format(Localization::Get("hangar_level_required"), zero ? zero->Level : 1));
+    const int level = LevelOfFirstExam(id);
+    m_offerTitle->SetText(level ? Format(Localization::Get("hangar_airplane_ready_from"), level)
+                                : Localization::Get("hangar_airplane_available"));
+
+    // Without its first licence it only stands there.
+    auto first = player->GetNextLicense(id);
+    m_condition->node->Parent()->SetActive(!sale || first);
+    m_condition->node->Parent()->Find("Lock")->Get<Icon>()->SetName(sale && !level ? "certificate" : "lock");
+    m_condition->SetText(!sale   ? Format(Localization::Get("hangar_level_required"), zero ? zero->Level : 1)
+                         : first ? Format(Localization::Get("hangar_first_licence"), first->LicenseName,
+                                       ResourceViewManager::Price(CurrencyType::SC, first->SofCurrencyCost()))
+                                 : "");
     m_buySoft->node->SetActive(sale);
     m_buyHard->node->SetActive(sale);
     m_buyCoupon->node->SetActive(sale && player->CanObtainAirplaneWithConsumable(id));
