@@ -11,7 +11,7 @@ void PlayerData::InitTournamentSubscription(const TournamentSubscriptionRecord& 
 }
 int PlayerData::ChallengeRank() const {
     const auto* mine = userTournamentSubscriptionData.get();
-    auto info = mine && mine->isValid() ? m_tables->GetChallengeInfo(mine->LeaderboardID) : nullptr;
+    auto info = mine && mine->isSubscribed() ? m_tables->GetChallengeInfo(mine->LeaderboardID) : nullptr;
     return info ? info->Rank : m_rank;
 }
 void PlayerData::UpdateChallenge(const ChallengeInfoData& challenge, std::optional<Leaderboard> leaderboard) {

@@ -1,16 +1,17 @@
 #include "flying_stranger.h"
+#include "backend/client/flight_activity_api.h"
 #include "pages/hub/quick_flight_manager.h"
 #include "pages/hub/rank_up_animation_content.h"
 using namespace game;
 
-// One route is missing to the second rank.
+// One route is missing to the next rank.
 struct NewRank : FlyingStranger {
-    void ReachHomeBefore() {
+    void ReachHomeBefore(size_t rank = 2) {
         {
             LocalBackend backend;
             MakePlayerPastTutorial(backend);
             HostPlayer player = backend.Player();
-            const int level = player.titles.rankData.at(1)->Level;
+            const int level = player.titles.rankData.at(rank - 1)->Level;
             (*player.Statistics)["Route"] = player.titles.levelData.at(size_t(level - 1))->Route - 1;
             (*player.Statistics)["Level"] = level - 1;
             player.Save();
@@ -116,4 +117,54 @@ TEST_F(NewRank, IsToldOnTheMap) {
     EXPECT_NE(Words().find("Second Officer"), std::string::npos) << Words();
     Listen();
     EXPECT_TRUE(Until([] { return !Shines(); }));
+}
+
+// The first ranks share a challenge, the third has another one: it is there before he asks for it.
+TEST_F(NewRank, BringsItsOwnChallenge) {
+    ReachHomeBefore(3);
+    PutNewsAside();
+    const int before = Career().userTournamentSubscriptionData->ChallengeID;
+    FlyContract();
+    ASSERT_TRUE(Until([] { return bool(Find("Continue")); }, 20000));
+    PutNewsAside();
+    ASSERT_TRUE(Until([&] { return Career().userTournamentSubscriptionData->ChallengeID != before; }));
+    ASSERT_EQ(Career().Rank(), 3);
+    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(3, Career().userTournamentSubscriptionData->ChallengeID);
+    EXPECT_TRUE(Until([] { return Career().userTournamentSubscriptionData->state() == UserTournamentSubscriptionData::State::STARTED; }));
+}
+
+// On the map a colleague tells of the rank and leads to that challenge, and waits until he has read it.
+TEST_F(NewRank, LeadsToItsChallengeOnTheMap) {
+    ReachHomeBefore(3);
+    PutNewsAside();
+    Tap("Routes");
+    Tap("See flights");
+    Tap("Accept");
+    ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
+    for (size_t left = Career().userContracts[0]->SlotActivities().size(); left > 0; --left) {
+        Tap("Briefing");
+        Start();
+        Land();
+        Tap("Continue");
+    }
+    Frames(60);
+    Picture("the contract waits");
+    if (!Heard().empty()) Listen();                    // that it can be collected
+    Tap("Collect");
+    auto opened = [] {
+        auto challenge = ui()->GetContentByName("ChallengeLeaderboardContent");
+        return challenge && challenge->currentTargetState() == UIContent::TargetState::VISIBLE;
+    };
+    for (int i = 0; i < 40 && !opened(); ++i) {
+        Frames(60);
+        Picture("promotion");
+        if (opened()) break;
+        if (auto key = Find("Continue")) Touch(*key->node);
+        else if (auto key = Find("Challenge")) Touch(*key->node);
+        else Touch({float(Screen::width) / 2, float(Screen::height) / 2});
+    }
+    ASSERT_TRUE(opened());
+    Frames(200);
+    Picture("challenge");
+    EXPECT_EQ(Heard(), "");
 }

@@ -17,6 +17,11 @@ namespace game {
 
 COMPONENT(ChallengeButtonView)
 
+// Each rank has its own. It is there before he asks for it, wherever he is promoted.
+ENGINE_AT_START((PlayerData::RankUp.Add(nullptr, [](int, int) {
+    if (auto server = ServerPlayFab::current(); server && !FeatureManager::HasNoChallenges) server->RefreshCurrentChallenge({});
+}), true))
+
 UserTournamentSubscriptionData* ChallengeButtonView::Mine() {
     auto player = PlayerData::Current();
     return player ? player->userTournamentSubscriptionData.get() : nullptr;
@@ -28,12 +33,10 @@ void ChallengeButtonView::OnCreate() {
 }
 void ChallengeButtonView::OnEnable() {
     UserTournamentSubscriptionData::ChallengeStateUpdated.Add(this, &ChallengeButtonView::CheckChallengeState);
-    PlayerData::RankUp.Add(this, &ChallengeButtonView::RankUp);
     Listen();
     CheckChallengeState();
 }
 void ChallengeButtonView::OnDisable() {
-    PlayerData::RankUp.Remove(this, &ChallengeButtonView::RankUp);
     UserTournamentSubscriptionData::ChallengeStateUpdated.Remove(this, &ChallengeButtonView::CheckChallengeState);
 }
 

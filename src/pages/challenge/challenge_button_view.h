@@ -18,7 +18,6 @@ private:
     void Refresh();
     void CheckChallengeState();
     void RefreshCurrentChallenge();
-    void RankUp(int, int) { RefreshCurrentChallenge(); }                 // each rank has its own
     void Listen();                                     // to the clocks of the present one
     void ChallengeEnded();
     void OnClick();

@@ -5,6 +5,7 @@
 #include "app/texts/localization.h"
 #include "app/texts/text_localized.h"
 #include "backend/client/license_api.h"
+#include "backend/client/server_playfab.h"
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
@@ -321,20 +322,31 @@ void WorldMapContent::CheckRouteUnlockedOverlays() {
 }
 
 void WorldMapContent::ShowRankUpAnimation() {
+    m_flights->Close();
+    Fade(m_panels, false);                             // it shines over the map alone
     m_rankUpAnimation = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<RankUpAnimationContent>();
     if (m_rankUpAnimation) m_rankUpAnimation->AnimateForRank(PlayerData::Current()->Rank());
 }
 void WorldMapContent::HideRankUpAnimation(Callback<> onCompleted) {
     const Callback<> next{this, [this, onCompleted] {
+        ShowOwnPanels(true);
         auto player = PlayerData::Current();
         auto* challenge = player ? player->userTournamentSubscriptionData.get() : nullptr;
         if (FeatureManager::HasNoChallenges || !challenge || !challenge->isValid() || !HintsManager::FirstTime("firsttime_challenge"))
             return onCompleted();
-        m_flights->Close();                            // it would cover the challenge
-        m_miniTutorial = TutorialContent::Start(StaticConf::Tutorial::MiniTutorialTemplateNames::ChallengeButtonTutorial, onCompleted);
+        const Callback<> then{this, [this, onCompleted] { GoOnAfterChallenge(onCompleted); }};
+        m_miniTutorial = TutorialContent::Start(StaticConf::Tutorial::MiniTutorialTemplateNames::ChallengeButtonTutorial, then);
     }};
     if (m_rankUpAnimation && m_rankUpAnimation->currentTargetState() != TargetState::DESTROYED) m_rankUpAnimation->HideAnimated(next);
     else next();
+}
+// He was led to it, and reads it first. The server may still be asked for it.
+void WorldMapContent::GoOnAfterChallenge(Callback<> next) {
+    constexpr float lookAgain = 0.2f;                  // s
+    auto challenge = uiManager()->GetContentByName("ChallengeLeaderboardContent");
+    if (challenge && challenge->currentTargetState() == TargetState::VISIBLE) challenge->OnHideCompletedOneShot.Once(std::move(next));
+    else if (!ServerPlayFab::current()->HasPendingRequests()) next();
+    else Tweens::Delay(this, lookAgain, {this, [this, next] { GoOnAfterChallenge(next); }});
 }
 void WorldMapContent::ActivateAndShowGrinds(const std::string& tutorial, Callback<> onListClosed) {
     m_flights->Close();

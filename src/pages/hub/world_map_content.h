@@ -57,6 +57,7 @@ private:
     void LookAtOffers() { if (auto hub = GetAirportForMapZoom()) LookAt(*hub, Animate::Yes); }           // at the hub with most of them
     void Refresh();
     void CheckRouteUnlockedOverlays();
+    void GoOnAfterChallenge(Callback<> next);
     bool SeesOffers() const;                           // one of them already
     std::shared_ptr<RW_Airport> GetAirportForMapZoom() const;
 

@@ -40,7 +40,7 @@ private:
     using License = std::shared_ptr<LicenseData>;
     using Lines = std::vector<std::string>;           // as they are to be read
     using Background = Dialogue::BackgroundType;
-    static constexpr int ContractHints = 3, RoutesAhead[] = {3, 8}, NarrowDialog = 630;
+    static constexpr int ContractHints = 3, RoutesAhead[] = {3, 8}, NarrowDialog = 630, WideDialog = 960;
     static constexpr float PartEarned = 0.3f;         // of what was missing: then the shop is worth a word
 
     HintsManager();
