@@ -121,6 +121,17 @@ void SingleControlManager_Fire::OnClick() {
     if (lifted) node->Send("OnSwitch", {double(state == State::Pressed), {}});
     Show();
 }
+void SingleControlManager_Fire::OnPress(bool pressed) {
+    if (pressed) m_pulled = false;
+    SingleControlManager::OnPress(pressed);
+}
+void SingleControlManager_Fire::OnDrag(PointerEvent& e) {
+    constexpr float far = 30;                          // units of a screen that is 1080 high
+    if (m_pulled || state == State::Pressed || e.press.y - e.position.y < far * float(Screen::height) / 1080) return;
+    m_pulled = true;
+    state = State::Open;
+    OnClick();
+}
 void SingleControlManager_Fire::OnUpdate() {
     ManageShowState();
     auto plane = FlownAircraft();

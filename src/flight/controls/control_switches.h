@@ -77,21 +77,25 @@ private:
     METHODS(Select)
 };
 
-// The handle that floods an engine: lifted first, then pulled. It blinks while its engine burns.
-class SingleControlManager_Fire : public SingleControlManager, public IPointerClick {
+// The handle that floods an engine. Two taps lift it and pull it, so that none does it by mistake; who drags it down means it. It blinks
+// while its engine burns.
+class SingleControlManager_Fire : public SingleControlManager, public IPointerClick, public IDrag {
 public:
     INNER_ENUM(State, Unknow, Closed, Open, Pressed)
     State state = State::Closed;
     int engineIndex = 0;
     void OnClick();
     void OnClose() { state = State::Closed; }
-    void OnPointerClick(PointerEvent&) override { OnClick(); }
+    void OnPress(bool pressed) override;
+    void OnPointerClick(PointerEvent&) override { if (!m_pulled) OnClick(); }
+    void OnDrag(PointerEvent& e) override;
 protected:
     void OnUpdate() override;
 private:
     void Show();
     State lastState = State::Unknow;
     bool onEffect = false, lastOnEffect = false;
+    bool m_pulled = false;                                               // by the finger that is still there
     FIELDS(engineIndex)
     METHODS(OnClick, OnClose)
 };

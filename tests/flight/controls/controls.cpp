@@ -134,6 +134,13 @@ TEST_F(Controls, SwitchesTellWhatTheyAre) {
     auto& fire = Make<SingleControlManager_Fire>(R"({"type": "SingleControlManager_Fire"})");
     for (int i = 0; i < 3; ++i) fire.OnClick();
     EXPECT_EQ(Heard(fire), " switch 1 switch 0") << "the first one only lifts it";
+
+    auto& other = Make<SingleControlManager_Fire>(R"({"type": "SingleControlManager_Fire"})");
+    PointerEvent pull{.position = {0, -100}};
+    other.OnPress(true);
+    for (int i = 0; i < 3; ++i) other.OnDrag(pull);
+    other.OnPointerClick(pull);                       // the finger goes where it came down
+    EXPECT_EQ(Heard(other), " switch 1");
 }
 
 TEST_F(Controls, ThrustStaysAndReverseSpringsBack) {
