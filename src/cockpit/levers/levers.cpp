@@ -71,8 +71,16 @@ void GUI_Rudder::OnCreate() {
     if (slider) slider->changed.Add(this, [](float value) { if (FlownAircraft()) Hands()->setRudder((value - 0.5f) * 2); });
 }
 void GUI_FuelMove::OnCreate() {
-    auto slider = node->GetBelow<Slider>();
-    if (slider) slider->changed.Add(this, [](float value) { if (FlownAircraft()) Hands()->setMoveFuel((value - 0.5f) * 2); });
+    slider = node->GetBelow<Slider>();
+    if (slider) slider->changed.Add(this, [this](float value) { if (FlownAircraft()) Hands()->setMoveFuel(written = (value - 0.5f) * 2); });
+}
+// While somebody else pumps, the lever stands where he would hold it.
+void GUI_FuelMove::OnUpdate() {
+    const float now = FlownAircraft() ? Hands()->moveFuelValue() : written;
+    if (!slider || now == written) return;
+    if (now == 0) return void(written = 0);           // it springs back
+    slider->SetValueSilently(0.5f + now / 2);
+    node->Send("KeyCommand");
 }
 
 }  // namespace game

@@ -43,6 +43,10 @@ protected:
 class GUI_FuelMove : public Component {
 protected:
     void OnCreate() override;
+    void OnUpdate() override;
+private:
+    float written = 0;                                                   // -1 to 1
+    Ref<engine::Slider> slider;
 };
 
 }  // namespace game
