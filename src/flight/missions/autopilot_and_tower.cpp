@@ -164,8 +164,7 @@ protected:
              .Say("m043_msg_04")
              .Wait(1)
              .Do([this] {
-                 const float feet = StateManager::ActiveStateManager->Altitude / Foot;
-                 startAltitude = feet - std::fmod(feet, 100.f);
+                 startAltitude = StateManager::ActiveStateManager->Altitude;
                  ActivateTimer(timeChange);
                  reachAutopilotStep->Init();
              });
@@ -188,14 +187,13 @@ protected:
         if (speed > -1) reachAutopilot.Play<LevelStep_Autopilot_SPD>(order, speed * Knot, false, "3_SPD", "rotation");
         reachAutopilot.Wait(untilItHolds);
 
-        const MessageOptions back{.hideAtEnd = false, .localizationParams = {Format(Culture::Device(), "{0:N0}", startAltitude)}};
         maintainAutopilot.Do([this] { DisableTimer(); })
                          .Then<LevelStep_MaintainAutopilot>({"com_maintain_autopilot", FromTower({number})}, true, true, true,
                                                             timeMantain, tolerance)
                              .Remind(10, {"m043_msg_05", "m043_msg_06"}, Reminders::Once)
                          .Then<LevelStep_SetWaypoint>({"com_resume_to_waypoint", FromTower({number, nextIdent})}, next)
                          .Do([this] { ActivateTimer(timeChange); })
-                         .Then<LevelStep_ReachAltitudeDelta>({"m043_msg_07", back}, -deltaAltitude, timeChange)
+                         .Then<LevelStep_ReachAltitudeInTime>({"m043_msg_07", Stays}, startAltitude, timeChange)
                          .Do([this] { DisableTimer(); })
                          .Then<LevelStep_AlignNextFlightPoint>("m043_msg_align");
     }
@@ -213,7 +211,7 @@ private:
     static constexpr float timeChange = 100;           // seconds
     Told intro{0}, setAutopilot{1}, reachAutopilot{2}, maintainAutopilot{3}, finish{4};
     std::shared_ptr<LevelStep_ReachAutopilot> reachAutopilotStep;
-    float deltaAltitude = 0, startAltitude = 0;        // metres; feet, in whole hundreds
+    float deltaAltitude = 0, startAltitude = 0;        // metres
 };
 COMPONENT(Level_M043, Level_Mission)
 

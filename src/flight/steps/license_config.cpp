@@ -47,10 +47,15 @@ void LevelStepWrapper::TellTo(Told& phase) const {
         case Kind::LandingAirbase: phase.Then<LevelStep_QrLandingAirbaseTutorial>(words, AirportHere()); break;
         case Kind::LandingStop: phase.Then<LevelStep_QrLandingStopTutorial>(words, AirportHere()); break;
         case Kind::ReachAltitude: phase.Then<LevelStep_ReachAltitude>(words, metres); break;
-        case Kind::ReachSpeed: phase.Then<LevelStep_ReachSpeed>(words, c.GetSpeed()); break;
+        case Kind::ReachSpeed:
+            phase.Add(c.brakes ? LevelStep_ReachSpeed::Braking(words.message, c.GetSpeed())
+                               : std::make_shared<LevelStep_ReachSpeed>(words.message, c.GetSpeed()));
+            break;
         case Kind::ReversedControls: phase.Then<LevelStep_ReverseAilerons>(words, c.allowedAirplaneStates); break;
         case Kind::TakeOff: phase.Then<LevelStep_TakeOff>(words, c.distance, metres); break;
     }
+    constexpr float patience = 4;                      // seconds
+    if (!reminderKey.empty()) phase.Remind(patience, {reminderKey});
     if (delay > 0) phase.Wait(delay);
 }
 

@@ -16,20 +16,22 @@ struct LevelStepConfig {
     SpeedType speedType = SpeedType::Custom;
     float customValue = 0;                                               // m/s that the instruments show
     float speedToReach = 0;                                              // knots; m/s on top of one of the type's own speeds
+    bool brakes = false;                                                 // to get that slow: it points at the levers
     float altitude = 0, distance = 0;                                    // feet, metres
     int engineIndex = 0;                                                 // from 0
     LevelStep_DamageMotor::DamageType damageType = LevelStep_DamageMotor::DamageType::Stop;
     float damage = 0;                                                    // 0 to 1
     std::vector<eAereoState> allowedAirplaneStates;                      // in which the ailerons are crossed
-    FIELDS(kind, speedType, customValue, speedToReach, altitude, distance, engineIndex, damageType, damage, allowedAirplaneStates)
+    FIELDS(kind, speedType, customValue, speedToReach, brakes, altitude, distance, engineIndex, damageType, damage, allowedAirplaneStates)
     float GetSpeed() const;                                              // m/s
 };
 
 struct LevelStepWrapper {
     LevelStepConfig levelStep;
     std::string messageKey, tutorialControlName, tutorialVerb;           // the last two are for plain messages
+    std::string reminderKey;                                             // said again and again while it waits
     float delay = 0;                                                     // seconds of waiting behind it
-    FIELDS(levelStep, messageKey, tutorialControlName, tutorialVerb, delay)
+    FIELDS(levelStep, messageKey, tutorialControlName, tutorialVerb, reminderKey, delay)
     void TellTo(Told& phase) const;                                      // adds nothing, a step, or a step and its wait
 };
 struct LevelPhaseConfig {

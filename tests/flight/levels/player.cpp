@@ -514,7 +514,7 @@ void Player::RollOut() {
 
 // ---- At the airport ---------------------------------------------------------------------------------------------------------------------
 void Player::StartEngines() {
-    if (!KnowsTo("please start|start (key|it|them|every|all|the silent|engine)")) return;
+    if (!KnowsTo("please start|start (it|them|every|all|the silent|engine)|switch .*engine")) return;
     doing = "starts the engines";
     hands.setApu(true);
     auto& engines = plane.goEngineManager->engines;
