@@ -37,7 +37,7 @@ float TaxiHelp::SpeedBeforeBends(float braking) const {
 }
 
 void TaxiHelp::OnCreate() {
-    if (!RW_Main::Activity || RW_Main::Activity->isExam()) return SetEnabled(false);
+    if (!RW_Main::Activity) return SetEnabled(false);
     Every(1, 0.25f, &TaxiHelp::Look);
 }
 
@@ -85,7 +85,7 @@ void TaxiHelp::Tell(const char* key) {
     constexpr double again = 12;                       // seconds
     if (Time::now < m_told + again) return;
     m_told = Time::now;
-    TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Character::CoPilot, .duration = 5})->Show();
+    TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Teacher(), .duration = 5})->Show();
 }
 
 void TaxiHelp::Look() {

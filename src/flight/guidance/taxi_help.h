@@ -10,7 +10,7 @@ class Level_LiveBase;
 // line. The player can steer beside it, and who goes on steering away has the wheel for himself. Before a bend he hears that he is too
 // fast; if he does nothing, the co-pilot brakes.
 //
-// Who wants no help, and who flies in the simulation, only hears of it; in an exam he is alone.
+// Who wants no help, and who flies in the simulation, only hears of it. In an exam it is the examiner who helps: most learn it there.
 class TaxiHelp : public Component {
 protected:
     void OnCreate() override;
