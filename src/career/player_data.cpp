@@ -107,6 +107,7 @@ void PlayerData::ReinitializeTitleData(const Source& source) {
 int64_t PlayerData::Now() const { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
 void PlayerData::Dispose() { if (userTournamentSubscriptionData) userTournamentSubscriptionData->Dispose(); }
 
+bool PlayerData::IsGuest() const { return prettyDisplayName == Key::UserGuestName; }
 void PlayerData::UpdateUserName(const std::string& name) {
     userDisplayName = prettyDisplayName = name;
     if (userAirlineData) userAirlineData->Name = name;

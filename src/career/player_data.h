@@ -58,6 +58,8 @@ public:
 
     // ---- Who he is ---------------------------------------------------------------------------------------------------------------------
     std::string userDisplayName, prettyDisplayName;   // the account's; as people read it
+    std::string DisplayName() const override { return userDisplayName; }
+    bool IsGuest() const;                             // he has not chosen a name yet
     std::optional<UserAirlineData> userAirlineData;
     std::vector<std::string> UserInventory;           // what was bought with money
     bool HasMadePurchase() const { return !UserInventory.empty(); }

@@ -16,9 +16,9 @@ public:
     virtual void Dispose() = 0;                       // forgets the player's data
     bool isTutorial = false;                          // the player is in the first-run tutorial
 
-    // Who plays, as the support desk is told. Empty until the player has logged in.
-    struct Player { std::string accountId, playerId, name; int level = 1; };
-    virtual Player CurrentPlayer() const { return {}; }
+    // Who plays, for floors that know nothing of careers. Empty until the player has logged in.
+    struct Player { std::string accountId, playerId, name; int level = 1; };          // 16 hexadecimal digits; his number; as others see him
+    virtual Player CurrentPlayer() const = 0;
 
     static inline Event<> InitializationSuccess;
 };

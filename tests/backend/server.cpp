@@ -68,6 +68,15 @@ TEST_F(ServerTest, ANewPlayerComesFromTheLoginToTheMenu) {
     EXPECT_NEAR(server->ServerTimeStamp(), line->Now(), 2);
 }
 
+// The support desk, lessons and the weather ask who plays.
+TEST_F(ServerTest, KnowsWhoPlays) {
+    Start();
+    server->playerState()->DisplayNameChanged("Blue Heron");
+    auto player = line->Player();
+    const auto [account, number, name, level] = server->CurrentPlayer();
+    EXPECT_EQ(std::tuple(account, number, name, level), std::tuple(player.id, std::string("1"), std::string("Blue Heron"), player.Level()));
+}
+
 TEST_F(ServerTest, ThePlayerIsToldWhenTheStartCanNotGoOn) {
     line->fails = [](auto& function) { return function == "RecoverPilot" ? "the line broke" : ""; };
     Start();

@@ -11,6 +11,7 @@ TEST_F(Intro, MakesTheContextAndOpensTheBootPage) {
     struct Server : IServer {
         bool isInitialized() const override { return true; }
         int64_t ServerTimeStamp() const override { return 1234; }
+        Player CurrentPlayer() const override { return {}; }
         void Dispose() override {}
     };
     LoadTemplate("UI/InitContent", R"({"name": "InitContent", "components": [{"type": "UIContent"}]})");

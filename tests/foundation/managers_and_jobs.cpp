@@ -180,6 +180,7 @@ TEST_F(Jobs, RoutineManagerHostsForAnybody) {
 struct FakeServer : IServer {
     bool isInitialized() const override { return true; }
     int64_t ServerTimeStamp() const override { return 0; }
+    Player CurrentPlayer() const override { return {}; }
     void Dispose() override {}
 };
 struct Countdowns : WorldTest {

@@ -362,6 +362,7 @@ TEST_F(Pages, ARestartComesBackToTheBootPage) {
         bool ready = true;
         bool isInitialized() const override { return ready; }
         int64_t ServerTimeStamp() const override { return 0; }
+        Player CurrentPlayer() const override { return {}; }
         void Dispose() override { ready = false; }
     };
     auto context = ApplicationContext::current();

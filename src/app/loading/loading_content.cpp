@@ -16,7 +16,7 @@ void LoadingContent::ContentDidLoad() {
 }
 void LoadingContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
-    HandleLoginSuccess(appContext()->isServerPlayfabInitialized() ? appContext()->server()->CurrentPlayer().playerId : "");
+    HandleLoginSuccess(appContext()->isServerPlayfabInitialized() ? appContext()->server()->CurrentPlayer().accountId : "");
     PlayFabLoginData::OnLoginSuccessId.Add(this, &LoadingContent::HandleLoginSuccess);
     uiManager()->HideFullScreenActivityIndicator();
     node->SetLast();

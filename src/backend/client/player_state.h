@@ -69,6 +69,7 @@ public:
     virtual void UpdateLastDailyCollect(int64_t now) = 0;
     virtual void UpdateTutorialStatuses(const std::vector<TutorialStatus>& statuses) = 0;
     virtual void UpdateTracker(const OrderedMap<std::string, TrackedItem>& items) = 0;
+    virtual std::string DisplayName() const = 0;
     virtual bool CanChangeDisplayName() const = 0;    // once for each account
     virtual void DisplayNameChanged(const std::string& name) = 0;
 };

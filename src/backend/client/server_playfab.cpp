@@ -22,6 +22,12 @@ ServerPlayFab::ServerPlayFab()
       utilsAPI(std::make_unique<UtilsAPI>(*this)) {}
 ServerPlayFab::~ServerPlayFab() = default;
 
+IServer::Player ServerPlayFab::CurrentPlayer() const {
+    Player player{.accountId = userLoginInfo.PlayFabId, .playerId = userLoginInfo.PlayerId};
+    if (m_playerState) player.name = m_playerState->DisplayName(), player.level = m_playerState->Career().Level();
+    return player;
+}
+
 void ServerPlayFab::StartClock(const DateTime& loginTime) {
     m_serverLoginTimeStamp = int64_t(loginTime.Unix());
     m_realTimeOffset = -Time::real;

@@ -43,6 +43,7 @@ public:
     bool isTutorialCompleted = false, IsTutorialRunning = false;
 
     bool isInitialized() const override { return m_isInitialized; }
+    Player CurrentPlayer() const override;
     int64_t ServerTimeStamp() const override;         // seconds since 1970
     DateTime ServerDateTime() const { return DateTime::FromUnix(ServerTimeStamp()); }
     int64_t serverLoginTimeStamp() const { return m_serverLoginTimeStamp; }

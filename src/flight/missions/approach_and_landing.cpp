@@ -211,7 +211,7 @@ protected:
                     .Say("m008_msg_09");
         atterragio.Then<LevelStep_QrChangePanel>("m008_msg_10", 2)
                   .Then<LevelStep_GearDown>("m008_msg_11", "2_GearSwitch", "click0")
-                  .Then<LevelStep_QrLandingAirbaseTutorial>({"m008_msg_12", {.localizationParams = {PilotsName("Guest")}}}, Here())
+                  .Then<LevelStep_QrLandingAirbaseTutorial>({"m008_msg_12", {.localizationParams = {PilotsName()}}}, Here())
                       .Keep(stepAtterraggio);
         stopping.Then<LevelStep_QrLandingStopTutorial>(nullptr, Here());
         finish.Then<LevelStep_Success>("m008_msg_13");

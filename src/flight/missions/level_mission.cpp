@@ -4,14 +4,13 @@
 #include "aircraft/systems/fuel_manager.h"
 #include "app/texts/localization.h"
 #include "backend/titledata/license_data.h"
+#include "career/player_data.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/flown.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
 #include "flight/steps/flow_steps.h"
-#include "model/server.h"
 #include "services/r_analytics.h"
-#include "world/flights/player_career.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather_set.h"
@@ -151,9 +150,9 @@ MessageOptions Level_Mission::FromTower(std::vector<Arg> values, float seconds, 
     return {.character = TextMessageEntity::Character::Tower, .duration = seconds, .hideAtEnd = hideAtEnd,
             .localizationParams = std::move(values)};
 }
-std::string Level_Mission::PilotsName(const std::string& otherwise) {
-    const std::string name = IServer::current && IServer::current->isInitialized() ? IServer::current->CurrentPlayer().name : "";
-    return name.empty() ? otherwise : name;
+std::string Level_Mission::PilotsName() {
+    auto player = PlayerData::Current();
+    return player && !player->IsGuest() ? player->prettyDisplayName : Localization::Get("pilot_address");
 }
 
 void Level_Mission::SetWeather(RW_WeatherType type, RW_CloudType clouds, float cloudBase, float wind, float direction) {

@@ -69,7 +69,7 @@ protected:
     // ---- What the words need
     // -1: as long as it needs
     static MessageOptions FromTower(std::vector<Arg> values = {}, float seconds = -1, bool hideAtEnd = true);
-    static std::string PilotsName(const std::string& otherwise = "Unknown");
+    static std::string PilotsName();                                     // as one speaks to him; "captain" to a guest
 
     static int Grade(int otherwise = 0);                                 // how hard this exam is, from 0; `otherwise` when it is none
 

@@ -1,6 +1,5 @@
 #include "pages/pilot/own_name.h"
 
-#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "career/player_data.h"
 
@@ -8,8 +7,7 @@ namespace game {
 
 std::string OwnName() {
     auto player = PlayerData::Current();
-    const bool named = player && player->prettyDisplayName != StaticConf::PlayFabKey::UserGuestName;
-    return named ? player->prettyDisplayName : Localization::Get("pilot_guest");
+    return player && !player->IsGuest() ? player->prettyDisplayName : Localization::Get("pilot_guest");
 }
 std::string OwnAirlineName() { return Format(Localization::Get("profile_user_airline"), OwnName()); }
 
