@@ -7,6 +7,7 @@ uniform vec4 _LandColor = vec4(0.19, 0.35, 0.61, 1);
 uniform vec4 _ShoreColor = vec4(0.40, 0.54, 0.80, 1);
 uniform vec4 _NightColor = vec4(0.30, 0.20, 0.45, 1);
 uniform vec4 _Area = vec4(0, 0, 1, 1);          // of the world that the surface shows: its corner, its size
+uniform float _Cycle = 1;                       // 0: it is day everywhere
 uniform float _DayOfYear = 172;
 uniform float _HourOfDay = 12;                  // UTC
 
@@ -37,6 +38,9 @@ void main() {
     float away = (land - 0.5) / slope;                                   // pixels from the shore
     vec3 shown = mix(_SeaColor.rgb, _LandColor.rgb, clamp(away + 0.5, 0.0, 1.0));
     shown = mix(shown, _ShoreColor.rgb, 0.75 * clamp(1.6 - abs(away - 0.5), 0.0, 1.0) * smoothstep(0.004, 0.02, slope));
+
+    color = vec4(shown, 1.0);
+    if (_Cycle == 0.0) return;
 
     // How high the sun stands there.
     float turn = 6.2831853;

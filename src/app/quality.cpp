@@ -48,6 +48,11 @@ void Quality::SetNativeResolutionForNextExecution(bool on) {
     Preferences::SetInt(resolutionKey, on);
     Remember(QualityControl::Changed);
 }
+QualityLevelRef Quality::NextQualityLevel() const {
+    auto chosen = Preferences::Has(levelKey) ? WithIndex(qualityLevels, Preferences::GetInt(levelKey)) : nullptr;
+    return chosen ? chosen : currentQualityLevel;
+}
+bool Quality::NextFullResolution() const { return Preferences::GetInt(resolutionKey, fullResolution) == 1; }
 void Quality::QualityLevelVerified() {
     if (Parse<QualityControl>(Preferences::GetString(controlKey)) == QualityControl::App_Open) Remember(QualityControl::Verified);
 }

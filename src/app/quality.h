@@ -44,6 +44,10 @@ public:
     void SetNativeResolutionForNextExecution(bool activateFullRes);
     void QualityLevelVerified();                                         // a flight came to its end
 
+    // What the next start begins with: the player's choice, or what is now.
+    QualityLevelRef NextQualityLevel() const;
+    bool NextFullResolution() const;
+
     const std::vector<QualityLevelRef>& QualityLevels() const { return qualityLevels; }
     const QualityLevelRef& CurrentQualityLevel() const { return currentQualityLevel; }
     bool FullResolution() const { return fullResolution; }

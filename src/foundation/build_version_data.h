@@ -8,7 +8,7 @@ class BuildVersionData : public DataAsset {
 public:
     static std::shared_ptr<BuildVersionData> Data();  // throws when the build has none
     const std::string& AppVersion() const { return m_appVersion; }        // "1.0.0"
-    const std::string& BundleVersion() const { return m_bundleVersion; }  // the store's number
+    const std::string& BundleVersion() const { return m_bundleVersion; }  // as the store shows it
     const std::string& BuildCode() const { return m_buildCode; }          // "C0514-123f1": 5 March, 14 o'clock, engine 1.2.3f1
     void GenerateBuildCode();
     void OnLoaded() override { GenerateBuildCode(); }

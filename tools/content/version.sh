@@ -3,6 +3,6 @@ changed=$(git log -1 --format=%ct 2>/dev/null || date -r CMakeLists.txt +%s)
 version=$(sed -n 's/^project(.* VERSION \([0-9.]*\).*/\1/p' CMakeLists.txt)
 cat <<RULE
 rule version
-  command = echo '{"buildDate": $changed, "engineVersion": "$version", "appVersion": "$version", "bundleVersion": "1"}' >\$out
+  command = echo '{"buildDate": $changed, "engineVersion": "$version", "appVersion": "$version", "bundleVersion": "$version"}' >\$out
 build $OUT/BuildVersionData.json: version
 RULE

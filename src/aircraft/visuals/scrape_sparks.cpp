@@ -1,5 +1,6 @@
 #include "aircraft/visuals/scrape_sparks.h"
 
+#include "app/quality.h"
 #include "world/ground.h"
 
 namespace game {
@@ -8,9 +9,13 @@ COMPONENT(ScrapeSparks)
 
 void ScrapeSparks::OnContact(Collider& other, std::span<const Vec3> points, Vec3 relativeVelocity) {
     const auto& flies = other.node->layer == Layer::Land ? dust : sparks;
-    if (!flies || points.empty() || glm::length(relativeVelocity) < 4) return;
-    flies->node->SetPosition(points[size_t(Random::Shared().Range(0, int(points.size())))]);
-    flies->Emit(4);
+    const int level = QualityController::Current().particleLevel;
+    if (!flies || points.empty() || glm::length(relativeVelocity) < 4 || flies->Count() >= 50 * level) return;
+
+    for (int i = 0; i < level; ++i) {
+        flies->node->SetPosition(points[size_t(Random::Shared().Range(0, int(points.size())))]);
+        flies->Emit(2);
+    }
 }
 
 }  // namespace game

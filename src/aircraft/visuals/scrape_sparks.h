@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Wherever the airplane slides on something else than its wheels sparks fly from concrete, and dust from the land.
+// Wherever the airplane slides on something else than its wheels sparks fly from concrete, and dust from the land:
+// as many as the graphics quality bears, at the lowest none.
 class ScrapeSparks : public Component, public TouchListener {
 public:
     void OnContact(Collider& other, std::span<const Vec3> points, Vec3 relativeVelocity) override;

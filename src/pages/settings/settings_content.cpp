@@ -23,6 +23,7 @@
 #include "features/economy/gifts.h"
 #include "features/economy/resource_popup_manager.h"
 #include "flight/tutorial/tutorial_manager.h"
+#include "foundation/build_version_data.h"
 #include "foundation/feature_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "pages/pilot/own_name.h"
@@ -103,18 +104,16 @@ void SettingsContent::Fill() {
     m_inverted->SetInteractable(stick);
     ShowTiltLesson();
 
-    std::vector<std::string> levels;
     int current = 0;
     if (auto* quality = QualityController::Instance().Quality()) {
+        std::vector<std::string> levels;
         for (auto& level : quality->QualityLevels()) {
-            if (level->qualitySettingsIndex <= QualityController::Current().qualitySettingsIndex) current = int(levels.size());
+            if (level == quality->NextQualityLevel()) current = int(levels.size());
             levels.push_back(Localization::Get("settings_level" + std::to_string(level->qualitySettingsIndex)));
         }
-        m_fullResolution->SetOnSilently(quality->FullResolution());
-    }
-    if (m_quality->Options() != levels) {
         m_quality->SetOptions(levels);
         m_quality->SetValueSilently(current);
+        m_fullResolution->SetOnSilently(quality->NextFullResolution());
     }
 
     std::vector<std::string> names;
@@ -127,7 +126,8 @@ void SettingsContent::Fill() {
     m_playerName->SetText(OwnName());
     const std::string id = PlayerData::AccountId();
     m_playerId->SetText(id.substr(0, 4) + " " + id.substr(std::min<size_t>(4, id.size()), 4) + (id.size() > 8 ? "..." : ""));
-    m_version->SetText(App::Version());
+    const auto build = BuildVersionData::Data();
+    m_version->SetText(Format("v{0} | {1}", build->BuildCode(), build->BundleVersion()));
 }
 
 // ---- Sound ------------------------------------------------------------------------------------------------------------------------------
@@ -152,8 +152,9 @@ void SettingsContent::SetUpFlying() {
     m_quality->changed.Add(this, [this](int level) {
         auto* quality = QualityController::Instance().Quality();
         if (!quality || !quality->CanBeChangedManually() || level >= int(quality->QualityLevels().size())) return;
-        RAnalytics::DesignEvents("OPTION", "System", "Quality", std::to_string(level));
-        quality->SetQualityLevelForNextExecution(*quality->QualityLevels()[size_t(level)]);
+        const QualityLevel& chosen = *quality->QualityLevels()[size_t(level)];
+        RAnalytics::DesignEvents("OPTION", "System", "Quality", chosen.ToString());
+        quality->SetQualityLevelForNextExecution(chosen);
         m_rebootRequired = true;
     });
     Bind(m_fullResolution, "System", "Resolution", [this](bool on) {

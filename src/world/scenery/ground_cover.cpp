@@ -1,5 +1,6 @@
 #include "world/scenery/ground_cover.h"
 
+#include "app/quality.h"
 #include "engine/draw/sky.h"
 #include "world/airfields/style.h"
 #include "world/ground.h"
@@ -156,6 +157,10 @@ static void AddSquare(Mesh& mesh, Vec3 at, Vec3 normal, uint32_t color) {
 }
 
 // ---- Trees ------------------------------------------------------------------------------------------------------------------------------
+void Woods::OnStart() {
+    GroundCover::OnStart();
+    if (const float metres = QualityController::Current().treeDistance; metres > 0) SetReach(metres);
+}
 bool Woods::Wanted(float height) const { return height < 4000; }         // from high up nobody sees a tree
 
 // Deep woods have fewer and larger trees: more of them than a phone can draw look no better.

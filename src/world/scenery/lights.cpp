@@ -66,6 +66,7 @@ void DayNightCycleSet::Refresh() {
     const DateTime now = DateTime::UtcNow();
     const auto p = now.Split();
     const int64_t day = DateTime::PerDay, year = DateTime::Of(p.year, 1, 1).ticks;
+    renderer->materials[0]->SetFloat("_Cycle", QualityController::Current().useDayCycleOnMapShader ? 1.f : 0.f);
     renderer->materials[0]->SetFloat("_DayOfYear", float((now.ticks - year) / day + 1));
     renderer->materials[0]->SetFloat("_HourOfDay", float(double((now.ticks - year) % day) / double(day) * 24));
 }

@@ -68,7 +68,7 @@ private:
     FIELDS(referenceLight)
 };
 
-// Tells a map where it is day: by the device's clock, not by the flight's.
+// Tells a map where it is day: by the device's clock, not by the flight's. At the lowest graphics quality it is day everywhere.
 class DayNightCycleSet : public Component {
 public:
     void Refresh();
