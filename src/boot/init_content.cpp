@@ -60,19 +60,20 @@ void InitContent::ContentWillUnload() {
 // What ends a task with a result of its own: an event that tells of success, and one of failure.
 Task<> InitContent::LoadTexts() {
     Reached("1 LOCALIZATION");
+    BootTimer::BeginSpan("localization");
     auto& texts = Localization::Instance();
     Source<bool> loaded;
     texts.InitializationSuccess.Once(nullptr, [loaded] { loaded.Set(true); });
     texts.InitializationFailed.Once(nullptr, [loaded] { loaded.Set(false); });
     texts.Initialize();
     if (!co_await loaded.Result()) throw Failure(Popup::LocalizationInitError);
-    BootTimer::Checkpoint("localization");
+    BootTimer::EndSpan("localization");
     using Rating = LocalizationKeys::RatePopup;
     auto named = [](Word key) { return Format(Localization::Get(key), "Flight"); };
     RatingPrompt::Get().SetTexts(
         {named(Rating::RATE_POPUP_TITLE), named(Rating::RATE_POPUP_MESSAGE), Localization::Get(Rating::RATE_POPUP_RATE_BUTTON),
             Localization::Get(Rating::RATE_POPUP_POSTPONE_BUTTON), Localization::Get(Rating::RATE_POPUP_REJECT_BUTTON)});
-    CompleteStep();
+    CompleteStep("LanguageManagerInitSuccess");
 }
 
 // Fails when there is not a single flight. A schedule that can't be fetched is told the player at once.
@@ -81,6 +82,7 @@ Task<> InitContent::LoadWorld() {
     RW_Main::InitializationSuccess.Once(nullptr, [loaded] { loaded.Set(true); });
     RW_Main::InitializationFailed.Once(nullptr, [loaded] { loaded.Set(false); });
     FlightStatsFileManager::ErrorPopup.Add(this, &InitContent::ShowErrorText);
+    BootTimer::BeginSpan("rw_main");
     try {
         RW_Main::InitAsync();
     } catch (...) {
@@ -88,9 +90,9 @@ Task<> InitContent::LoadWorld() {
         loaded.Set(false);
     }
     if (!co_await loaded.Result()) throw Failure(Popup::RWMainInitFailed);
-    BootTimer::Checkpoint("world");
+    BootTimer::EndSpan("rw_main");
     Reached("7 RWMAIN END");
-    CompleteStep();
+    CompleteStep("RW_MainInitSuccess");
 }
 
 // The one that waits in the hangar.
@@ -120,7 +122,10 @@ Task<> InitContent::LogIn() {
     PlayFabLoginData::OnLoginSuccess.Add(this, &InitContent::OnLogin);
     PlayFabLoginData::OnLoginTypeChange.Add(this, &InitContent::OnLoginStep);
     RAnalytics::DesignEvents("Debug", "InitContent", "PlayFabLogin", "Start");
-    LoginManager::Instance().Init();
+    {
+        auto timed = BootTimer::Scope("login_manager_init");
+        LoginManager::Instance().Init();
+    }
     LoginManager::Instance().TryLogin();
     co_await ready.Result();
     PrepareTemplate("Menu_aircrafts/" + ChosenAirplane()->AirplaneID + "_Menu");
@@ -131,12 +136,12 @@ Task<> InitContent::LogIn() {
     if (AppAssetBundlesManger::IsBundleTypeEnabled(BundleType::Airports)) co_await LoadAirports();
     Reached("7 PLAYFAB END");
     if (!ServerPlayFab::current()->isTutorial) co_await ChooseSegment();
-    CompleteStep();
+    CompleteStep("AssetBundleManagerInitSuccess");
 }
 // The server object lives as long as the game; a new start only gives it a new login.
 void InitContent::OnLogin(const LoginResult& login) {
     BootTimer::Checkpoint("login");
-    CompleteStep();
+    CompleteStep("StartServerPlayFabInit");
     RAnalytics::DesignEvents("Debug", "InitContent", "PlayFabLogin", "EndWithExistingUser");
     if (!appContext()->server()) appContext()->SetServerPlayFab(std::make_shared<ServerPlayFabGame>());
     auto server = appContext()->serverPlayFab<ServerPlayFabGame>();
@@ -224,11 +229,16 @@ Task<> InitContent::OpenMenu() {
     RAnalytics::DesignEvents("MAINMENU", "Login", "Existing", Name(LoginManager::CurrentLoginType()));
     AppUtils::ScreenSleepSystem();
     ScheduleReminders();
-    SetAdditionalText(LocalizationKeys::Loading);
+    SetAdditionalText("");
+    SetLoadingInfo("OnInitializationEnd");
     uiManager()->BackButtonEnabled = !ServerPlayFab::current()->isTutorial;
-    UpdateProgressAnimated(m_barProgress = 0.99f);
-    Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
-    co_return;
+
+    auto menu = Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
+    while (Alive() && menu->progress < 0.9f) {
+        UpdateProgressAnimated(m_barProgress = 0.9f + menu->progress / 10);
+        co_await NextFrame();
+    }
+    if (Alive()) UpdateProgress(m_barProgress = 1);
 }
 
 // For a player who stays away.
@@ -242,8 +252,9 @@ void InitContent::ScheduleReminders() {
 }
 
 // ---- The bar ----------------------------------------------------------------------------------------------------------------------------
-void InitContent::CompleteStep() {
+void InitContent::CompleteStep(const char* step) {
     if (!Alive()) return;
+    SetLoadingInfo(step);
     m_completedSteps = std::min(m_completedSteps + 1, steps);
     m_barProgress = std::max(m_barProgress, 0.01f + 0.89f * float(m_completedSteps) / steps);
     m_nextCreepTime = Time::real + 0.5;

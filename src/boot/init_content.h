@@ -35,9 +35,9 @@ private:
     void ShowErrorText(const std::string& key) { ShowError(Failure(key)); }
     void Retry();
 
-    // The bar: a part for each step that is done, and in between it creeps on.
+    // The bar: a part for each step that is done, and in between it creeps on. The step's name is marked behind the text.
     static constexpr int steps = 4;                   // texts, world, login, player
-    void CompleteStep();
+    void CompleteStep(const char* step);
     void OnUpdate() override;
     int m_completedSteps = 0;
     float m_barProgress = 0;

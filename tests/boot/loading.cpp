@@ -19,7 +19,7 @@ struct Loading : UITest {
 TEST_F(Loading, SaysWhatItDoesLongEnoughToBeRead) {
     page->SetAdditionalText("fading");
     page->SetAdditionalText("DownloadingData");                          // the newest counts once there are texts
-    EXPECT_EQ(Doing(), "LOADING");
+    EXPECT_EQ(page->node->Find("Word")->Get<Label>()->Text(), "LOADING");
     Localization::Instance().ChangeToLanguage(SystemLanguage::English);
     for (int i = 0; i < 2000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);
     EXPECT_EQ(Doing(), "Downloading data");

@@ -23,27 +23,32 @@ const BootTexts& BootTexts::For(SystemLanguage language) {
                 "L'heure de votre appareil ne correspond pas à l'heure du serveur. Veuillez l'ajuster pour jouer.", "Continuer"}},
         {SystemLanguage::German,
             {"LADEVORGANG", "Fehler",
-                "Datum und Uhrzeit könnten auf Ihrem Gerät falsch eingestellt sein. Bitte überprüfen Sie Ihre Systemeinstellungen. Wenn "
-                "Sie fortfahren, kann das zu Probleme beim Herunterladen führen.",
-                "WEITERMACHEN", "Falsche Uhrzeit",
-                "Ihre Gerätezeit stimmt nicht mit der Serverzeit überein. Bitte passen Sie sie an, um zu spielen.", "Weiter"}},
+                "Datum oder Uhrzeit dieses Geräts könnten falsch sein. Bitte prüfe die Einstellungen. Wenn du trotzdem weitermachst, kann "
+                "es beim Herunterladen Probleme geben.",
+                "Weiter", "Falsche Uhrzeit", "Die Uhr deines Geräts geht anders als die des Servers. Stell sie bitte richtig, um zu spielen.",
+                "Weiter"}},
         {SystemLanguage::Spanish,
             {"CARGANDO", "Error",
-                "La fecha/hora de tu dispositivo podrían ser incorrectos. Comprueba los ajustes del sistema. Si continúas, algunos "
-                "servicios de descarga podrían verse afectados.",
+                "La fecha o la hora de tu dispositivo podrían ser incorrectas. Comprueba los ajustes del sistema. Si continúas, algunas "
+                "descargas podrían fallar.",
                 "Continuar", "Hora incorrecta", "La hora de tu dispositivo no coincide con la del servidor. Ajústala para jugar.",
                 "Continuar"}},
         {SystemLanguage::Portuguese,
-            {"CARREGANDO", "Erro",
-                "A data/hora do seu dispositivo pode estar errada. Verifique as configurações do seu sistema. Você pode ter alguns "
-                "problemas com os serviços de download se decidir continuar.",
-                "Continuar", "Hora incorreta", "A hora do seu dispositivo não corresponde à hora do servidor. Ajuste-a para jogar.",
+            {"A CARREGAR", "Erro",
+                "A data ou a hora do teu dispositivo podem estar erradas. Verifica as definições do sistema. Se continuares, as "
+                "transferências podem falhar.",
+                "Continuar", "Hora incorreta", "A hora do teu dispositivo não corresponde à do servidor. Acerta-a para jogares.",
                 "Continuar"}},
         {SystemLanguage::Turkish,
             {"YÜKLENİYOR", "Hata",
-                "Cihazınızın tarihi/saati yanlış olabilir, lütfen sistem ayarlarınızı kontrol edin. Devam etmeyi seçerseniz indirme "
-                "hizmetleriyle ilgili sorunlar yaşayabilirsiniz.",
-                "Devam Et", "Yanlış saat", "Cihaz saatiniz sunucu saatiyle eşleşmiyor. Oynamak için lütfen ayarlayın.", "Devam"}},
+                "Cihazının tarihi veya saati yanlış olabilir, lütfen sistem ayarlarını kontrol et. Devam edersen indirmelerde sorun "
+                "yaşayabilirsin.",
+                "Devam et", "Yanlış saat", "Cihazının saati sunucununkiyle uyuşmuyor. Oynamak için lütfen ayarla.", "Devam"}},
+        {SystemLanguage::Polish,
+            {"WCZYTYWANIE", "Błąd",
+                "Data lub godzina tego urządzenia może być nieprawidłowa. Sprawdź ustawienia systemu. Jeśli przejdziesz dalej, mogą "
+                "wystąpić problemy z pobieraniem.",
+                "Dalej", "Nieprawidłowa godzina", "Zegar urządzenia nie zgadza się z zegarem serwera. Ustaw go, żeby zagrać.", "Dalej"}},
         {SystemLanguage::Russian,
             {"ЗАГРУЗКА", "Ошибка",
                 "На вашем устройстве неверно установлены дата или время. Пожалуйста, проверьте системные настройки. Если вы продолжите, "
@@ -62,8 +67,8 @@ const BootTexts& BootTexts::For(SystemLanguage language) {
                 "있습니다.",
                 "계속", "잘못된 시간", "기기 시간이 서버 시간과 일치하지 않습니다. 플레이하려면 조정해 주세요.", "계속"}},
         {SystemLanguage::Chinese,
-            {"載入中", "錯誤", "裝置的日期／時間可能有誤，請檢查你的系統設定。若選擇繼續，使用下載服務時可能會遇到問題。", "繼續",
-                "时间不正确", "您的设备时间与服务器时间不匹配，请调整后继续游戏。", "继续"}},
+            {"正在加载", "错误", "此设备的日期或时间可能不正确，请检查系统设置。如果继续，下载可能会出问题。", "继续", "时间不正确",
+                "设备时间与服务器时间不符，请调整后再玩。", "继续"}},
     };
     if (language == SystemLanguage::ChineseSimplified || language == SystemLanguage::ChineseTraditional) language = SystemLanguage::Chinese;
     for (auto& [known, text] : texts) if (known == language) return text;

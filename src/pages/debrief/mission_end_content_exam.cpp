@@ -1,5 +1,6 @@
 #include "pages/debrief/mission_end_content_exam.h"
 
+#include "app/audio_manager.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/client/license_api.h"
@@ -11,6 +12,7 @@
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content_base.h"
 #include "services/r_analytics.h"
+#include "ui/application_context.h"
 #include "ui/effects/graphic_effects.h"
 
 namespace game {
@@ -39,12 +41,18 @@ void MissionEndContentExam::ShowDebrief() {
     m_failure->node->SetActive(!m_missionSuccess);
     m_card->SetEnabled(!m_missionSuccess);
     m_medal->SetActive(m_missionSuccess);
-    if (m_missionSuccess) After(0.6f, &MissionEndContentExam::Sparkle, Clock::Real);         // as the letter lands
+    const auto arrive = practice ? &MissionEndContentExam::Sparkle : &MissionEndContentExam::Unlock;
+    if (m_missionSuccess) After(0.6f, arrive, Clock::Real);              // as the letter lands
     OfferAnotherTry(!m_missionSuccess || practice);
     SendRequests(practice);
 }
 
 void MissionEndContentExam::Sparkle() { for (auto& stars : m_medal->GetAllBelow<UIParticleSystem>()) stars->Play(); }
+
+void MissionEndContentExam::Unlock() {
+    Sparkle();
+    if (auto audio = appContext()->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_swoosh);
+}
 
 void MissionEndContentExam::SendRequests(bool practice) {
     auto server = ServerPlayFab::current();

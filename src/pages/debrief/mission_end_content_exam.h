@@ -12,6 +12,7 @@ protected:
     void SendRequests(bool practice);
 private:
     void Sparkle();
+    void Unlock();                                     // a new licence
     std::shared_ptr<LicenseData> m_licenseData;
     Ref<Label> m_title, m_name, m_failure;
     Ref<Box> m_card;                                   // behind the words when it was lost; who has passed has light behind them
