@@ -10,12 +10,12 @@ COMPONENT(MainMenuMultiController)
 
 void MainMenuMultiController::OnCreate() { PilotVault::IsAvailable.OnChange.Add(this, &MainMenuMultiController::OnVaultChanged); }
 void MainMenuMultiController::SetTiles() {
-    bool vault = PilotVault::IsAvailable.Value(), clubs = FeatureManager::HasClubs;
-    ChangeActive(m_pilotVaultTile, vault && !clubs);
-    ChangeActive(m_pilotVaultTileTiny, vault && clubs);
-    ChangeActive(m_clubsTileTiny, vault && clubs);
-    ChangeActive(m_clubsTile, !vault && clubs);
-    ChangeActive(m_upgradesTile, !vault && !clubs);
+    const bool vault = PilotVault::IsAvailable.Value(), clubs = FeatureManager::HasClubs;
+    const std::pair<Ref<Node>, bool> tiles[] = {{m_pilotVaultTile, vault && !clubs}, {m_pilotVaultTileTiny, vault && clubs},
+        {m_clubsTileTiny, vault && clubs}, {m_clubsTile, !vault && clubs}, {m_upgradesTile, !vault && !clubs}};
+
+    // One tile may serve as the large and as the small one.
+    for (auto& [tile, _] : tiles) ChangeActive(tile, std::ranges::any_of(tiles, [&](auto& t) { return t.first == tile && t.second; }));
 }
 
 }  // namespace game

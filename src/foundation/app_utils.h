@@ -13,7 +13,7 @@ struct AppUtils {
     static std::string FormatPrettyTimeCeil(int sec);                    // the two largest units, "1h 0m"; empty for 0
     static std::string FormatPrettyTimeSingle(int sec);                  // the largest one, cut: "1h" for 5399
 
-    // ---- Amounts: "999", "1.00K", "1.23M"; never rounded up ----------------------------------------------------------------
+    // ---- Amounts: "999", "12,340", "1.23M"; never rounded up ---------------------------------------------------------------
     static std::string FormatPrettyCurrencies(int value);
     static std::string FormatPrettyCurrencies(float value) { return FormatPrettyCurrencies(RoundToInt(value)); }
 

@@ -40,6 +40,11 @@ public:
     void SetReverseArrangement(bool value) { UpdateValue(reverseArrangement, value); }
     void SetAlignItems(Alignment value) { UpdateValue(alignItems, value); }
     void SetJustifyContent(Alignment value) { UpdateValue(justifyContent, value); }
+    Vec4 Padding() const { return padding; }
+    float Spacing() const { return spacing; }
+    bool ReverseArrangement() const { return reverseArrangement; }
+    Alignment AlignItems() const { return alignItems; }
+    Alignment JustifyContent() const { return justifyContent; }
 protected:
     void GenerateLayoutData(LayoutData& data) override;
     virtual int Axis() const = 0;
@@ -60,6 +65,9 @@ public:
     INNER_ENUM(Direction, Horizontal, Vertical)                          // the way in which it grows
     void SetFillDirection(Direction value) { UpdateValue(fillDirection, value); }
     void SetCellSize(Vec2 value) { UpdateValue(cellSize, value); }
+    Direction FillDirection() const { return fillDirection; }
+    float CellWidth() const { return cellSize.x; }
+    float CellHeight() const { return cellSize.y; }
 protected:
     void GenerateLayoutData(LayoutData& data) override;
 private:

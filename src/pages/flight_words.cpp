@@ -17,10 +17,13 @@ const char* FlightWords::TypeIcon(RW_FlightActivityType type) {
     return RW_FlightActivityEnum::IsTakeoff(type) ? "airplane-takeoff" : "airplane-landing";
 }
 std::string FlightWords::TypeTitle(RW_FlightActivityType type) {
-    using enum RW_FlightActivityType;
-    return Localization::Get(type == TAKEOFF ? "flightlist_take_off" : type == TAKEOFF_COMPLETE ? "flightlist_take_off_complete"
-                             : type == FLIGHT_COMPLETE ? "flightlist_flight_custom" : type == LANDING ? "flightlist_landing"
-                             : "flightlist_landing_complete");
+    return Localization::Get(LocalizationKeys::FlightList::GetFlightActivityTypeTitle(type));
+}
+std::string FlightWords::State(const RW_FlightActivity& activity) {
+    return Localization::Get(LocalizationKeys::FlightList::GetKeyFromState(activity.State, activity.Type, false));
+}
+std::string FlightWords::FlyNow(const RW_FlightActivity& activity) {
+    return Localization::Get(LocalizationKeys::FlightList::GetKeyFromState(activity.State, activity.Type, true));
 }
 
 std::string FlightWords::Kind(const RW_FlightActivity& activity) {

@@ -12,6 +12,8 @@ class AirplaneData;
 struct FlightWords {
     static const char* TypeIcon(RW_FlightActivityType type);             // of the icon font
     static std::string TypeTitle(RW_FlightActivityType type);            // "Take-off"
+    static std::string State(const RW_FlightActivity& activity);         // the same, or why it can't be flown: "Too late"
+    static std::string FlyNow(const RW_FlightActivity& activity);        // for a key: "Take off", or why not
     static std::string Kind(const RW_FlightActivity& activity);          // "Charter flight"; the same one always is the same
     static std::string Route(const std::string& from, const std::string& to);        // "LIS -> OSL", with an amber arrow
     static std::string Way(const RW_FlightActivity& activity);           // from where to where, on which ways out or in

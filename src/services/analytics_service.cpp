@@ -1,12 +1,15 @@
 #include "services/analytics_service.h"
 
 #include "foundation/core_service.h"
+#include "foundation/logger.h"
 #include "foundation/reporting.h"
 #include "services/consent_form.h"
 #include "services/event_log.h"
 #include "services/service_settings.h"
 
 namespace game {
+
+LOG_SETTINGS(AnalyticsService, "Analytics", "#f7ff87")
 
 static std::vector<std::function<void()>> waiting;     // for the login
 static bool isInitialized = false;
@@ -39,23 +42,23 @@ void AnalyticsService::Initialize(const std::string& id) {
 
 void AnalyticsService::Queue(Pending event) {
     if (isInitialized) { Post(std::move(event)); return; }
-    LogInfo("Event [" + event.table + "] waiting for Analytics service to initialize...");
+    LogInfo<AnalyticsService>("Event [" + event.table + "] waiting for Analytics service to initialize...");
     waiting.push_back([event] { Post(event); });
 }
 Task<> AnalyticsService::Post(Pending event) {
     std::string body;
     if (const std::string fault = event.write(body); !fault.empty()) {
-        LogError("Data for \"" + event.table + "\" event failed to validate! This event will be dropped: " + fault);
+        LogError<AnalyticsService>("Data for \"" + event.table + "\" event failed to validate! This event will be dropped: " + fault);
         co_return;
     }
     if (ForceOffline) {
-        LogWarning("\"ForceOffline\" is true, not sending event " + body);
+        LogWarning<AnalyticsService>("\"ForceOffline\" is true, not sending event " + body);
         co_return;
     }
     WebRequest request = WebRequest::Post(ServiceSettings::Get().reports, body);
     co_await request.Send();
     if (request.Result() != WebResult::Success)
-        LogWarning("Event [" + event.table + "] failed: \"" + request.Error() + "\" " + request.Text());
+        LogWarning<AnalyticsService>("Event [" + event.table + "] failed: \"" + request.Error() + "\" " + request.Text());
 }
 
 // Where no service is on the net, its rows go to the player's folder.

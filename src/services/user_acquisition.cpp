@@ -1,5 +1,6 @@
 #include "services/user_acquisition.h"
 
+#include "foundation/logger.h"
 #include "services/analytics_service.h"
 #include "services/app_analytics.h"
 #include "services/consent_form.h"
@@ -8,6 +9,8 @@
 #include "services/tracker.h"
 
 namespace game {
+
+LOG_SETTINGS(UserAcquisitionService, "User Acquisition", "#ffc640")
 
 namespace {
 struct Run {                                           // of the program
@@ -41,7 +44,7 @@ Callback<const std::string&> PassOn(Event<const OrderedMap<std::string, Json>&>&
         try {
             entries = ParseJson<OrderedMap<std::string, Json>>(data);
         } catch (const std::exception& error) {        // it comes from outside
-            return LogWarning(std::string("nobody understands the data of a link: ") + error.what());
+            return LogWarning<UserAcquisitionService>(std::string("nobody understands the data of a link: ") + error.what());
         }
         event(entries);
     }};
@@ -52,7 +55,8 @@ Callback<const std::string&> PassOn(Event<const OrderedMap<std::string, Json>&>&
 void StartAppAnalytics() {
     AppAnalytics::Get().CheckDependencies([](const std::string& status) {
         World::Post([status] {                         // it answers on a thread of its own
-            if (status != "available") return LogError("Could not resolve all dependencies of the app analytics: " + status);
+            if (status != "available")
+                return LogError<UserAcquisitionService>("Could not resolve all dependencies of the app analytics: " + status);
             run.appAnalytics = true;
             Flush();
         });
@@ -62,7 +66,7 @@ void StartSocialNetwork() {
     auto& network = SocialNetwork::Get();
     const Callback<> started{nullptr, [] {
         if (SocialNetwork::Get().IsInitialized()) SocialNetwork::Get().Activate();
-        else LogError("The social network's service doesn't start");
+        else LogError<UserAcquisitionService>("The social network's service doesn't start");
     }};
     if (network.IsInitialized()) return started();
     network.CollectAdvertiserId(Consent::IsGiven() && Tracker::Get().GetStatus() == Tracker::Status::Authorized);
@@ -72,11 +76,13 @@ void StartAttribution() {
     auto& service = Attribution::Get();
     service.conversionData.Add(PassOn(UserAcquisitionService::ConversionData));
     service.appOpenAttribution.Add(PassOn(UserAcquisitionService::AppOpenAttribution));
-    service.conversionDataFailed.Add(nullptr, [](const std::string& why) { LogWarning("No conversion data: " + why); });
-    service.appOpenAttributionFailed.Add(nullptr, [](const std::string& why) { LogWarning("No data about the link: " + why); });
+    service.conversionDataFailed.Add(
+        nullptr, [](const std::string& why) { LogWarning<UserAcquisitionService>("No conversion data: " + why); });
+    service.appOpenAttributionFailed.Add(
+        nullptr, [](const std::string& why) { LogWarning<UserAcquisitionService>("No data about the link: " + why); });
     service.inviteLinkGenerated.Add(nullptr, [](const std::string& link) { run.invited(link); });
     service.inviteLinkFailed.Add(nullptr, [](const std::string& why) {
-        LogWarning("No invitation: " + why);
+        LogWarning<UserAcquisitionService>("No invitation: " + why);
         run.invited("");
     });
     auto& settings = ServiceSettings::Get();
@@ -106,7 +112,7 @@ void UserAcquisitionService::Initialize(const std::string& customerId) {
 }
 void UserAcquisitionService::GenerateLink(Callback<const std::string&> done, const Attribution::Parameters& parameters) {
     if (ServiceSettings::Get().inviteLinkTemplate.empty()) {
-        LogWarning("There is no template for invitations");
+        LogWarning<UserAcquisitionService>("There is no template for invitations");
         return done("");
     }
     AnalyticsService::Send(InvitationLinkEvent());
@@ -135,9 +141,9 @@ std::string AcquisitionEvent::Fault() const {
 }
 
 void UserAcquisitionEvents::TrySendEvent(AcquisitionEvent event) {
-    if (const std::string fault = event.Fault(); !fault.empty()) return LogError(fault);
+    if (const std::string fault = event.Fault(); !fault.empty()) return LogError<UserAcquisitionService>(fault);
     if (IsReady(event)) return SendNow(event);
-    LogInfo(event.name + " has been cached and will be sent later");
+    LogInfo<UserAcquisitionService>(event.name + " has been cached and will be sent later");
     run.queue.push_back(std::move(event));
 }
 void UserAcquisitionEvents::Report(const std::string& name, const Attribution::Parameters& parameters) {
@@ -149,7 +155,7 @@ void UserAcquisitionEvents::ReportRegistration(const std::string& registrationMe
 void UserAcquisitionEvents::ReportLogin() { TrySendEvent({AcquisitionEvent::ForAttribution, "af_login", {}}); }
 void UserAcquisitionEvents::ReportAdRevenue(const Attribution::AdRevenue& revenue, const Attribution::Parameters& parameters) {
     if (run.attribution) Attribution::Get().SendAdRevenue(revenue, parameters);
-    else LogWarning("Ad revenue can only be sent once the attribution service has started");
+    else LogWarning<UserAcquisitionService>("Ad revenue can only be sent once the attribution service has started");
 }
 
 }  // namespace game

@@ -180,6 +180,14 @@ TEST_F(TwoLists, Change) {
     table.Set("C", 6);
     EXPECT_EQ(ToJson(table), R"({"keys":["B","A","C"],"values":[5,3,6]})");
 }
+TEST_F(TwoLists, TakePairs) {
+    EXPECT_TRUE(table.Contains({"B", 99}));            // whatever its value
+    std::vector<std::pair<std::string, int>> pairs(3);
+    table.CopyTo(pairs, 1);
+    EXPECT_EQ(pairs[2], std::pair(std::string("B"), 2));
+    EXPECT_THROW(table.CopyTo(pairs, 2), std::out_of_range);
+    EXPECT_TRUE(table.Remove({"B", 0}));
+}
 TEST_F(TwoLists, BearAMissingValue) {
     FromJson(R"({"keys":["A","B"],"values":[1]})", table = {});
     EXPECT_FALSE(table.ContainsKey("B"));

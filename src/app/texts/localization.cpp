@@ -6,10 +6,13 @@
 #include "app/texts/localization_keys.h"
 #include "engine/core/background.h"
 #include "engine/text/format.h"
+#include "foundation/logger.h"
 #include "model/localized.h"
 #include "ui/application_context.h"
 
 namespace game {
+
+LOG_SETTINGS(Localization, "Localization")
 
 const std::vector<SystemLanguage> LocalizationConfig::SupportedLanguages{SystemLanguage::Italian, SystemLanguage::English,
     SystemLanguage::French, SystemLanguage::German, SystemLanguage::Japanese, SystemLanguage::Korean, SystemLanguage::Portuguese,
@@ -80,7 +83,7 @@ void Localization::Choose(SystemLanguage language) {
 // ---- Download ---------------------------------------------------------------------------------------------------------
 static std::string TextOf(const WebRequest& request, const std::string& what) {
     if (!IsWebPage(request.Text())) return request.Text();
-    LogWarning("A web page came in place of the " + what);               // the login of a hotel's network: it must not be stored
+    LogWarning<Localization>("A web page came in place of the " + what);       // the login of a hotel's network: it must not be stored
     return "";
 }
 static Task<std::string> Download(std::string url, std::string what, float patience, size_t most = largestFile) {
@@ -89,17 +92,18 @@ static Task<std::string> Download(std::string url, std::string what, float patie
     request.timeout = patience;
     co_await request.Send();
     if (request.Result() == WebResult::Success) co_return TextOf(request, what);
-    LogWarning(request.Status() ? "Error downloading " + what + ": " + std::to_string(request.Status()) : "Error downloading " + what);
+    LogWarning<Localization>("Error downloading " + what + (request.Status() ? ": " + std::to_string(request.Status()) : ""));
     if (request.Status() != 302) co_return "";
     // The host hands big files on to another one. Only one step, and only on the web.
     std::string next = request.Header("Location");
-    if (!IsWebAddress(next)) { LogWarning("Error downloading redirect localization"); co_return ""; }
+    if (!IsWebAddress(next)) { LogWarning<Localization>("Error downloading redirect localization"); co_return ""; }
     auto redirected = WebRequest::Get(next);
     redirected.most = most;
     redirected.timeout = patience;
     co_await redirected.Send();
     if (redirected.Result() == WebResult::Success) co_return TextOf(redirected, what);
-    LogWarning("Error downloading redirect localization" + (redirected.Status() ? ": " + std::to_string(redirected.Status()) : ""));
+    LogWarning<Localization>(
+        "Error downloading redirect localization" + (redirected.Status() ? ": " + std::to_string(redirected.Status()) : ""));
     co_return "";
 }
 
@@ -115,7 +119,7 @@ static Task<std::string> DownloadTexts(std::string url, float patience, std::str
     std::string text = co_await Download(url, "localization", patience);
     if (IsBlank(text)) co_return "";
     if (co_await InBackground([text, stored = std::move(stored)] { return IsLanguageFile(text, stored); })) co_return text;
-    LogWarning("Something else came in place of the localization, or a part of it: " + url);
+    LogWarning<Localization>("Something else came in place of the localization, or a part of it: " + url);
     co_return "";
 }
 
@@ -141,7 +145,7 @@ Task<> Localization::Load() {
     SystemLanguage language = m_currSystemLanguage;
     std::string text = co_await GetLocalizationText();
     if (language != m_currSystemLanguage) co_return;                      // the player has chosen another one meanwhile
-    LogInfo(
+    LogInfo<Localization>(
         "Localization downloaded finished. In game translation for " + GetLanguage() + " is fetched " + (IsBlank(text) ? "False" : "True"));
     auto texts = co_await InBackground([text = std::move(text)] { return Parse(text); });
     if (language != m_currSystemLanguage) co_return;
@@ -202,7 +206,7 @@ static bool IsKey(std::string_view text) {
 std::string Localization::GetText(std::string_view key) const {
     auto* text = Find(key);
     if (!text && App::Development() && !m_localizationCollection.empty() && IsKey(key))
-        LogError("There is no text \"" + std::string(key) + "\"");
+        LogError<Localization>("There is no text \"" + std::string(key) + "\"");
     return text ? *text : std::string(key);
 }
 std::string Localization::GetTextOrDefault(std::string_view key, std::string_view fallback) const {

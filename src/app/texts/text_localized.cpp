@@ -31,6 +31,7 @@ void TextLocalizedBase::SetUpperCase(bool toUpperCase) {
 }
 void TextLocalizedBase::SetSize(float size) { if (auto to = TextComponent()) to->SetFontSize(size); }
 void TextLocalizedBase::SetColor(Color color) { if (auto to = TextComponent()) to->SetColor(color); }
+void TextLocalizedBase::SetComponentFontStyle(std::string style) { if (auto to = TextComponent()) to->SetStyle(std::move(style)); }
 
 void TextLocalized::SetText(std::string i_text) {
     m_dictionaryKey.clear();

@@ -16,6 +16,7 @@ public:
     void UpdateText() { Show(GetLocalizedText()); }                      // after the language has changed
     void SetSize(float size);
     void SetColor(Color color);
+    void SetComponentFontStyle(std::string style);                       // "body", "title"
 
 protected:
     void OnCreate() override;

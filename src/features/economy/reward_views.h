@@ -13,7 +13,7 @@ struct RewardViewConfig {
     static std::string GetPicture(const Reward& reward);                 // a sprite; empty: it has none
     static std::string AirplanePicture(const std::string& airplaneID);
     static std::string AirplaneName(const std::string& airplaneID);      // of the career or the charter fleet; empty: there is none
-    static std::string GetAmount(const Reward& reward);                  // "18.4K", "3x", "2h", "+25%"; a word for what is new
+    static std::string GetAmount(const Reward& reward);                  // "18,400", "3x", "2h", "+25%"; a word for what is new
 };
 
 // A reward's picture, with what it is for in front of it: the airplane on its card.
@@ -61,7 +61,7 @@ private:
     FIELDS(m_cards, m_card)
 };
 
-// What something costs, on the words and icon of any block: "-1.20K" and the coin. Only money and experience are prices.
+// What something costs, on the words and icon of any block: "-1,200" and the coin. Only money and experience are prices.
 class GenericPriceView : public Component {
 public:
     void Initialize(const Reward& cost);

@@ -7,11 +7,14 @@
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "features/events/live_ops_event_manager.h"
+#include "foundation/logger.h"
 #include "foundation/string_ext.h"
 
 #include <charconv>
 
 namespace game {
+
+LOG_SETTINGS(EventCardsManager, "EventCards")
 
 static constexpr const char* record = "EventCards";
 ENGINE_AT_START((PlayerData::RecordUpdated.Add(nullptr, [](const std::string& key, const std::string&) {
@@ -55,7 +58,7 @@ ToolboxModel::ToolboxModel(std::string id, int amount)
     : Id(std::move(id)), Type(Id.ends_with('%') ? BonusType::Scaled : BonusType::Fixed), Amount(amount) {
     const char* last = Id.data() + Id.size() - (Type == BonusType::Scaled);
     const auto [end, error] = std::from_chars(Id.data(), last, Value);
-    if (error != std::errc() || end != last) LogError("the toolbox \"" + Id + "\" holds no number of service points");
+    if (error != std::errc() || end != last) LogError<EventCardsManager>("the toolbox \"" + Id + "\" holds no number of service points");
 }
 int ToolboxModel::GetValue(int maxValue) const {
     return Type == BonusType::Scaled ? int(int64_t(Value) * maxValue / 100) : Value;

@@ -1,5 +1,6 @@
 #include "features/vault/vault_manager.h"
 
+#include "app/main_menu_multi_controller.h"
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
@@ -14,6 +15,10 @@
 namespace game {
 
 ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) { VaultManager::Instance().Forget(); }), true))
+
+VaultManager::VaultManager() {
+    OnVaultChanged.Add(this, [this] { PilotVault::IsAvailable.SetValue(IsVaultAvailable()); });
+}
 
 // His key is in the lock as soon as it is bought.
 ENGINE_AT_START((RewardKind::Of(RewardType::Vault) = {

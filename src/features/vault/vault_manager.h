@@ -21,6 +21,7 @@ struct VaultServerData {
 // The pilot vault: it fills while he flies, and opens once, for its free part or, with its key, for everything.
 class VaultManager : public Singleton<VaultManager> {
 public:
+    VaultManager();
     Event<> OnVaultChanged;
 
     void TryRefreshStates();                          // asks the server

@@ -50,6 +50,15 @@ public:
     }
     void Clear() { keys.clear(); values.clear(); if (cache) cache->clear(); }
 
+    using Pair = std::pair<TKey, TValue>;             // as other collections hand them on; only the key of one is looked at
+    void Add(const Pair& pair) { Add(pair.first, pair.second); }
+    bool Remove(const Pair& pair) { return Remove(pair.first); }
+    bool Contains(const Pair& pair) const { return ContainsKey(pair.first); }
+    void CopyTo(std::vector<Pair>& array, size_t index) const {          // takes the place of what stands there
+        if (index + Dictionary().size() > array.size()) throw std::out_of_range("the array is too short");
+        std::copy(begin(), end(), array.begin() + ptrdiff_t(index));
+    }
+
 private:
     void Match() { values.resize(keys.size()); }      // a file may hold more of the one than of the other
     size_t Find(const TKey& key) { Match(); return std::ranges::find(keys, key) - keys.begin(); }

@@ -10,6 +10,7 @@ public:
     ThreadRunner(std::function<void()> work, std::function<void()> result) : m_work(std::move(work)), m_result(std::move(result)) {}
 
     void Start();
+    void Stop() { isDone = true; }                    // whatever the work is doing, nobody waits for it any more
     bool isRunning() const { return !isDone; }
 
 private:

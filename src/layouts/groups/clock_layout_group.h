@@ -18,6 +18,15 @@ public:
     void SetElementShift(Vec2 value) { Set(elementShift, value); }
     void SetInteractable(bool value) { Set(interactable, value); }
 
+    bool Inertia() const { return inertia; }
+    float DecelerationRate() const { return decelerationRate; }
+    float RadiusScale() const { return radiusScale; }
+    float RadiusDelta() const { return radiusDelta; }
+    Vec2 ElementPivot() const { return elementPivot; }
+    Vec2 ElementShift() const { return elementShift; }
+    bool Interactable() const { return interactable; }
+    Vec2 Center() const { return RectTransform::Of(*node).Size() * Vec2(0.5f, -0.5f); }                  // from its upper left corner, y up
+
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
     void OnPotentialDrag(PointerEvent&) override { m_velocity = 0; }

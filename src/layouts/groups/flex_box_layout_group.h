@@ -8,18 +8,29 @@ ENUM(FlexWrap, Wrap, NoWrap, WrapReverse)
 ENUM(JustifyContent, FlexStart, FlexEnd, Center, SpaceBetween, SpaceAround, SpaceEvenly)
 ENUM(AlignItems, FlexStart, FlexEnd, Center, Stretch)
 ENUM(JustifyLines, Begin, End, Center)
+ENUM(Orientation, X, Y)
 
 // Children in lines that wrap, each in its own size: tags, rewards, anything of different widths. LayoutOrder, LayoutPutMeInNewLine and
 // LayoutBreakLineAfterMe on a child change its place.
 class FlexBoxLayoutGroup : public PlacingLayoutGroup {
 public:
-    void SetFlexDirection(FlexDirection value) { Set(flexDirection, value); }
-    void SetFlexWrap(FlexWrap value) { Set(flexWrap, value); }
-    void SetJustifyContent(JustifyContent value) { Set(justifyContent, value); }         // in a line
-    void SetAlignItems(AlignItems value) { Set(alignItems, value); }                     // across a line
-    void SetJustifyLines(JustifyLines value) { Set(justifyLines, value); }               // all lines in the group
+    void SetFlexDirection(game::FlexDirection value) { Set(flexDirection, value); }
+    void SetFlexWrap(game::FlexWrap value) { Set(flexWrap, value); }
+    void SetJustifyContent(game::JustifyContent value) { Set(justifyContent, value); }   // in a line
+    void SetAlignItems(game::AlignItems value) { Set(alignItems, value); }               // across a line
+    void SetJustifyLines(game::JustifyLines value) { Set(justifyLines, value); }         // all lines in the group
     void SetDistanceBetweenElements(float value) { Set(distanceBetweenElements, value); }
     void SetDistanceBetweenLines(float value) { Set(distanceBetweenLines, value); }
+
+    game::FlexDirection FlexDirection() const { return flexDirection; }
+    game::FlexWrap FlexWrap() const { return flexWrap; }
+    game::JustifyContent JustifyContent() const { return justifyContent; }
+    game::AlignItems AlignItems() const { return alignItems; }
+    game::JustifyLines JustifyLines() const { return justifyLines; }
+    float DistanceBetweenElements() const { return distanceBetweenElements; }
+    float DistanceBetweenLines() const { return distanceBetweenLines; }
+    game::Orientation Orientation() const { return Main() ? Orientation::Y : Orientation::X; }     // of a line
+    bool IsReverse() const { return flexWrap == FlexWrap::WrapReverse; }
 
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
@@ -35,11 +46,11 @@ private:
     float Across(const std::vector<Line>& lines) const;                  // what all lines take
     void Justify(Line& line) const;
 
-    FlexDirection flexDirection = FlexDirection::Row;
-    FlexWrap flexWrap = FlexWrap::Wrap;
-    JustifyContent justifyContent = JustifyContent::FlexStart;
-    AlignItems alignItems = AlignItems::FlexStart;
-    JustifyLines justifyLines = JustifyLines::Begin;
+    game::FlexDirection flexDirection = FlexDirection::Row;
+    game::FlexWrap flexWrap = FlexWrap::Wrap;
+    game::JustifyContent justifyContent = JustifyContent::FlexStart;
+    game::AlignItems alignItems = AlignItems::FlexStart;
+    game::JustifyLines justifyLines = JustifyLines::Begin;
     float distanceBetweenElements = 0, distanceBetweenLines = 0;
     FIELDS(flexDirection, flexWrap, justifyContent, alignItems, justifyLines, distanceBetweenElements, distanceBetweenLines)
 };

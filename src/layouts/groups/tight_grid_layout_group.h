@@ -56,6 +56,9 @@ public:
     using Direction = TightGridLayoutGenerator::Direction;
     void SetFillDirection(Direction value) { if (std::exchange(fillDirection, value) != value) Changed(); }
     void SetCellSize(Vec2 value) { if (std::exchange(cellSize, value) != value) Changed(); }
+    Direction FillDirection() const { return fillDirection; }
+    float CellWidth() const { return cellSize.x; }
+    float CellHeight() const { return cellSize.y; }
 protected:
     void CopyParameters() const override;
 private:

@@ -8,6 +8,7 @@
 namespace game {
 
 COMPONENT(HangarUpgradesWidgetView)
+COMPONENT(HangarUpgradesTile, BaseHomeTile)
 COMPONENT(HangarUpgradesRewardItemView)
 COMPONENT(HangarUpgradesRoadContent, MenuPage)
 
@@ -46,9 +47,11 @@ void HangarUpgradesWidgetView::PlayCompleteAnimation() {
     Tweens::Scale(m_level, Vec3(1), 0.6f).SetEase(Ease::OutBounce);
     m_stars->Play();
 }
-void HangarUpgradesWidgetView::ShowLevelRoadScreen() {
+static void ShowRoad() {
     ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("HangarUpgradesRoadContent")->Show();
 }
+void HangarUpgradesWidgetView::ShowLevelRoadScreen() { ShowRoad(); }
+void HangarUpgradesTile::Open() { ShowRoad(); }
 
 // ---- The road ---------------------------------------------------------------------------------------------------------------------------
 

@@ -19,7 +19,9 @@
 
 namespace game {
 
-static void Tell(const std::string& what) { LogInfo("Quick flight: " + what); }
+LOG_SETTINGS(QuickFlightManager, "QuickFlightButton")
+
+static void Tell(const std::string& what) { LogInfo<QuickFlightManager>("Quick flight: " + what); }
 
 bool QuickFlightManager::IsEnabled() { return FeatureManager::IsQuickFlightEnabled; }
 bool QuickFlightManager::IsContractInProgress() {

@@ -44,7 +44,7 @@ public:
         }
         row.title = FlightWords::Route(flight.departureAirportFsCode, flight.arrivalAirportFsCode);
         row.type = FlightWords::Airplane(flight.AircraftID());
-        row.note = Sign(FlightWords::TypeIcon(m_data->Type), FlightWords::TypeTitle(m_data->Type));
+        row.note = Sign(FlightWords::TypeIcon(m_data->Type), FlightWords::State(*m_data));
         row.difficulty = m_data->NormalizedDifficulty;
         if (auto& airport = m_data->ActivtyAirport()) row.weather = FlightWords::WeatherIcon(*airport->CurrentWeather());
         if (m_data->isContractActivity()) return row;  // which pays all of them together, and has one time for all
@@ -71,7 +71,7 @@ public:
             auto weather = airport->CurrentWeather();
             panel.lines.push_back({"", airport->City, FlightWords::Weather(*weather), FlightWords::WeatherIcon(*weather)});
         }
-        panel.main = {Localization::Get("briefing_briefing_title"), "arrow-right",
+        panel.main = {FlightWords::FlyNow(*m_data), "arrow-right",
             {&page, [&page, flight = m_data] { Brief(page, flight); }}, m_data->State == RW_FlightActivityState::PLAYABLE};
 
         if (auto contract = Contract()) {
