@@ -186,7 +186,7 @@ TEST_F(TwoLists, TakePairs) {
     table.CopyTo(pairs, 1);
     EXPECT_EQ(pairs[2], std::pair(std::string("B"), 2));
     EXPECT_THROW(table.CopyTo(pairs, 2), std::out_of_range);
-    EXPECT_TRUE(table.Remove({"B", 0}));
+    EXPECT_TRUE(table.Remove(std::pair(std::string("B"), 0)));
 }
 TEST_F(TwoLists, BearAMissingValue) {
     FromJson(R"({"keys":["A","B"],"values":[1]})", table = {});
