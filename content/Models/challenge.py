@@ -35,6 +35,15 @@ arrow(1.14, .2, (*color("#0A1630"), .9))
 arrow(1, 0, (*AMBER, 1))
 save("Arrow", m, "Marker")
 
+# Light that turns around it, and streaks that rise in it. Far away it is a column, scaled by 20 and 50; from near only a ring is left.
+m = Model()
+n, r, top = 48, 3, 3
+for part, radius, turns, tint, a in (("Walls", r, 12, AMBER, .75), ("Streaks", .72 * r, 8, WHITE_, .6)):
+    rows = [[m.vertex(Vec(radius * cos(tau * k / n), y, radius * sin(tau * k / n)), Vec(cos(tau * k / n), 0, sin(tau * k / n)),
+                      (*tint, alpha), (turns * k / n, y / top)) for k in range(n + 1)] for y, alpha in ((0, a), (top, 0))]
+    for k in range(n): m.quad(part, rows[0][k], rows[1][k], rows[1][k + 1], rows[0][k + 1])
+save("Beacon", m, "Walls", "Streaks")
+
 
 # ---- The zone to stop in: 60 by 120 m of light that fades upwards, and chevrons on the ground ---------------------------------------------
 m = Model()

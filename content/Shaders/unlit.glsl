@@ -2,6 +2,7 @@
 uniform vec4 _Color = vec4(1);
 uniform float _AlphaFactor = 1;
 uniform sampler2D _MainTex;
+uniform vec4 _MainTex_ST = vec4(1, 1, 0, 0);    // its scale and offset
 
 LINK vec4 tint;
 LINK vec2 uv;
@@ -9,7 +10,7 @@ LINK vec2 uv;
 #ifdef VERTEX
 void main() {
     tint = vertexColor * _Color;
-    uv = vertexUv;
+    uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
     gl_Position = InPicture((toWorld * vec4(vertexAt, 1.0)).xyz);
 }
 #else

@@ -1,8 +1,13 @@
 #include "flight/target_animation.h"
 
+#include "aircraft/aircraft.h"
+
 namespace game {
 
 COMPONENT(TargetAnimation)
+
+static std::optional<Vec3> WhereHeIs() { return Aircraft::Active ? std::optional(Aircraft::Active->node->Position()) : std::nullopt; }
+ENGINE_AT_START((TargetAnimation::AircraftPosition = WhereHeIs, true))
 
 // A texture's scale (x, y) and offset (z, w).
 static Vec4& Placement(Material& material) { return material.vectors.try_emplace("_MainTex_ST", 1, 1, 0, 0).first->second; }

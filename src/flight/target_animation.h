@@ -6,7 +6,7 @@ namespace game {
 // The marker over a place to fly to: its pictures scroll, and it grows with the distance to the aircraft.
 class TargetAnimation : public Component {
 public:
-    static inline std::function<std::optional<Vec3>()> AircraftPosition; // the running flight tells; none: nobody flies
+    static inline std::function<std::optional<Vec3>()> AircraftPosition; // the player's; none: nobody flies
 protected:
     void OnCreate() override;
     void OnUpdate() override;
