@@ -167,11 +167,11 @@ TEST_F(Popups, ATooltipStaysOnTheScreenAndPointsAtItsTarget) {
 }
 
 TEST_F(Popups, ADialogueGoesLineByLine) {
-    auto talk = ui->ShowDialogues({.lines = {"Welcome", "Goodbye"}, .endCallback = Note("end")});
+    auto talk = ui->ShowDialogues({.lines = {"Welcome", "That was 5 <<vcs>>"}, .endCallback = Note("end")});
     Run(0.4f);
     EXPECT_EQ(TextOf(talk, "Left/Bubble/Body/Text"), "Welcome");
     Press(talk, "Skip");
-    EXPECT_EQ(TextOf(talk, "Left/Bubble/Body/Text"), "Goodbye");
+    EXPECT_EQ(TextOf(talk, "Left/Bubble/Body/Text"), "That was 5 <color=#33ccff>Ʋ</color>");
     Run(10);                                                             // or it goes on by itself
     EXPECT_FALSE(talk);
     EXPECT_EQ(heard, "end ");

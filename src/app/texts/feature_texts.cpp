@@ -1,6 +1,7 @@
 #include "app/texts/feature_texts.h"
 
 #include "app/texts/localization.h"
+#include "model/localized.h"
 
 namespace game {
 
@@ -10,6 +11,8 @@ std::string DialogFormatting::GetCurrencyFormattedTranslatedText(std::string_vie
         for (size_t at = 0; (at = text.find(tag, at)) != text.npos; at += sign.size()) text.replace(at, tag.size(), sign);
     return text;
 }
+ENGINE_AT_START((Texts::findSpoken = [](auto& key) { return DialogFormatting::GetCurrencyFormattedTranslatedText(key); }, true))
+
 std::string_view DialogFormatting::GetCurrencyFromattedFromPlayfabKey(std::string_view code) {
     return code == "SF" ? Soft : code == "PP" ? PilotPoints : code == "PM" ? Premium : std::string_view();
 }

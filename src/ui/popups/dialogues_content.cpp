@@ -46,7 +46,7 @@ void DialoguesContent::ContentWillAppear() {
 }
 void DialoguesContent::ShowLine(const UISceneAnimatorGroup&, int index) {
     auto& speaker = Speaker();
-    speaker.dialogueText->SetText(Localized(m_dialogue.lines[index]));
+    speaker.dialogueText->SetText(Spoken(m_dialogue.lines[index]));
     float width = float(m_dialogue.dialogWidth);
     if (width < 0) width = std::min(speaker.dialogueText->PreferredWidth(), m_maxDialogSizeRect->Size().x);
     speaker.textLayout->Set(0, {-1, width, -1});
