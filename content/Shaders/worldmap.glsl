@@ -1,7 +1,11 @@
-// The flat map of the world: land and sea in quiet colours, the shore as a thin line, and the night as it lies on the Earth now.
+// The flat map of the world: land and sea in quiet colours, the shore as a thin line, mountains from near, and the night as it lies on the Earth
+// now.
 uniform sampler2D _MainTex;                     // how far the shore is, in three thirds: see content/World/worldmap.py
-uniform sampler2D _Lights;
+uniform sampler2D _Lights;                      // lamps in red; the land in a light from the north-west, and how high it is
 uniform vec4 _Part = vec4(0.0);                 // where _MainTex lies if it shows a part only: shores in red, lamps in green
+uniform sampler2D _Detail;                      // from near: shores in red and rivers in green, above 0.5 on water; the land in that light
+uniform vec4 _DetailPart = vec4(0, 0, 1, 1);    // where it lies
+uniform float _DetailShown = 0.0;
 uniform vec4 _SeaColor = vec4(0.07, 0.13, 0.27, 1);
 uniform vec4 _LandColor = vec4(0.19, 0.35, 0.61, 1);
 uniform vec4 _ShoreColor = vec4(0.40, 0.54, 0.80, 1);
@@ -29,15 +33,42 @@ float Ashore(vec2 at) {
     return third < 0.5 ? all.r : third < 1.5 ? all.g : all.b;
 }
 
-float LampsIn(vec2 at) {
-    return _Part.z > 0.0 ? texture(_MainTex, (at - _Part.xy) / _Part.zw).g : texture(_Lights, vec2(fract(at.x), at.y)).r;
+// Lamps; light and shade on the land, 0 where it is even; how high it is.
+vec3 LiesAt(vec2 at) {
+    if (_Part.z > 0.0) return vec3(texture(_MainTex, (at - _Part.xy) / _Part.zw).g, 0.0, 0.0);
+    vec3 found = texture(_Lights, vec2(fract(at.x), at.y)).rgb;
+    return vec3(found.r, found.g * 2.0 - 256.0 / 255.0, found.b);
+}
+
+vec3 WithMountains(vec3 land, vec3 lies, float near) {
+    vec3 high = mix(land, vec3(dot(land, vec3(0.3, 0.5, 0.2))) * vec3(1.1, 1.1, 1.5), 0.35 * smoothstep(0.3, 1.0, lies.z) * near);
+    return high * (1.0 + lies.y * near * (lies.y > 0.0 ? 0.34 : 0.26));
+}
+
+// Pixels from the shore, and how sure it is that there is one.
+vec2 Shore(float land) {
+    float slope = max(length(vec2(dFdx(land), dFdy(land))), 0.002);
+    return vec2((land - 0.5) / slope, smoothstep(0.004, 0.02, slope));
 }
 
 void main() {
-    float land = Ashore(uv), slope = max(length(vec2(dFdx(land), dFdy(land))), 0.002);
-    float away = (land - 0.5) / slope;                                   // pixels from the shore
-    vec3 shown = mix(_SeaColor.rgb, _LandColor.rgb, clamp(away + 0.5, 0.0, 1.0));
-    shown = mix(shown, _ShoreColor.rgb, 0.75 * clamp(1.6 - abs(away - 0.5), 0.0, 1.0) * smoothstep(0.004, 0.02, slope));
+    vec2 shore = Shore(Ashore(uv));
+    float pixel = dFdx(uv.x) * 2048.0;                                   // how many of those of _Lights it covers
+    vec3 lies = LiesAt(uv);
+    float river = 0.0;
+    if (_DetailShown > 0.0) {
+        vec2 at = vec2(fract(uv.x - _DetailPart.x), uv.y - _DetailPart.y) / _DetailPart.zw, edge = min(at, 1.0 - at);
+        vec3 found = texture(_Detail, at).rgb;
+        float there = _DetailShown * smoothstep(0.0, 0.12, min(edge.x, edge.y));
+        shore = mix(shore, Shore(1.0 - found.r), there);
+        river = there * clamp(0.5 - Shore(1.0 - found.g).x, 0.0, 1.0);
+        lies.y = mix(lies.y, found.b * 2.0 - 256.0 / 255.0, there);
+    }
+    float away = shore.x;
+    vec3 ground = WithMountains(_LandColor.rgb, lies, smoothstep(0.9, 0.2, pixel));
+    ground = mix(ground, _SeaColor.rgb, 0.35 * river);
+    vec3 shown = mix(_SeaColor.rgb, ground, clamp(away + 0.5, 0.0, 1.0));
+    shown = mix(shown, _ShoreColor.rgb, 0.75 * shore.y * clamp(1.6 - abs(away - 0.5), 0.0, 1.0));
 
     color = vec4(shown, 1.0);
     if (_Cycle == 0.0) return;
@@ -51,8 +82,7 @@ void main() {
     float night = smoothstep(0.16, -0.2, sun);
     float dusk = exp(-sun * sun * 40.0);
     vec3 dark = shown * 0.66 + _NightColor.rgb * 0.12;
-    vec3 lamps = vec3(1.0, 0.74, 0.36) * smoothstep(0.15, 0.9, LampsIn(uv))
-        * 0.85 * smoothstep(0.03, 0.3, dFdx(uv.x) * 2048.0);               // from near they are only spots
+    vec3 lamps = vec3(1.0, 0.74, 0.36) * smoothstep(0.15, 0.9, lies.x) * 0.85 * smoothstep(0.03, 0.3, pixel);    // from near they are only spots
     shown = mix(shown, dark + lamps * clamp(away + 0.5, 0.0, 1.0), night) + _NightColor.rgb * dusk * 0.22;
     color = vec4(shown, 1.0);
 }

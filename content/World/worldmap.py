@@ -2,7 +2,8 @@
 
 WorldMap.png tells how far it is to the nearest coast: 128 on the shore, more on land. Three thirds of the world, 120 degrees each, lie on top of
 each other in red, green and blue, each with a column of its neighbours at both edges.
-WorldMapLights.png tells where people live."""
+WorldMapLights.png tells in red where people live, in green how the land lies in a light from the north-west, 128 where it is even, and in blue how
+high it is."""
 import math
 import struct
 import sys
@@ -10,6 +11,8 @@ import zlib
 
 import numpy as np
 from PIL import Image, ImageChops, ImageDraw, ImageFilter
+
+from heights import Heights
 
 OUT = sys.argv[1]
 WIDE, HIGH, FINE = 6138, 4028, 2          # pixels; so many times as many while it is drawn
@@ -33,9 +36,19 @@ def rings(file):
         points = np.cumsum(np.array(steps).reshape(-1, 2), 0) / 2000
         turns = np.round(np.diff(points[:, 0], prepend=points[0, 0]) / 360)
         points[:, 0] -= 360 * np.cumsum(turns)                        # on across 180 degrees
-        if abs(points[-1, 0] - points[0, 0]) > 180:                   # around the pole
-            points = np.concatenate([points, [[points[-1, 0], -89], [points[0, 0], -89]]])
-        yield points
+        turn = 360 * round((points[-1, 0] - points[0, 0]) / 360)
+        yield around_the_pole(points, turn) if turn else points
+
+
+def around_the_pole(points, turn):
+    """It is closed along a meridian that the coast crosses only once: else it would run through the land."""
+    for meridian in range(360):
+        side = np.floor((points[:, 0] - meridian) / 360)
+        crossings = np.nonzero(np.diff(side))[0]
+        if len(crossings) == 1: break
+    first = crossings[0] + 1
+    points = np.concatenate([points[first:], points[:first] + [turn, 0], points[first:first + 1] + [turn, 0]])
+    return np.concatenate([points, [[points[-1, 0], -89], [points[0, 0], -89]]])
 
 
 def mercator(latitude):
@@ -66,5 +79,19 @@ Image.fromarray(np.dstack([land[:, k * third:(k + 1) * third + 2] for k in range
 
 lights = np.asarray(Image.open("content/World/Earth/lights.jpg").convert("L"))
 rows = np.degrees(np.arcsin(np.tanh((1 - (np.arange(1344) + .5) / 672) * TOP)))
-rows = ((90 - rows) / 180 * lights.shape[0]).astype(int)
-Image.fromarray(lights[rows]).resize((2048, 1344), Image.BOX).save(f"{OUT}/WorldMapLights.png")
+lights = Image.fromarray(lights[((90 - rows) / 180 * lights.shape[0]).astype(int)]).resize((2048, 1344), Image.BOX)
+
+high = Heights().known.astype(np.float32)
+cell = 111000 / 12                                                    # metres, from south to north
+north, east = np.gradient(high, cell)
+east /= np.maximum(np.cos(np.radians(np.arange(len(high)) / 12 - 90)), .2)[:, None]
+rises = (east - north) * math.sqrt(.5)                                # towards the south-east: it faces the light
+lit = rises / (np.abs(rises) + .03)                                   # hills are seen, too
+
+
+def flat(values):
+    picture = Image.fromarray(values.astype(np.float32)[np.rint((rows + 90) * 12).astype(int)]).resize((2048, 1344), Image.BOX)
+    return Image.fromarray(np.clip(np.asarray(picture) * 255, 0, 255).round().astype(np.uint8))
+
+
+Image.merge("RGB", (lights, flat(lit / 2 + 128 / 255), flat(np.sqrt(high / 6000)))).save(f"{OUT}/WorldMapLights.png")

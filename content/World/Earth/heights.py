@@ -13,6 +13,7 @@ class Heights:
         with open(os.path.dirname(os.path.abspath(__file__)) + "/heights.bin", "rb") as file: data = np.frombuffer(zlib.decompress(file.read()), np.uint8)
         steps = (data[:WIDE * HIGH].astype(np.uint16) | data[WIDE * HIGH:].astype(np.uint16) << 8).view(np.int16).reshape(HIGH, WIDE)
         known = np.cumsum(np.cumsum(steps, 0, dtype=np.int32), 1, dtype=np.int32)
+        self.known = known
         around = [np.roll(known, (a, b), (0, 1)) for a in (-1, 0, 1) for b in (-1, 0, 1)]
         high, low = np.maximum.reduce(around), np.minimum.reduce(around)
         self.highest = high + np.minimum((high - low) * .5, 700)

@@ -47,6 +47,11 @@ static void Drag(Vec2 from, Vec2 to, float seconds) {
     Input::Events::Touch(0, Input::Phase::Ended, to);
     Frame();
 }
+static void Roll(Vec2 at, float lines) {
+    Input::Events::Mouse(at);
+    Input::Events::Wheel(lines);
+    Frame();
+}
 static void Strike(std::string key, float seconds) {
     for (const char* arrow : {"Left", "Right", "Up", "Down"}) if (key == arrow) key += "Arrow";
     Input::Events::Key(key, true);
@@ -67,6 +72,7 @@ static bool Do(const std::string& what, std::istream& line, std::ostream& answer
     float seconds = 0;
     if (what == "tap" && line >> at) return Drag(at, at, 0), true;
     if (what == "drag" && line >> at >> to) return Drag(at, to, line >> seconds ? seconds : 0.3f), true;
+    if (what == "wheel" && line >> at >> seconds) return Roll(at, seconds), true;
     if (what == "key" && line >> word) return Strike(word, line >> seconds ? seconds : 0), true;
     if (what == "type" && std::getline(line >> std::ws, word)) return Input::Events::Text(word), Frame(), true;
     if (what == "wait" && line >> seconds) return Wait(seconds), true;

@@ -23,6 +23,11 @@ void PinBase::MapChanged() {
     node->SetLocalPosition(m_mapPin->Position);
 }
 
+void PinCity::PutName(std::optional<Vec2> away) {
+    Title->node->SetActive(away.has_value());
+    if (away) Title->node->Rectangle()->SetAnchoredPosition(*away);
+}
+
 void PinRouteEnd::PutNameLeft(bool left) {
     RectTransform& plate = *Plate->Rectangle();
     plate.SetPivot({left, 0.5f});

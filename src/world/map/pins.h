@@ -25,7 +25,7 @@ protected:
 class PinCity : public PinBase {                       // a name
 public:
     Vec2 NameSize() const { return {Title->Sizes(0).preferred + 8, 22}; }
-    void ShowName(bool shown) { Title->node->SetActive(shown); }
+    void PutName(std::optional<Vec2> away);            // units from its place; nothing: it has no room
 };
 class PinRouteEnd : public PinBase {                   // a code beside its dot
 public:
