@@ -48,6 +48,7 @@ def around_the_pole(points, turn):
         if len(crossings) == 1: break
     first = crossings[0] + 1
     points = np.concatenate([points[first:], points[:first] + [turn, 0], points[first:first + 1] + [turn, 0]])
+    points[:, 0] -= 360 * np.rint((points[:, 0].min() + 180) / 360)
     return np.concatenate([points, [[points[-1, 0], -89], [points[0, 0], -89]]])
 
 

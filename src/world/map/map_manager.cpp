@@ -137,7 +137,7 @@ void MapManager::SpreadNames() {
     for (size_t i = m_mgAirpsOrdByLatitude.size(); i--;) {               // those in front first
         const MapPinRef& pin = m_mgAirpsOrdByLatitude[i];
         const auto view = ViewOf(*pin);
-        if (!view) continue;
+        if (!view || !view->node->ActiveSelf()) continue;                // one that isn't his yet has no name
         const Vec2 at(pin->Position);
         Rect right, left;
         auto hasRoom = [&](const Rect& name) { return name.min.x >= from && name.max.x <= to && free(name); };

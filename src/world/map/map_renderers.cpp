@@ -178,8 +178,7 @@ void UIAirportRenderer::Draw(Paint& paint) {
     for (auto& airport : RW_Main::ManagedAirports) {
         if (airport == RW_Main::Airport) continue;
         const bool detailed = std::ranges::any_of(RW_Main::ZoneHDs, [&](auto& zone) { return zone->ID == airport->Ident; });
-        const engine::Color yellow{1, 0.92157f, 0.015686f}, plain;
-        DrawAirport(paint, At(*airport) + Vec2(0, SpriteSize / 2), SpriteSize, detailed ? yellow : plain);
+        DrawAirport(paint, At(*airport) + Vec2(0, SpriteSize / 2), SpriteSize, detailed ? ColorDetailed : engine::Color());
     }
 }
 void UISelectedAirportRenderer::Draw(Paint& paint) {

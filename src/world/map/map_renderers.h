@@ -85,7 +85,8 @@ protected:
     void DrawAirport(Paint& paint, Vec2 center, float size, engine::Color color) const;
     std::shared_ptr<Texture> texture;
     float SpriteSize = 2, ZoomTarget = 0.07f;
-    FIELDS(texture, SpriteSize, ZoomTarget)
+    engine::Color ColorDetailed{1, 0.92157f, 0.015686f};                 // of those that one can look at in 3D
+    FIELDS(texture, SpriteSize, ZoomTarget, ColorDetailed)
 };
 class UISelectedAirportRenderer : public UIAirportRenderer {
 protected:
