@@ -14,6 +14,10 @@ std::shared_ptr<Sprite> InboxMessageImagesConfig::GetSprite(const std::string& i
     auto known = std::ranges::find(m_sprites, id, &MessageSpriteData::Id);
     return known == m_sprites.end() ? nullptr : known->Image;
 }
+Ref<Node> InboxMessageImagesConfig::GetObject(const std::string& id) const {
+    auto known = std::ranges::find(m_objects, id, &MessageObjectData::Id);
+    return known == m_objects.end() ? Ref<Node>() : FindTemplate(known->Object);
+}
 
 void TeaserMessagePopup::ContentDidLoad() {
     for (auto& button : m_closeButtons) button->clicked.Add(this, &TeaserMessagePopup::Close);
@@ -40,15 +44,26 @@ void TeaserMessagePopup::ShowTexts() {
     }
 }
 void TeaserMessagePopup::ShowPictures() {
+    const std::vector<MessageImageData> none;
     for (auto& place : m_pictures) {
-        std::shared_ptr<Sprite> sprite;
-        if (m_message.Images)
-            for (auto& image : *m_message.Images)
-                if (image.Type == place.placement && !sprite) sprite = m_images->GetSprite(image.ItemId);
-        if (sprite) place.image->SetSprite(sprite);
+        auto& images = m_message.Images ? *m_message.Images : none;
+        auto image = std::ranges::find(images, place.placement, &MessageImageData::Type);
+        const bool isShown = image != images.end() && TryShow(place, *image);
         // a letter always has its head
-        else if (place.placement != MessageImagePlacement::HeaderIcon) place.image->node->SetActive(false);
+        if (!isShown && place.placement != MessageImagePlacement::HeaderIcon) place.image->node->SetActive(false);
     }
+}
+bool TeaserMessagePopup::TryShow(const Picture& place, const MessageImageData& image) {
+    const bool isObject = image.AssetType == MessageImageSource::SceneObject;
+    auto sprite = isObject ? nullptr : m_images->GetSprite(image.ItemId);
+    auto object = isObject ? m_images->GetObject(image.ItemId) : Ref<Node>();
+    if (!sprite && !object) return false;
+    place.object->Clear();
+    if (object) Instantiate(*object, place.object.Get());
+    else place.image->SetSprite(sprite);
+    place.object->SetActive(isObject);
+    place.image->node->SetActive(!isObject);
+    return true;
 }
 
 // The most important ones as cards with a plus between them, the others small below.
@@ -69,6 +84,9 @@ void TeaserMessagePopup::ShowRewards() {
         if (!big) continue;
         shown.Find("Card/Subtitle")->Get<Label>()->SetText(view->Name);
         shown.Find("Plus")->SetActive(m_bigRewards->Children().size() > 1);
+        auto badge = std::ranges::find(m_badges, reward.clientRewardType, &Badge::type);
+        if (badge != m_badges.end()) Instantiate(*badge->badge, shown.Find("Card/Badge").Get());
+        shown.Find("Card/Badge")->SetActive(badge != m_badges.end());
     }
     m_bigRewards->SetActive(!m_bigRewards->Children().empty());
     m_smallRewards->SetActive(!m_smallRewards->Children().empty());

@@ -26,7 +26,7 @@ void ClubCard::Setup(const Club& club, const Ranking& ranking, const char* seaso
     m_avatarImage->SetSprite(ClubWords::Badge(club.logo));
     m_nameText->SetText(club.name);
     m_membersText->SetText(ClubWords::Members(club));
-    m_scoreText->SetText(ClubsUtils::GetPointsText(club.points));
+    m_scoreText->SetText(ClubWords::Hours(club.points));
     m_anyRankText->SetText(ranking.rank > 0 ? std::to_string(ranking.rank) : "–");
     for (size_t i = 0; i < m_rankObjects.size(); ++i) m_rankObjects[i]->SetActive(ranking.rank == int(i) + 1);
 }

@@ -1,5 +1,7 @@
 #include "pages/clubs/club_words.h"
 
+#include "app/master.h"
+#include "app/texts/localization.h"
 #include "features/clubs/clubs_manager.h"
 #include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
@@ -41,6 +43,11 @@ std::string ClubWords::Members(const Club& club) {
     return Format(ClubsUtils::DEFAULT_FORMAT, int(club.members.size()), ClubsManager::Settings().limits.maxMembers);
 }
 bool ClubWords::HasRoom(const Club& club) { return int(club.members.size()) < ClubsManager::Settings().limits.maxMembers; }
+std::string ClubWords::Hours(float points) {
+    constexpr float day = 24;
+    if (points < day) return ClubsUtils::GetPointsText(points);
+    return Format(Localization::Get("duration_hours"), Format(Master::AppCulture, "{0:N0}", RoundToInt(points)));
+}
 std::string ClubWords::Used(const std::string& text, int limit) { return Format(ClubsUtils::BRACKETS_FORMAT, int(Length(text)), limit); }
 std::string ClubWords::Time(int64_t postedAt) {
     const DateTime then = ToLocalDateTime(double(postedAt));

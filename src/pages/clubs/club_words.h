@@ -12,6 +12,7 @@ struct ClubWords {
     static std::string Name(const std::string& nickname);                // without the number that others of that name got
     static std::string Members(const Club& club);                        // "18/20"
     static bool HasRoom(const Club& club);                               // for one more member
+    static std::string Hours(float points);                              // "5h 12min", and from a day on "1,388 h": they are compared
     static std::string Used(const std::string& text, int limit);         // "(12/200)"
     static std::string Time(int64_t postedAt);                           // "17:48", and the day unless it is today
 

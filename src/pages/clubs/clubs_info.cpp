@@ -21,7 +21,7 @@ void ClubsInfoMemberRow::Setup(const Member& member) {
     m_roleText->SetText(ClubsUtils::GetRoleText(member.role));
     m_roleText->SetColor(Look::NamedColor(member.role == ClubRole::MEMBER ? "soft" : "amber"));
     m_rankView->Setup(member.rank, member.level);
-    m_scoreText->SetText(ClubsUtils::GetPointsText(member.points));
+    m_scoreText->SetText(ClubWords::Hours(member.points));
     auto info = node->GetAbove<ClubsInfo>();
     m_manageButton->node->SetActive(info && info->CanManage(member));
 }

@@ -31,11 +31,11 @@ void ClubsRow::Setup(const RankingClub& found) {
     m_nameText->SetText(found.club.name);
     if (m_countryImage) m_countryImage->SetText(ClubWords::Flag(found.club.countryCode));
     if (m_membersText) m_membersText->SetText(ClubWords::Members(found.club));
-    m_powerText->SetText(ClubsUtils::GetPointsText(found.position.points));
+    m_powerText->SetText(ClubWords::Hours(found.position.points));
 }
 void ClubsSearchRow::Setup(const RankingClub& found) {
     ClubsRow::Setup(found);
-    m_powerText->SetText(ClubsUtils::GetPointsText(found.club.points));
+    m_powerText->SetText(ClubWords::Hours(found.club.points));
 
     const bool isFull = found.club.status != ClubStatus::CLOSED && !ClubWords::HasRoom(found.club);
     for (size_t i = 0; i < m_statusObjects.size(); ++i) m_statusObjects[i]->SetActive(!isFull && found.club.status == ClubStatus(i));

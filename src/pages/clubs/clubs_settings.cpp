@@ -22,7 +22,7 @@ void ClubsSettingsRequestRow::Setup(const ClubApplication& request) {
     m_face->Setup(request.user.id, request.user.avatarUrl);
     m_nameText->SetText(ClubWords::Name(request.user.nickname));
     m_rankLevelView->Setup(request.user.rank, request.user.level);
-    m_powerText->SetText(ClubsUtils::GetPointsText(request.user.points));
+    m_powerText->SetText(ClubWords::Hours(request.user.points));
     const bool decides = ClubsManager::GetRoleModel().canResolveRequests;
     m_acceptButton->SetInteractable(decides);
     m_rejectButton->SetInteractable(decides);
