@@ -294,3 +294,25 @@ TEST_F(AtHome, NewsOfAHubThatIsNotHisYetLeadToWhatOpensIt) {
     Frames(100);
     Picture("not his hub");
 }
+
+// Whoever flies there already hears what is new about it.
+TEST_F(AtHome, ARouteBetweenTwoTownsIsNewOnlyOnce) {
+    ReachHome();
+    PutNewsAside();
+    auto& routes = Career().userAirRoutes;
+    auto collect = [&](const char* airplane, const char* hub, const char* other) {
+        AirRouteRecord route;
+        route.AirplaneID = airplane, route.AirportHubID = hub, route.AirportOtherID = other;
+        routes.emplace_back(route);
+        CareerEvents::ContractCollected({.AirplaneID = airplane, .AirportHubID = hub, .AirportOtherID = other, .Reward = 10});
+    };
+    const std::tuple<const char*, const char*, const char*, const char*> flown[] = {
+        {"S340", "SBSP", "SBGL", "A new route!"}, {"S340", "SBGL", "SBSP", "Now both ways!"},
+        {"AT42", "SBSP", "SBGL", "Now also with the ATR 42!"}, {"AT42", "SBSP", "SBCT", "A new route!"}};
+    for (auto [airplane, hub, other, words] : flown) {
+        collect(airplane, hub, other);
+        EXPECT_TRUE(Until([&] { return Words(words); }, 600)) << words;
+        Tap("Continue");
+        Frames(60);
+    }
+}

@@ -219,6 +219,7 @@ void FlightActivityAPI::CollectContract(const std::string& contractID, Success s
     player().AddCurrency(SC, soft);
     player().AddCurrency(HC, hard);
     if (!player().IsAtEndOfGame()) player().RemoveAvailableContract(contract.AirplaneID);
+    CareerEvents::ContractFulfilled(contract);
     player().RemoveContract(contractID);
     player().OpenAirRoute({contract.AirplaneID + contract.AirportHubID + contract.AirportOtherID,
                            contract.AirplaneID, contract.AirportHubID, contract.AirportOtherID, m_server.ServerTimeStamp()});

@@ -41,7 +41,8 @@ struct CareerEvents {
     static inline Event<> SlotsReplaced;              // flights for other airlines are made anew,
     static inline Event<> ContractsReplaced;          // these offers, too
     static inline Event<> OffersOutdated;             // what was stored of them is wrong
-    static inline Event<const ContractRecord&> ContractCollected, ContractRemoved;   // its offer gives way to another
+    static inline Event<const ContractRecord&> ContractFulfilled, ContractRemoved;   // its offer gives way to another
+    static inline Event<const ContractRecord&> ContractCollected;        // and its route is open
     static inline Event<const WorkerRecord&> WorkerIdle;                 // the same for a hired pilot's
     static inline Event<const AirlineRecord&> AirlineChanged;            // the player's own
     static inline Event<const LicenseData&> LicensePassed;               // an exam, or an airplane that was bought

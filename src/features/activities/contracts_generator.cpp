@@ -33,11 +33,12 @@ static int AirplanesOfWorkerContracts() {
 
 ContractsGenerator::ContractsGenerator() {
     CareerEvents::ContractsReplaced.Add(this, &ContractsGenerator::InitContracts);
+    CareerEvents::LicensePassed.Add(this, &ContractsGenerator::UpdateContractsLicense);      // they pay more at once
     CareerEvents::OffersOutdated.Add(this, [] { ClearStoredPrefs(); });
     CareerEvents::WorkersCounted.Add(this, &ContractsGenerator::UpdateWorkerContracts);     // a new one has something to fly at once
     CareerEvents::WorkerIdle.Add(this, &ContractsGenerator::ReplaceWorkerContracts);
     CareerEvents::ContractRemoved.Add(this, &ContractsGenerator::ReplaceContract);
-    CareerEvents::ContractCollected.Add(this, [this](const ContractRecord& contract) {
+    CareerEvents::ContractFulfilled.Add(this, [this](const ContractRecord& contract) {
         auto player = PlayerData::Current();
         if (player && player->IsEndOfGame()) UpdateContract(contract); else RemoveContract(contract);
     });
