@@ -57,7 +57,8 @@ class Template:
                   for number, at in enumerate(self.a.engine_places()) for side in (-1, 1)]
         kind = "Propeller" if self.a.kind == "prop" else "Turbofan"
         return [{"template": "Airplanes/" + kind, "name": name, "position": self.at(x, at.y, at.z), "components": [
-                    {"type": "Engine", "balanceFactor": 1 if x > 0 else -1, "fan": f"@Model/{name}/Fan", "fanBlured": f"@Model/{name}/Blur"}]}
+                    {"type": "Engine", "balanceFactor": 1 if x > 0 else -1, "fan": f"@Model/{name}/Fan", "fanBlured": f"@Model/{name}/Blur",
+                     "timeForExplosion": 300}]}
                 for x, at, name in sorted(places, key=lambda p: p[0])]
 
     def blurs(self):
@@ -115,6 +116,7 @@ class Template:
         a, id = self.a, self.a.id
         both = lambda part: [f"@Model/Right/{part}/Hinge", f"@Model/Left/{part}/Hinge"]
         engines = self.engines()
+        bang = round(a.span * a.span / 12_000, 3)                        # rolls each type by as much: some seven degrees
         # Sleeves slide, doors turn one way or the other. The outer engines of the largest have none.
         reversing = [e["name"] for e in engines if a.kind != "prop" and (id != "A380" or not e["name"].endswith("Outer"))]
         reversers = [f"@Model/{name}/{door}" for name in reversing for door in DOORS.get(id, ["Reverser"])]
@@ -132,7 +134,7 @@ class Template:
         mirrored = {"template": f"Models/{id}Far", "name": "Far", "children": [{"name": "Beacons", "active": False}]}
         model = {"template": f"Models/{id}", "name": "Model", "position": self.at(0, 0, 0), "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}],
                  "children": [*self.blurs(), self.torn_rudder(), mirrored]}
-        children = [model, *self.legs(), {"name": "Engines", "components": [{"type": "EnginesManager"}], "children": engines},
+        children = [model, *self.legs(), {"name": "Engines", "components": [{"type": "EnginesManager", "explosionMultiplicator": bang}], "children": engines},
                     *self.colliders(), *self.doors(), *self.wingtips(), *self.lamps(), self.window(), *self.views(),
                     {"name": "ParkingCamera", "position": self.at(0, a.middle, a.tip), "components": [{"type": "ParkingCameraScript"}]}, {"name": "centerofmass", "position": [0, -.5, 0]},
                     {"name": "Beacons", "components": [{"type": "LightIntermittence", "every": .9, "lit": .15, "lamp": "@Model/Beacons"}]},

@@ -52,7 +52,7 @@ TEST_F(Systems, EachTankFeedsItsOwnSide) {
             Engine(0).engineDisplayState() == game::Engine::EngineDisplayState::Off,
         true);
 }
-TEST_F(Systems, ABurningEngineExplodesUnlessItIsPutOut) {
+TEST_F(Systems, ABurningEngineExplodesAfterMinutesUnlessItIsPutOut) {
     for (bool puts : {true, false}) {
         PlaceInTheAir("A320", {0, 2000, 0}, 120);
         Hold(0, 120);
@@ -61,7 +61,9 @@ TEST_F(Systems, ABurningEngineExplodesUnlessItIsPutOut) {
         EXPECT_TRUE(Engine(0).node->Find("Engine_Fire")->Get<ParticleSystem>()->Emitting());
         Fly(5);
         if (puts) Engine(0).SetAntiFire(true);
-        Fly(16);
+        Fly(180);
+        EXPECT_EQ(a->Stato, eAereoState::INVOLO) << "time enough to land";
+        Fly(120);
         EXPECT_EQ(a->Stato, puts ? eAereoState::INVOLO : eAereoState::ESPLOSO);
         EXPECT_EQ(Engine(0).node->Find("Engine_Fire")->Get<ParticleSystem>()->Emitting(), !puts);
         if (puts) continue;
@@ -69,6 +71,22 @@ TEST_F(Systems, ABurningEngineExplodesUnlessItIsPutOut) {
         Fly(5);
         EXPECT_LT(At().y, height - 100) << "a wreck falls";
     }
+}
+TEST_F(Systems, ADeadEngineTurnsItSlowlyAndARudderHoldsIt) {
+    for (const char* type : {"A320", "S340", "B747"})
+        for (bool trims : {false, true}) {
+            PlaceInTheAir(type, {0, 2000, 0}, 90, 20);
+            a->SetPotenza(0.3f);
+            Fly(1);
+            Engine(0).FireEngine();                    // with a bang
+            Fly(3);
+            if (trims) a->node->SetLocalEuler(Vec3(0)), a->RudderValue = 0.5f;
+            float most = 0;
+            for (int i = 0; i < 17; ++i) Fly(1), most = std::max(most, std::abs(Bank()));
+            EXPECT_LT(most, 10) << type;
+            EXPECT_NEAR(Bank(), trims ? 0 : -6, trims ? 4 : 2.5f) << type;
+            EXPECT_NEAR(Heading(), trims ? 0 : -20, 8) << type;
+        }
 }
 TEST_F(Systems, ADamagedEngineLosesItsPressureWhileItIsPushed) {
     PlaceInTheAir("A320", {0, 2000, 0}, 120);
