@@ -50,6 +50,7 @@ public:
     void DamagePool();                                                   // call it each frame: seldom, in the air, something fails
     // land and stop, never mind the gate. A mission timer counts as one
     bool IsDamageEmergency(bool timerEnabled) const;
+    bool IsLostForGood() const { return gear.isCurrentyDamaged && gear.recoverableProbability == 0; }            // that leg
 
     Event<const std::string&> failureBegun;                              // the skill's id
     Event<const std::vector<FailureStep>&, bool> stepsFollow;            // the second: behind a scripted failure, when one is playing

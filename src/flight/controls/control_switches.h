@@ -78,7 +78,7 @@ private:
 };
 
 // The handle that floods an engine. Two taps lift it and pull it, so that none does it by mistake; who drags it down means it. It blinks
-// while its engine burns.
+// while its engine burns. Over an engine that runs well the co-pilot holds his hand back, once.
 class SingleControlManager_Fire : public SingleControlManager, public IPointerClick, public IDrag {
 public:
     INNER_ENUM(State, Unknow, Closed, Open, Pressed)
@@ -92,10 +92,12 @@ public:
 protected:
     void OnUpdate() override;
 private:
+    bool Burns() const;
+    bool IsHeldBack();
     void Show();
     State lastState = State::Unknow;
     bool onEffect = false, lastOnEffect = false;
-    bool m_pulled = false;                                               // by the finger that is still there
+    bool m_pulled = false, m_warned = false;                             // by the finger that is still there; in this flight
     FIELDS(engineIndex)
     METHODS(OnClick, OnClose)
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "flight/controls/alarm_help.h"
 #include "ui/update_every_base.h"
 
 namespace engine { class Label; }
@@ -39,8 +40,15 @@ private:
     bool Watch();                                                        // true: something new
     void ShowNext();
     void Warn();
-    void PointAt(const std::string& control, const std::string& verb);
+    static int BurningEngine();                                          // its number from 1; 0: none
+    std::optional<AlarmHelp> NextHelp() const;
+    void Lead();
+    void PointAt(const std::string& control, const std::string& verb, double seconds);
+    void PointAtPanel(int panel, double seconds);
     void StopPointing();
+    void TellOfFire();
+    void ActForHim();
+
     Ref<engine::Label> label;
     Ref<Component> startAlarmBar;                                        // an animation that begins anew with each alarm
     Ref<SingleControlManager_Hider> hider;
@@ -51,7 +59,10 @@ private:
     std::vector<std::string> m_alarmsList;
     Ref<SingleControlManager> m_pointedAt;
     std::string m_pointedAtName;
-    double m_pointsUntil = 0;                                            // of the game's clock
+    double m_pointsUntil = 0, m_ledSince = 0, m_fireTold = 0;            // of the game's clock
+    std::optional<AlarmHelp> m_led;                                      // where the glow leads
+    int m_burns = 0;                                                     // that engine
+    bool m_hasActed = false;                                             // the co-pilot, for who hasn't
     std::string currentStringShowed;
     int cicleIndex = 0, alarmMusic = 3;
     bool airBrakeFailDetected = false, flapFailDetected = false, taxispeedmsgshowed = false;

@@ -32,9 +32,23 @@ COMPONENT(Level_Live, Level_LiveBase)
 using Type = RW_FlightActivityType;
 
 // What the co-pilot has to say of an emergency; in an exam, the examiner.
-static std::shared_ptr<LevelStep> Tell(const std::string& skill) {
-    return Make<LevelStep>(TextMessageEntity::CreateLocalized(
-        "com_" + skill, {.character = TextMessageEntity::Teacher(), .urgency = TextMessageEntity::MessageUrgency::Priority}));
+static std::shared_ptr<LevelStep> Tell(const std::string& skill, int engine = 0) {
+    return Make<LevelStep>(TextMessageEntity::CreateLocalized("com_" + skill,
+        {.character = TextMessageEntity::Teacher(), .urgency = TextMessageEntity::MessageUrgency::Priority, .localizationParams = {engine}}));
+}
+static std::string WordsOf(const std::string& failure, const DamagesManager& damages) {
+    if (failure == "tankbroken") return damages.leftTank.isCurrentyDamaged ? "tankbroken_left" : "tankbroken_right";
+    if (failure == "geartank") return "geartank_" + Lower(Name(damages.gearInvolved));
+    return failure;
+}
+// From 1; 0: all are whole.
+static int DamagedEngine(const Aircraft& plane) {
+    const auto& engines = plane.goEngineManager->engines;
+    const auto found = std::ranges::find_if(engines, [](auto& engine) { return engine->Efficency() < 1; });
+    return found == engines.end() ? 0 : int(found - engines.begin()) + 1;
+}
+static std::shared_ptr<LevelStep> TellOf(const std::string& failure, const Aircraft& plane) {
+    return Tell(WordsOf(failure, plane.damageManager), DamagedEngine(plane));
 }
 
 // ---- Which emergency --------------------------------------------------------------------------------------------------------------------
@@ -74,7 +88,7 @@ void Level_Live::createLevelSteps() {
         activeSkills.clear();
         ActiveAircraft->damageManager.SetFailure(skill);
         add(skill == "enginepressure" ? Make<LevelStep_Wait>(3.f) : Make<LevelStep_WaitFail>(nullptr));
-        add(Tell(skill));
+        add(TellOf(skill, *ActiveAircraft));
     }
 
     ActiveAircraft->damageManager.failureBegun.Add(this, &Level_Live::TellOfFurtherFailure);
@@ -153,30 +167,24 @@ void Level_Live::Fire() {
 }
 
 // ---- Something breaks -------------------------------------------------------------------------------------------------------------------
-static std::string WordsOf(const std::string& failure, const DamagesManager& damages) {
-    if (failure == "tankbroken") return damages.leftTank.isCurrentyDamaged ? "tankbroken_left" : "tankbroken_right";
-    if (failure == "geartank") return "geartank_" + Lower(Name(damages.gearInvolved));
-    return failure;
-}
 // What fails later, by chance. The first one has its words in the script.
 void Level_Live::TellOfFurtherFailure(const std::string& failure) {
     const bool byChance = inFlightTime >= timeFailure;
-    if (byChance && failure != "engine") script.InsertSteps({Tell(WordsOf(failure, ActiveAircraft->damageManager))});
+    if (byChance && failure != "engine") script.InsertSteps({TellOf(failure, *ActiveAircraft)});
 }
 
 void Level_Live::SetFailure(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
     DamagesManager& damages = ActiveAircraft->damageManager;
 
-    // What has a side has it before anybody speaks: the words name it.
-    const bool hasSide = id == "tankbroken" || id == "geartank";
-    if (hasSide) damages.SetFailure(id);
-    const std::string words = WordsOf(id, damages);
+    // It has happened before anybody speaks: the words name its side. But these have something to play first.
+    const bool playsFirst = id == "engine" || id == "deflate";
+    if (!playsFirst) damages.SetFailure(id);
 
     Script steps{Make<LevelStep_Wait>(1.f)};
-    if (id != "engine") steps.push_back(Tell(words));                    // nobody misses that one
+    if (id != "engine") steps.push_back(TellOf(id, *ActiveAircraft));    // nobody misses that one
     script.InsertSteps(steps);
-    if (!hasSide) damages.SetFailure(id);
+    if (playsFirst) damages.SetFailure(id);
     if (id == "radar") ShowFlightPath(false);          // it has drawn the way
     After((GUI_Alarm_Manager::instance ? GUI_Alarm_Manager::instance->updateEvery : 0.2f) + 0.1f, &Level_Live::StartCheckAlarm);
 }

@@ -1,0 +1,85 @@
+#include "flight/controls/alarm_help.h"
+
+#include "aircraft/systems/fuel_manager.h"
+#include "flight/controls/control_switches.h"
+#include "flight/controls/gui_alarm_manager.h"
+#include "flight/controls/input_manager.h"
+#include "flight/levels/level.h"
+
+namespace game {
+
+using State = Engine::EngineState;
+static constexpr int kEngines = 1, kGear = 2, kSystems = 4;              // panels
+static std::string Nr(int engine) { return std::to_string(engine + 1); }
+
+// ---- Engines ----------------------------------------------------------------------------------------------------------------------------
+// The handle shows what he has done.
+static void PullFireHandle(int engine) {
+    Hands()->setAntiFire(engine, true);
+    const auto& controls = Level::ActiveLevel->panels.SingleControls;
+    const auto found = controls.find("1_FireSwitch" + Nr(engine));
+    if (found == controls.end()) return;
+    if (auto* handle = dynamic_cast<SingleControlManager_Fire*>(found->second.Get())) handle->state = SingleControlManager_Fire::State::Pressed;
+}
+static void Start(int engine) {
+    Hands()->setEngineSwitch(engine, true);
+    Hands()->setEngineManualStarter(engine, true);
+}
+static AlarmHelp Apu() { return {kSystems, "4_APU", "click0", [] { Hands()->setApu(true); }}; }
+
+// Away from a leak; else into the emptier tank.
+static AlarmHelp MovedFuel(const Aircraft& plane) {
+    const DamagesManager& damages = plane.damageManager;
+    const bool leaks = damages.leftTank.isCurrentyDamaged || damages.rightTank.isCurrentyDamaged;
+    const bool toRight = leaks ? damages.leftTank.isCurrentyDamaged : plane.fuelManager->leftQuantity > plane.fuelManager->rightQuantity;
+    const bool moves = toRight ? plane.FuelMoveValue > 0 : plane.FuelMoveValue < 0;
+    return {kSystems, moves ? "" : "4_MoveFuel", toRight ? "up" : "down"};
+}
+static std::optional<AlarmHelp> Restart(const Aircraft& plane, int engine) {
+    const Engine& stopped = (*plane.goEngineManager)[engine];
+    const bool broken = stopped.CurrentEngineState() == State::Broken;
+    // Nothing steers without power, and a broken engine never gives any again. One that was put out has others beside it.
+    if (!plane.ApuOn && ((broken && !stopped.AntiFire()) || plane.damageManager.control.isCurrentyDamaged)) return Apu();
+    if (broken) return {};
+    if (stopped.isFuelEmpty()) return MovedFuel(plane);
+    return AlarmHelp{kEngines, stopped.StarterRunnig() ? "" : "1_EngineSwitch" + Nr(engine), "click0", [engine] { Start(engine); }};
+}
+static std::optional<AlarmHelp> AgainstEngine(const std::string& alarm, const Aircraft& plane) {
+    using A = GUI_Alarm_Manager;
+    for (int i = 0; i < std::min(int(plane.goEngineManager->engines.size()), 4); ++i) {
+        if (alarm == A::ALR_ENGINE[i]) return Restart(plane, i);
+        if (alarm == A::ALR_OIL[i]) return AlarmHelp{kEngines, "1_EngineSwitch" + Nr(i)};
+        if (alarm == A::ALR_FIRE && (*plane.goEngineManager)[i].CurrentEngineState() == State::Fired)
+            return AlarmHelp{kEngines, "1_FireSwitch" + Nr(i), "click0", [i] { PullFireHandle(i); }};
+    }
+    return {};
+}
+
+// ---- Wheels -----------------------------------------------------------------------------------------------------------------------------
+// A wheel that is lost for good needs less weight on its side; else there is a key that shakes it free.
+static AlarmHelp AgainstGear(const Aircraft& plane) {
+    using Leg = DamagesManager::GearInvolved;
+    const DamagesManager& damages = plane.damageManager;
+    if (!damages.gear.isCurrentyDamaged) return {kGear};                 // forgotten
+    if (damages.IsLostForGood()) {
+        if (damages.gearInvolved == Leg::Left) return {kSystems, plane.DefuelLeft ? "" : "4_FuelPanel", "click_defuelLeft"};
+        if (damages.gearInvolved == Leg::Right) return {kSystems, plane.DefuelRight ? "" : "4_FuelPanel", "click_defuelRight"};
+        return {kGear};
+    }
+    const bool isShaken = plane.LandingGearState == eGearState::UNLOCK;
+    return {kGear, isShaken ? "" : "2_Repair" + Name(damages.gearInvolved)};
+}
+
+std::optional<AlarmHelp> AlarmHelp::Against(const std::string& alarm) {
+    using A = GUI_Alarm_Manager;
+    const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+    if (auto engine = AgainstEngine(alarm, plane)) return engine;
+    for (auto& fuel : {A::ALR_FUEL_L, A::ALR_FUEL_R, A::ALR_LEAK_L, A::ALR_LEAK_R, A::ALR_ASY}) if (alarm == fuel) return MovedFuel(plane);
+    if (alarm == A::ALR_GEAR) return AgainstGear(plane);
+    if (alarm == A::ALR_ASM) return AlarmHelp{kSystems, "4_ASM"};
+    if (alarm == A::ALR_NOCTRL) return Apu();
+    if (alarm == A::ALR_ICE) return AlarmHelp{kSystems, plane.AntiIceOn ? "" : "4_AntiICE", "click0", [] { Hands()->setAntiIce(true); }};
+    return {};
+}
+
+}  // namespace game
