@@ -5,6 +5,8 @@ namespace game {
 
 // A way down to a runway that an airliner can fly, from wherever it is: with wide turns, and evenly down to where the last descent begins.
 struct WayDown {
+    static constexpr float Faster = 1.4f;                                // times the landing speed: its turns are as wide as that needs
+
     // seen from the threshold: x to the right, y up, z the way one lands; metres
     std::vector<Vec3> points;
     float length = 0;                                                    // metres, with the rest to the runway

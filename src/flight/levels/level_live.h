@@ -55,6 +55,11 @@ private:
     void CabinFire();
     void EndOrder(LevelPhase& steps, float time);                       // seconds
     void ResumeRoute(float time);
+    void TakeBackFromAutopilot();
+    void SwitchAutopilotOff();
+    void ShowWayOn();
+
+    static void CoPilotSays(const char* key);                            // at once
 
     // Ways back
     bool ComesToLand() const;

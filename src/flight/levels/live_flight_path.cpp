@@ -6,6 +6,7 @@
 #include "flight/flown.h"
 #include "flight/ground/pushback.h"
 #include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/guidance/targets.h"
 #include "flight/guidance/way_down.h"
 #include "flight/levels/level_live_base.h"
@@ -327,7 +328,9 @@ void Level_LiveBase::ShowPathFromHere(int next) {
     if (!flightPathRibbon || next < 0 || next >= int(path.size())) return;
     const Vec3 at = ActiveAircraft->node->Position(), forward = ActiveAircraft->node->Forward();
     const Vec3 way = glm::length(Vec2(forward.x, forward.z)) > 0.01f ? glm::normalize(Vec3(forward.x, 0, forward.z)) : Vec3(0, 0, 1);
-    std::vector<Vec3> points{at, at + way * 2000.f};
+    constexpr float banks = 4.6f;                      // m/s2 to the side, with 25 degrees
+    const float room = glm::clamp(2 * Square(ActiveAircraft->Velocita) / banks, 2000.f, 6000.f);         // metres: the bend is half as wide
+    std::vector<Vec3> points{at, at + way * room};
     for (int i = next; i < int(path.size()); ++i) {
         points.push_back(World().WorldPositionFromCoords(path[size_t(i)], path[size_t(i)].Altitude));
         if (glm::length(points.back()) > kFarthestShown) break;
@@ -460,7 +463,11 @@ bool Level_LiveBase::LeadDown(const std::shared_ptr<RW_Airport>& at, const std::
     if (const Node& plane = *ActiveAircraft->node; ils)
         points = WayDown(*ils->node, plane.Position(), plane.Forward(), ActiveAircraft->VRef).points;
     const bool found = RecalculatePathForLanding(at, points, runway);
-    if (found) return ShowNewPath(), true;
+    if (found) {
+        ShowNewPath();
+        if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(std::min(ActiveAircraft->Velocita, WayDown::Faster * ActiveAircraft->VRef));
+        return true;
+    }
     flightPathRibbonVisible = false;
     RefreshFlightPath();
     return false;

@@ -97,33 +97,49 @@ void LevelStep_ReachAutopilot::Init() {
     if (!std::exchange(initialized, true)) Draw();
     if (targetAltitude >= 0) AimAtAltitude(targetAltitude);
     LevelStep::Init();
-    needChangePanel = Flight().panels.CurrentPanelIndex() != kAutopilotPanel;
-    if (!needChangePanel) StopTutorial();
-    tutorialControlName = needChangePanel ? "SwitchL" : "";
-    tutorialVerb = needChangePanel ? "Tut0" : "";
-    tutorialControl = nullptr;
+    StopTutorial();
+    tutorialControlName.clear(), tutorialVerb.clear();
+    Lead();
 }
+
+// A click of the dials is 100 feet and one degree: what is nearer than half of that is the same.
+bool LevelStep_ReachAutopilot::IsAltitudeSet() const {
+    return targetAltitude < 0 || (Hands().isAutoPilot_ALT_On() && std::abs(Hands().autoPilot_ALT_Value() - targetAltitude) <= 1);
+}
+bool LevelStep_ReachAutopilot::IsHeadingSet() const {
+    return targetHeading < 0 || (Hands().isAutoPilot_HDG_On() && std::abs(WrapAngle(Hands().autoPilot_HDG_Value() - targetHeading)) <= 0.1f);
+}
+bool LevelStep_ReachAutopilot::IsSpeedSet() const {
+    return targetSpeed < 0 || (Hands().isAutoPilot_SPD_On() && std::abs(Hands().autoPilot_SPD_Value() - targetSpeed * Knot) <= 1);
+}
+bool LevelStep_ReachAutopilot::IsThere() const {
+    return (targetAltitude < 0 || std::abs(State().Altitude - targetAltitude) <= 50) &&
+        (targetHeading < 0 || std::abs(WrapAngle(Plane().node->LocalEuler().y - targetHeading)) <= 5) &&
+        (targetSpeed < 0 || std::abs(State().Speed() - targetSpeed * Knot) <= 10);
+}
+
+// To the panel, and there to the first knob that isn't right yet.
+void LevelStep_ReachAutopilot::Lead() {
+    std::pair<std::string, std::string> next;          // a control, and how it moves
+    if (Flight().panels.CurrentPanelIndex() != kAutopilotPanel) next = {"SwitchL", "Tut0"};
+    else if (!IsAltitudeSet()) next = {"3_ALT", "rotation"};
+    else if (!IsHeadingSet()) next = {"3_HDG", "rotation"};
+    else if (!IsSpeedSet()) next = {"3_SPD", "rotation"};
+    if (next.first == tutorialControlName) return;
+
+    StopTutorial();
+    tutorialControl = nullptr;
+    std::tie(tutorialControlName, tutorialVerb) = next;
+    if (auto control = getTutorialControl()) control->Evidence(tutorialVerb);
+}
+
 bool LevelStep_ReachAutopilot::isAccomplished() {
-    if (needChangePanel && Flight().panels.CurrentPanelIndex() == kAutopilotPanel) {
-        StopTutorial();
-        needChangePanel = false;
-    }
+    Lead();
     if ((timeLeft -= Time::dt) < 0) {
         Flight().GameOver(Localization::Get("mission_fail_autopilotfail"));
         return false;
     }
-    const InputManager& dial = Hands();
-    // A click of the dials is 100 feet and one degree: what is nearer than half of that is the same.
-    if (targetAltitude >= 0 &&
-        (!dial.isAutoPilot_ALT_On() || std::abs(dial.autoPilot_ALT_Value() - targetAltitude) > 1 ||
-            std::abs(State().Altitude - targetAltitude) > 50))
-        return false;
-    if (targetHeading >= 0 && (!dial.isAutoPilot_HDG_On() || std::abs(WrapAngle(dial.autoPilot_HDG_Value() - targetHeading)) > 0.1f ||
-                               std::abs(WrapAngle(Plane().node->LocalEuler().y - targetHeading)) > 5)) return false;
-    const float speed = targetSpeed * Knot;
-    if (targetSpeed >= 0 &&
-        (!dial.isAutoPilot_SPD_On() || std::abs(dial.autoPilot_SPD_Value() - speed) > 1 || std::abs(State().Speed() - speed) > 10))
-        return false;
+    if (!IsAltitudeSet() || !IsHeadingSet() || !IsSpeedSet() || !IsThere()) return false;
     AimAtAltitude({});
     return true;
 }

@@ -91,9 +91,13 @@ public:
     float TargetSpeed() const { return targetSpeed; }
 private:
     void Draw();
+    void Lead();
+    bool IsAltitudeSet() const;                                          // its knob; or it isn't asked for
+    bool IsHeadingSet() const;
+    bool IsSpeedSet() const;
+    bool IsThere() const;                                                // the airplane itself
     bool initialized = false;
     float altitudeDelta, headingDelta, timeLeft;
-    bool needChangePanel = false;
     float targetSpeed, targetAltitude = -1, targetHeading = -1;
 };
 // The dials stay as they are for so long; 5 seconds in all may they be wrong.
