@@ -14,6 +14,7 @@ import sys
 from airliner import DOORS, Airplane, rows
 from shapes import Model, Vec, mix
 
+HANGS = 10                                            # degrees, of a leg with several axles while it flies
 TRAVEL = .5                                           # metres, of a leg's spring: half of it is left when the airplane stands
 COCKPITS = dict(re.findall(r'"ID": "(\w+)".*?"cockpitID": "(\w+)"', open("content/rworld/data/aircraftstaticdata.json").read()))
 CLASSES = {"S340B": "S340", "AT72F": "AT72", "A321F": "A321N", "A310": "A300", "Airliner": "A320"}         # others have their own
@@ -38,18 +39,30 @@ class Template:
 
     def at(self, x, y, z): return rounded([x, y - self.high, z - self.ahead])
 
-    def leg(self, name, x, z, radius, part):
+    def axles(self, leg, wheels):
+        """Its first axle, and those behind it."""
+        return [f"@Model/{leg}/Hinge/Foot/Bogie/Axle{i + 1}" for i in range(max(wheels // 2, 1))]
+
+    def leg(self, name, x, z, radius, part, axles):
         pad = {"Pad": "@Colliders_Physic/" + name.replace("Wheel", "Pad")} if name != "WheelBack" else {}
         return {"template": "Airplanes/Leg", "name": name, "position": self.at(x, radius + TRAVEL / 2, z),
                 "components": [{"type": "SuspensionWheel", "radius": round(radius, 3), "travel": TRAVEL},
-                               {"type": "Wheel", "WheelRadius": round(radius, 3), "WheelMesh": "@Model/" + part} | pad]}
+                               {"type": "Wheel", "WheelRadius": round(radius, 3), "WheelMesh": "@Model/" + part, "WheelRMesh": axles[0], "WheelR2Mesh": axles[1:]} | pad]}
 
     def legs(self):
-        (x, _), *more = self.a.legs
-        made = [self.leg("WheelFront", 0, self.a.nose_gear, .7 * self.a.wheel, "GearNose"), self.leg("WheelLeft", -x, 0, self.a.wheel, "Left/GearMain"),
-                self.leg("WheelRight", x, 0, self.a.wheel, "Right/GearMain")]
-        if more: made.append(self.leg("WheelBack", 0, -3, self.a.wheel, "Left/GearBody" if more[0][0] else "GearCentre"))
+        (x, wheels), *more = self.a.legs
+        made = [self.leg("WheelFront", 0, self.a.nose_gear, .7 * self.a.wheel, "GearNose", self.axles("GearNose", 2))]
+        for side, name in ((-1, "Left"), (1, "Right")):
+            main = name + "/GearMain"
+            made.append(self.leg("Wheel" + name, side * x, 0, self.a.wheel, main, self.axles(main, wheels)))
+        if more:
+            legs = ["Left/GearBody", "Right/GearBody"] if more[0][0] else ["GearCentre"]
+            made.append(self.leg("WheelBack", 0, -3, self.a.wheel, legs[0], [axle for leg in legs for axle in self.axles(leg, more[0][1])]))
         return made
+
+    def bogies(self):
+        """Those with several axles: in the air their last wheels hang low."""
+        return [f"{side}/Gear{kind}/Hinge/Foot/Bogie" for (x, wheels), kind in zip(self.a.legs, ("Main", "Body")) if x and wheels > 2 for side in ("Left", "Right")]
 
     def engines(self):
         """From the left to the right, with the names of their parts in the model."""
@@ -128,6 +141,7 @@ class Template:
                 "goModel": "@Model", "goWheelMeshFront": "@Model/GearNose", "goWheelFront": "@WheelFront", "goWheelLeft": "@WheelLeft", "goWheelRight": "@WheelRight",
                 "goRudder": "@Model/Rudder/Hinge", "goAileronRight": both("Aileron")[0], "goAileronLeft": both("Aileron")[1],
                 "goRudderV": both("Elevator")[0], "goRudderVb": both("Elevator")[1], "goSpoilersx": both("Spoiler"),
+                "goSpoilersy": both("TailBrake") if id == "B146" else [],
                 "InversorsPositive": [door for door in reversers if door not in back], "InversorsNegative": back, "goWheelFrontLight": "@Model/GearNose/Hinge/TaxiLights",
                 "goLandingMeshesOn": ["@Model/LandingLights", "@Beams"], "goWingDxTrailRenderer": "@TipRight", "goWingSxTrailRenderer": "@TipLeft"}
         if len(a.legs) > 1: body["goWheelBack"] = "@WheelBack"
@@ -141,9 +155,12 @@ class Template:
                     {"name": "Strobes", "components": [{"type": "LightIntermittence", "every": 1.1, "lit": .06, "lamp": "@Model/Strobes"}]},
                     {"name": "RunwayLights", "components": [{"type": "RunwayLights"}]},
                     {"name": "InPuddles", "components": [{"type": "FarModel", "near": "@Model", "far": "@Model/Far", "distance": 0}]}]
+        bogies = self.bogies()
+        model["children"] += [{"name": bogie, "rotation": [-HANGS, 0, 0]} for bogie in bogies]
         size = {"type": "Body", "size": rounded([a.span, 2 * a.ry, a.length])}
         fuel = {"type": "FuelManager", "leftDefuel": "@DefuelLeft", "rightDefuel": "@DefuelRight"}
-        return {"template": "Airplanes/" + ("Propliner" if a.kind == "prop" else "Aircraft"), "name": id + "_Aircraft", "components": [size, body, fuel], "children": children}
+        return {"template": "Airplanes/" + ("Propliner" if a.kind == "prop" else "Aircraft"), "name": id + "_Aircraft", "components": [size, body, fuel] + [
+            {"type": "ResetWheelBogie", "bogies": ["@Model/" + bogie for bogie in bogies]}] * bool(bogies), "children": children}
 
     def torn_rudder(self):
         """It breaks with a bang."""
@@ -202,6 +219,9 @@ class Template:
         parts = [moves(f"Thrust{k + 1}", type="Cockpit_Power", engineIndex=k, startFrom=-25, multiplier=50) for k in range(engines)]
         parts += [moves("SpeedBrake", type="Cockpit_Brake", startFrom=18, multiplier=-1), moves("Flaps", type="Cockpit_Flaps", startFrom=18, multiplier=-.9),
                   moves("Gear", type="Cockpit_LandingGear", UpAngle=25, DownAngle=-25)]
+        if family == "Turboprop":                      # the old ones still have needles
+            parts += [moves("Speed/Needle", type="AnalogicSpeed", RotationInverted=True), moves("Altitude/Thousands", type="AnalogicAlt", RotationInverted=True),
+                      moves("Altitude/Hundreds", type="AnalogicAlt", RotationInverted=True, mode100=True)]
         for end, way in (("Left", -1), ("Right", 1)):
             if family == "Twin": parts.append(moves("Stick" + end, type="Cockpit_Joystick", handleMultiplier=-1))
             else: parts.append(moves("Yoke" + end, type="Cockpit_Cloche", verticalMultipler=[8, 0, 0], horizontalMultiplier=[0, 0, -50]))

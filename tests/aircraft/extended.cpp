@@ -42,6 +42,7 @@ TEST_F(Extended, DISABLED_FromNear) {
         const auto& engines = a->goEngineManager->engines;
         const Vec3 engine = engines.back()->node->Position() - a->node->Position();
         take("back", Vec3(14, 5, -24) * size, Vec3(5, 0, -2) * size);
+        take("tail", Vec3(9, 3, -30) * size, Vec3(0, 1, -20) * size);
         take("engine", engine + Vec3(5.5f, -0.5f, -8) * size, engine);
         take("front", Vec3(11, -1, 24) * size, Vec3(2, 0, 4) * size);
         a->input = {}, a->SetInversori(0), a->SetFlaps(0), a->AirBrake = 0;

@@ -9,7 +9,7 @@ public:
     void Reset();                                                        // level
     void SetToInitPosition();
 protected:
-    void OnStart() override;
+    void OnCreate() override;
 private:
     std::vector<Ref<Node>> bogies;
     std::vector<Quat> m_bogieInitialRotation;

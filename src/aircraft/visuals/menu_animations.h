@@ -13,7 +13,7 @@ protected:
 private:
     void MoveControls();
     std::vector<std::string> gears{"gear_f", "gear_c", "gear_r", "gear_l"};
-    bool gearsOn = true, flapsOn = false;                                // what comes next: legs in; flaps out
+    bool gearsOn = true, flapsOn = true;                                 // what comes next: legs in; flaps out
     Ref<Node> rudder, elevatorA, elevatorB, ailA, ailB;
     std::vector<Ref<Node>> freni, engines;                               // air brakes; fans
     float rudderTarget = 0, elevatorTarget = 0, ailTarget = 0, freniTarget = 0;      // degrees

@@ -51,7 +51,7 @@ void SonicBoom::OnFixedUpdate() {
     if (speed <= 330 || Match1) return;
     Match1 = true;
     if (sonicBoom) sonicBoom->Play();
-    node->Send("PlayParticles");
+    if (auto mist = node->Get<ParticleSystem>()) mist->Play();
 }
 
 void Montacarichi::MontacarichiSpawn() {
