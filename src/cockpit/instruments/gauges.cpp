@@ -51,9 +51,9 @@ void GUI_Engine_Display::OnEnable() {
 }
 void GUI_Engine_Display::OnUpdate() {
     auto* engine = EngineAt(engineIndex);
-    if (!engine || !sprite) return;
+    if (!sprite || (!engine && !ByItsColorAlone())) return;
     const float value = Step(getTargetValue());
-    const DisplayState state = engine->engineDisplayState();
+    const DisplayState state = engine ? engine->engineDisplayState() : DisplayState::Off;
     if (value == currentAmount && state == currentDisplayState) return;
     currentAmount = value, currentDisplayState = state;
     setGraphics();
@@ -73,8 +73,12 @@ void GUI_Engine_Display::setGraphics() {
 float GUI_Engine_Oil_Display::getTargetValue() { return EngineAt(engineIndex)->Efficency() * 0.5f; }
 float GUI_Engine_PSI_Display::getTargetValue() { return EngineAt(engineIndex)->getCurrentN1(); }
 float GUI_Engine_Temp_Display::getTargetValue() { return EngineAt(engineIndex)->getCurrentTempFactor(); }
+void GUI_Engine_Start_Tutorial::OnEnable() {
+    begun = Time::now;
+    GUI_Engine_Display::OnEnable();
+}
 float GUI_Engine_Start_Tutorial::getTargetValue() {
-    return highest * Clamp01((std::fmod(float(Time::now), Length) - startTime) / Duration);
+    return highest * Clamp01((std::fmod(float(Time::now - begun), Length) - startTime) / Duration);
 }
 
 // ---- Needles ----------------------------------------------------------------------------------------------------------------------------

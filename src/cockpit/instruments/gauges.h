@@ -39,9 +39,11 @@ class GUI_Engine_PSI_Display : public GUI_Engine_Display { float getTargetValue(
 class GUI_Engine_Temp_Display : public GUI_Engine_Display { float getTargetValue() override; };
 // Shows how an engine starts, again and again, in a lesson about it.
 class GUI_Engine_Start_Tutorial : public GUI_Engine_Display {
+    void OnEnable() override;
     float getTargetValue() override;
     bool ByItsColorAlone() const override { return true; }
     float startTime = 2, Duration = 2, highest = 0.6f, Length = 6;       // seconds; the value at the end; seconds from one to the next
+    double begun = 0;                                                    // of the game's clock
     FIELDS(startTime, Duration, highest, Length)
 };
 
