@@ -47,7 +47,7 @@ void HangarStand::Place() {
     m_nose = NoseOf(airplane);
     if (!PlayerData::Current()) return;
     Paint();
-    if (m_around) LookAround(true);
+    if (m_around) Film();
     else MoveCamera();
 }
 // Who asks for yet another one meanwhile gets that one next.
@@ -99,19 +99,26 @@ void HangarStand::StandAside(Component& panel, bool aside) {
     const float wanted = panels.empty() ? 0.f : 1.f;
     Tweens::Kill(stand->node);                         // it may be on its way back
     if (stand->m_aside == wanted) return;
-    Tweens::Value(stand->node, stand->m_aside, wanted, 0.5f, [stand](float value) { stand->m_aside = value; }).SetEase(Ease::InOutSine);
+    Tweens::Value(stand->node, stand->m_aside, wanted, 0.5f, [stand](float value) {
+        stand->m_aside = value;
+        if (auto player = stand->m_camera ? stand->m_camera->node->Get<CameraAnimationPlayer>() : nullptr) player->aside = value;
+    }).SetEase(Ease::InOutSine);
 }
-void HangarStand::LookAround(bool around) {
+void HangarStand::LookAround(bool around, bool paints) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
     if (!stand || !stand->m_camera) return;
     stand->m_around = around;
-    auto player = stand->m_camera->node->Get<CameraAnimationPlayer>();
-    if (!around) {
-        if (player) player->Stop();
-        return stand->MoveCamera();
-    }
-    stand->StopCamera();
-    (player ? *player : stand->m_camera->node->Add<CameraAnimationPlayer>()).Play(stand->m_shown->Get<CameraAnimationDatas>(), false);
+    stand->m_paints = paints;
+    if (around) return stand->Film();
+    if (auto player = stand->m_camera->node->Get<CameraAnimationPlayer>()) player->Stop();
+    stand->MoveCamera();
+}
+void HangarStand::Film() {
+    StopCamera();
+    auto player = m_camera->node->Get<CameraAnimationPlayer>();
+    if (!player) player = &m_camera->node->Add<CameraAnimationPlayer>();
+    player->aside = m_aside;
+    player->Play(m_shown->Get<CameraAnimationDatas>(), m_paints);
 }
 void HangarStand::SetVisible(bool visible) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);

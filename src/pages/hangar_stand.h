@@ -14,7 +14,8 @@ public:
     static void ShowOwn();                             // the one that he flies with
     static void Repaint();                             // in the airline's colours of now
     static void StandAside(Component& panel, bool aside);                // in the left half of the screen while there is such a panel
-    static void LookAround(bool around);               // from one place after another; else only from the front
+    // From one place after another; else only from the front. Who paints it sees what he paints.
+    static void LookAround(bool around, bool paints = false);
     static void SetVisible(bool visible);              // off while another picture fills the screen, such as the map
 
 protected:
@@ -27,10 +28,11 @@ private:
     void Paint();
     void MoveCamera();
     void StopCamera();
+    void Film();
     std::string m_airplane;                           // the other one
     std::string m_wanted;                             // it takes the place of that one
     Routine m_exchange;                               // goes on while this is off
-    bool m_around = false;
+    bool m_around = false, m_paints = false;
     Ref<Node> m_shown;
     std::vector<Ref<Component>> m_panels;              // beside which it stands: one page comes before the other has gone
     float m_aside = 0;                                 // 1: in the left half

@@ -53,7 +53,13 @@ void CameraAnimationPlayer::Show(const CameraAnimationData& shot, const Node& of
     };
     node->SetPosition(place(shot.m_startPosition, shot.m_endPosition));
     LookAt(*node, place(shot.m_startLookPosition, shot.m_endLookPosition));
-    if (m_camera) m_camera->fieldOfView = Lerp(shot.m_startFOV, shot.m_endFOV, t);
+    const float view = Lerp(shot.m_startFOV, shot.m_endFOV, t);
+    if (m_camera) m_camera->fieldOfView = view;
+
+    // A quarter of the screen to the right brings it that far to the left.
+    const float width = std::tan(Radians(view / 2)) * float(Screen::width) / float(Screen::height);
+    const Vec3 ahead = ToEuler(node->Rotation());
+    if (aside > 0) node->SetRotation(FromEuler({ahead.x, ahead.y + Degrees(std::atan(width * 0.5f * aside)), ahead.z}));
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@ class FadeCameraEffect;
 // Moves its camera as a list of shots says. It goes on while the camera is switched off.
 class CameraAnimationPlayer : public Component {
 public:
+    float aside = 0;                                                     // 1: what it shows stands in the left half, beside a panel
     void Play(const Ref<CameraAnimationDatas>& shots, bool editTarget);  // editTarget: only those for painting the airplane
     void Stop();
     void Dispose();                                                      // also of its fade

@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "app/texts/localization.h"
+#include "flight/cameras/camera_touch.h"
 #include "flight/replay/level_replay.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -17,6 +18,7 @@ void ReplayContent::ContentDidLoad() {
     m_timeline->pressed.Add(this, &ReplayContent::OnHold);
     m_timeline->released.Add(this, &ReplayContent::OnRelease);
     Master::Replay = true;
+    if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = true;         // a lesson, or a pause, has switched it off
 }
 void ReplayContent::ContentDidAppear() { if (auto* level = Replay()) level->OnReplayEnded.Add(this, &ReplayContent::OnReplayEnded); }
 void ReplayContent::ContentDidDisappear() { if (auto* level = Replay()) level->OnReplayEnded.Remove(this, &ReplayContent::OnReplayEnded); }

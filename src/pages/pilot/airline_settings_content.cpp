@@ -50,11 +50,15 @@ void AirlineSettingsContent::ContentWillAppear() {
     m_airline = m_sent = player && player->userAirlineData ? *player->userAirlineData : UserAirlineData();
     HangarStand::ShowOwn();
     HangarStand::StandAside(*this, true);
+    HangarStand::LookAround(true, true);
     ShowName();
     m_parts[0].toggle->SetOn(true);
     SelectPart(0);
 }
-void AirlineSettingsContent::ContentWillDisappear() { HangarStand::StandAside(*this, false); }
+void AirlineSettingsContent::ContentWillDisappear() {
+    HangarStand::StandAside(*this, false);
+    HangarStand::LookAround(false);
+}
 
 void AirlineSettingsContent::ShowName() {
     auto player = PlayerData::Current();
