@@ -53,11 +53,15 @@ void Maps::LoadJoystickMaps(int controller) {
     if (auto* map = Actions::MapOf(Device::Joystick, controller)) Load(*map);
     if (const auto* there = ControllerOf(controller)) LoadCalibration(*there);
 }
+static void Save(const Actions::Map& map) { Preferences::SetString(Maps::KeyOf(map), ToJson(map)); }
+void Maps::SaveJoystickMaps(int controller) {
+    if (const auto* map = Actions::MapOf(Device::Joystick, controller)) Save(*map);
+    if (const auto* there = ControllerOf(controller)) Preferences::SetString(CalibrationKeyOf(*there), ToJson(Actions::CalibrationOf(controller)));
+}
 void Maps::SaveAllMaps() {
     Preferences::SetString(BehaviorKey(), ToJson(Actions::KeyBehavior()));
-    for (auto& map : Actions::Maps()) Preferences::SetString(KeyOf(map), ToJson(map));
-    for (auto& controller : Input::Controllers())
-        Preferences::SetString(CalibrationKeyOf(controller), ToJson(Actions::CalibrationOf(controller.id)));
+    for (auto& map : Actions::Maps()) if (map.device != Device::Joystick) Save(map);
+    for (auto& controller : Input::Controllers()) SaveJoystickMaps(controller.id);
     Preferences::Save();
 }
 void Maps::LoadDefault() {

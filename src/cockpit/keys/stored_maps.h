@@ -11,6 +11,7 @@ struct StoredControllerMaps {
 
     static void LoadAllMaps();
     static void LoadJoystickMaps(int controller);
+    static void SaveJoystickMaps(int controller);                        // not yet on disk
     static void SaveAllMaps();
     static void LoadDefault();                                           // forgets everything that is stored
     static void UndoChange();                                            // back to what was saved last

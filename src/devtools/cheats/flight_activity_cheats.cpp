@@ -3,6 +3,7 @@
 #include "backend/host/local_backend.h"
 #include "devtools/cheatpanel/cheat_table.h"
 #include "devtools/debug_test_flight_content.h"
+#include "flight/cameras/camera_smooth.h"
 #include "flight/levels/level.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -14,6 +15,8 @@ CHEATS(FlightActivityCheats, "Game") {
     Button(MEMBER(ShowFlightTestView), {.Name = "Show Flight Test View", .CloseAfterApply = true, .AutoUpdate = true});
     Button(MEMBER(WinFlight),
         {.Name = "Win Flight", .CloseAfterApply = true, .AutoUpdate = true, .ActivityFunctionName = "IsFlying", .Hotkey = "F9"});
+    Button(MEMBER(CircleAirplane), {.Name = "Circle The Airplane", .CloseAfterApply = true, .AutoUpdate = true, .ActivityFunctionName = "IsFlying"});
+    Info(MEMBER(Tilt), {.AutoUpdate = true, .AutoUpdatePeriod = 0.2f});
     Function(MEMBER(IsFlying));
     Value(MEMBER(Hours), {.GroupId = Self::TIME_GROUP});
     Button(MEMBER(LetTimePass), {.Name = "Let Time Pass", .GroupId = Self::TIME_GROUP, .SortOrder = 1, .CloseAfterApply = true});
@@ -24,6 +27,12 @@ void FlightActivityCheats::ShowFlightTestView() {
 }
 bool FlightActivityCheats::IsFlying() { return Level::UnderWay(); }
 void FlightActivityCheats::WinFlight() { if (IsFlying()) Level::ActiveLevel->Win(); }
+
+void FlightActivityCheats::CircleAirplane() { if (IsFlying()) Level::ActiveLevel->views.CameraSmooth->ToggleRotation(); }
+std::string FlightActivityCheats::Tilt() {
+    const Vec3 tilt = Input::Tilt();
+    return Format("{0:0.00}  {1:0.00}  {2:0.00}", tilt.x, tilt.y, tilt.z);
+}
 
 void FlightActivityCheats::LetTimePass() {
     auto* backend = dynamic_cast<LocalBackend*>(&Backend::Get());

@@ -9,6 +9,8 @@ struct FlightActivityCheats {
     static void ShowFlightTestView();                                    // composes one
     static bool IsFlying();
     static void WinFlight();                                             // as well as it was flown so far
+    static void CircleAirplane();                                        // the camera does, until it is asked again
+    static std::string Tilt();                                           // of a phone, as its sensor feels it
     static inline int Hours = 6;
     static void LetTimePass();                                           // in the embedded backend; the game begins again after it
 };

@@ -79,9 +79,13 @@ void SingleControlManager::SetupShowState() {
     showState = ForceShow ? ShowState::Solid : ShowState::Dynamics;
     currentAlpha = currentAlphaTarget = ForceShow ? 1 : alphaOffAmount;
     setAlpha(currentAlpha);
-    if (startDisabled) setIsControlEnabled(false);
+    if (startDisabled) SetControlsDisabled(true);
 }
 void SingleControlManager::setAlpha(float alpha) { if (auto group = node->Get<CanvasGroup>()) group->SetAlpha(alpha); }
+void SingleControlManager::SetControlsDisabled(bool disabled) {
+    _controlsDisabled = disabled;
+    setIsControlEnabled(!disabled);
+}
 void SingleControlManager::setIsControlEnabled(bool enabled) {
     for (auto& widget : node->GetAllBelow<Selectable>()) widget->SetInteractable(enabled);
 }

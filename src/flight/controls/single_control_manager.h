@@ -28,6 +28,8 @@ public:
     void Evidence(const std::string& verb);
     void StopEvidence();
 
+    bool ControlsDisabled() const { return _controlsDisabled; }
+    void SetControlsDisabled(bool disabled);
     virtual void setIsControlEnabled(bool enabled);                      // takes touches
     virtual void OnPress(bool pressed);                                  // by a finger, or by keys in its place
     bool isCurrentlyPressed = false;
@@ -73,7 +75,7 @@ private:
     float phoneHeight = 0.3f, tabletHeight = 0.5f;                       // parts of the screen's
     float alphaOffAmount = 0.3f, timeForAlphaIn = 0.1f, timeForAlphaOut = 0.4f, sustainTime = 0.5f;      // seconds
     float timeForPulseOnEvidence = 0.25f, minPulseValueOnEvidence = 0;
-    bool startDisabled = false, isClickEvidence = false;
+    bool startDisabled = false, _controlsDisabled = false, isClickEvidence = false;
     double sustainEndTime = 0, timeOfLastEvidenceStart = 0;              // real time
     float currentAlphaTarget = 0, currentAlpha = 0;
     std::string evidenceVerb;
