@@ -1,32 +1,25 @@
-#include "career/player_data.h"
 #include "backend/client/server_playfab.h"
-#include "services/consent_form.h"
+#include "career/player_data.h"
 #include "services/crash_reports.h"
 #include "ui/application_context.h"
 
-// A crash leaves a report. With it comes how far the player was, as of his login; who he is only when he has agreed to that.
+// A crash leaves a report in the player's own folder. It says whose it is, and how far he was, as of his login.
 namespace game {
 
 static void Describe() {
     auto server = ServerPlayFab::current();
     auto player = PlayerData::Current();
     if (!server || !player) return;
-    CrashReports::Scope::User user{.data = {{"IsNew", server->userLoginInfo.IsNewlyCreated ? "True" : "False"},
-                                       {"Level", std::to_string(player->Level())}, {"Routes", std::to_string(player->Routes())},
-                                       {"Rank", std::to_string(player->Rank())}, {"Currencies", player->userCurrency->ToString()}}};
-    const std::string account = Consent::IsGiven() ? server->userLoginInfo.PlayFabId : "";
-    if (Consent::IsGiven()) {
-        user.id = server->userLoginInfo.PlayerId;
-        user.name = player->userDisplayName;
-        user.data["NumericId"] = user.id;
-        user.data["PlayFabId"] = account;
-    }
+    const auto& login = server->userLoginInfo;
     CrashReports::Get().ConfigureScope([&](CrashReports::Scope& scope) {
-        scope.user = user;
-        scope.tags["PlayFabId"] = account;
+        scope.tags["PlayFabId"] = login.PlayFabId;
+        scope.user = {login.PlayerId, player->userDisplayName,
+            {{"NumericId", login.PlayerId}, {"PlayFabId", login.PlayFabId}, {"IsNew", login.IsNewlyCreated ? "True" : "False"},
+                {"Level", std::to_string(player->Level())}, {"Routes", std::to_string(player->Routes())},
+                {"Rank", std::to_string(player->Rank())}, {"Currencies", player->userCurrency->ToString()}}};
     });
 }
 ENGINE_AT_START((ApplicationContext::OnEnteringContext.Add(nullptr, [](ApplicationContext&) { CrashReports::Get().Start(); }), true))
-ENGINE_AT_START((IServer::InitializationSuccess.Add(nullptr, Describe), Consent::changed.Add(nullptr, Describe), true))
+ENGINE_AT_START((IServer::InitializationSuccess.Add(nullptr, Describe), true))
 
 }  // namespace game

@@ -15,13 +15,15 @@ public:
     virtual Status GetStatus() const = 0;
     virtual std::string Read(const std::string& key) const = 0;          // what was agreed to, as "IABTCF_PurposeConsents"; empty: nothing
 
-    static std::unique_ptr<ConsentForm> Make();                          // nobody follows a player here, so there is nothing to ask
+    static std::unique_ptr<ConsentForm> Make();       // no window of its own: the game asks, once the player is at home
 };
 
-// Whether reports may say who the player is. Until he has agreed they don't, and a refusal holds from the same moment.
+// Whether what leaves this device may say who the player is. Until he has agreed it doesn't, and a refusal holds from the same moment.
 struct Consent {
     static bool IsGiven() { return given; }
-    static void Set(bool value);
+    static void Set(bool value);                      // for this run
+    static bool IsAnswered();                         // he has been asked, in this run or an earlier one
+    static void Answer(bool yes);                     // his own word, which also counts for later starts
     static inline Event<> changed;                    // whoever has told a service who he is says it anew
 private:
     static inline bool given = false;

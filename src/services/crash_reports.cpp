@@ -5,6 +5,7 @@
 #include <cstring>
 #include <execinfo.h>
 #include <fcntl.h>
+#include <set>
 #include <unistd.h>
 
 namespace game {
@@ -56,6 +57,17 @@ class LocalReports : public CrashReports {
     Scope m_scope;
 };
 }  // namespace
+
+// An error that the game has survived is reported once a run, however often it comes.
+static void ReportOnce(const std::string& error) {
+    static auto* reported = [] {
+        auto* all = new std::set<std::string>;
+        World::ended.Add(nullptr, [all] { all->clear(); });
+        return all;
+    }();
+    if (reported->insert(error).second) CrashReports::Get().Report(error);
+}
+ENGINE_AT_START((errorHeard = [](auto& text) { World::Post([text] { ReportOnce(text); }); }, true))
 
 std::unique_ptr<CrashReports> CrashReports::Make() { return std::make_unique<LocalReports>(); }
 

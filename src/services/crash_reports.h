@@ -15,7 +15,7 @@ public:
 
     virtual void Start() = 0;                         // from here on a crash leaves a report, too
     virtual void ConfigureScope(const std::function<void(Scope&)>& change) = 0;
-    virtual void Report(const std::string& error) = 0;                   // one that was handled
+    virtual void Report(const std::string& error) = 0;                   // one that was handled. Lines of the log that are errors come by themselves
 
     static std::unique_ptr<CrashReports> Make();      // reports lie in the player's folder, in "crashes/"
 };

@@ -21,7 +21,7 @@ public:
     static void DequeuePopup() { Instance().Dequeue(); }                 // when home has appeared, and whenever a greeting has closed
 
     // In the .cpp of the feature:  static const auto before = AnnoyingPopupsManager::Join<InboxAnnoyingPopupProvider>(Turn::Inbox);
-    enum class Turn { Lootboxes, Inbox, EventSummary, EventPlane, OfferPack, Season, Ad };
+    enum class Turn { Lootboxes, Inbox, EventSummary, EventPlane, OfferPack, Season, Consent, Ad };
     using Maker = std::unique_ptr<AnnoyingPopupProviderBase> (*)();
     template<class T> static Maker Join(Turn turn) {
         return Join(turn, []() -> std::unique_ptr<AnnoyingPopupProviderBase> { return std::make_unique<T>(); });

@@ -1,7 +1,6 @@
 #include "../backend/client_test.h"
 #include "career/ga_events.h"
 #include "services/analytics.h"
-#include "services/consent_form.h"
 #include "services/crash_reports.h"
 #include "services/event_log.h"
 using namespace game;
@@ -14,15 +13,21 @@ struct WhoPlays : ClientTest {
     }
 };
 
-TEST_F(WhoPlays, IsInCrashReportsOnlyWhileHeAgrees) {
+TEST_F(WhoPlays, IsInReportsOfCrashesAndErrors) {
     const std::string account = server->GetUserPlayFabId();
     ASSERT_FALSE(account.empty());
     EXPECT_NE(CrashReport().find(R"("Level":"1")"), std::string::npos);
-    EXPECT_EQ(CrashReport().find(account), std::string::npos);
-    Consent::Set(true);
     EXPECT_NE(CrashReport().find(account), std::string::npos);
-    Consent::Set(false);
-    EXPECT_EQ(CrashReport().find(account), std::string::npos);
+
+    for (int i = 0; i < 3; ++i) {
+        LogError("Test Exception");
+        Frames(1);
+        EXPECT_TRUE(Logged("Test Exception"));
+    }
+    const std::string all = EventLog::Read();
+    const size_t told = all.find("Test Exception");
+    ASSERT_NE(told, std::string::npos);
+    EXPECT_EQ(told, all.rfind("Test Exception"));      // once is enough
 }
 
 TEST_F(WhoPlays, EventsTellHowFarHeIsUpToLevelTwenty) {

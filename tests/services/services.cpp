@@ -30,14 +30,14 @@ TEST_F(Services, AnswerInALaterFrame) {
     Attribution::Get().inviteLinkFailed.Add(nullptr, [this](const std::string&) { log += "no link "; });
     Attribution::Get().Start();
     Attribution::Get().GenerateInviteLink({});
-    EXPECT_EQ(ConsentForm::Get().GetStatus(), ConsentForm::Status::Unknown);
+    EXPECT_EQ(ConsentForm::Get().GetStatus(), ConsentForm::Status::Required);
     ConsentForm::Get().UpdateInformation(false, {nullptr, [this](const std::optional<ConsentForm::Error>& e) {
         log += e ? "error " : Name(ConsentForm::Get().GetStatus()) + " ";
         ConsentForm::Get().ShowIfRequired({nullptr, [this](const std::optional<ConsentForm::Error>&) { log += "asked"; }});
     }});
     EXPECT_EQ(log, "");
     Frames(3);
-    EXPECT_EQ(log, "ready token() avatar() out code() {\"is_first_launch\": true} no link NotRequired asked");
+    EXPECT_EQ(log, "ready token() avatar() out code() {\"is_first_launch\": true} no link Required asked");
     EXPECT_FALSE(SocialNetwork::Get().IsLoggedIn() || GamesAccount::Get().IsSignedIn());
 
     std::atomic<bool> answered = false;

@@ -25,23 +25,24 @@ TEST_F(Buttons, HasOneListenerAndASound) {
     EXPECT_EQ(heard, "new new ");
     EXPECT_EQ(clicks, 2);
 }
-TEST_F(Buttons, ShowsItsStateOnOtherThings) {
-    LoadTemplate("Key",
-        R"({"components": [{"type": "UIBaseButton", "transitions": ["@"]}, {"type": "ScaleTransitionBehaviour", "targets": ["@Lamp"]}],
-                            "children": [{"name": "Lamp", "scale": [2, 2, 1]}]})");
-    Node& key = Instantiate("Key");
-    auto lamp = key.Find("Lamp");
-    PointerEvent e;
-    auto button = key.Get<UIBaseButton>();
-    button->OnPointerEnter(e);
-    button->OnPointerDown(e);
-    Run(0.5f);
-    EXPECT_NEAR(lamp->LocalScale().x, 0.95f, 0.001f);
-    button->OnPointerUp(e);
-    button->OnPointerExit(e);
-    EventSystem::Select({});
-    Run(0.5f);
-    EXPECT_NEAR(lamp->LocalScale().x, 2, 0.001f);
+TEST_F(Buttons, ButtonsAndTogglesShowTheirStateOnOtherThings) {
+    for (const std::string type : {"UIBaseButton", "UIBaseToggle"}) {
+        LoadTemplate(type, R"({"components": [{"type": ")" + type + R"(", "transitions": ["@"]},
+            {"type": "ScaleTransitionBehaviour", "targets": ["@Lamp"]}], "children": [{"name": "Lamp", "scale": [2, 2, 1]}]})");
+        Node& key = Instantiate(type);
+        auto lamp = key.Find("Lamp");
+        PointerEvent e;
+        auto button = key.Get<Selectable>();
+        button->OnPointerEnter(e);
+        button->OnPointerDown(e);
+        Run(0.5f);
+        EXPECT_NEAR(lamp->LocalScale().x, 0.95f, 0.001f) << type;
+        button->OnPointerUp(e);
+        button->OnPointerExit(e);
+        EventSystem::Select({});
+        Run(0.5f);
+        EXPECT_NEAR(lamp->LocalScale().x, 2, 0.001f) << type;
+    }
 }
 TEST_F(Buttons, AnIndexedOneSaysWhichItIsOnce) {
     auto& b = Make<UIIndexedButton>();

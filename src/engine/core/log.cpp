@@ -7,12 +7,16 @@
 namespace engine {
 
 std::function<void(Severity, const std::string&)> logSink;
+std::function<void(const std::string&)> errorHeard;
 bool verboseLog = false;
 static std::atomic<int> errors;
 int LoggedErrors() { return errors; }
 
 void Log(Severity severity, std::string text) {
-    if (severity == Severity::Error) ++errors;
+    if (severity == Severity::Error) {
+        ++errors;
+        if (errorHeard) errorHeard(text);
+    }
     if (logSink) return logSink(severity, text);
     if (severity == Severity::Info && !verboseLog) return;
     static constexpr const char* signs[] = {"", "[warning] ", "[error] "};

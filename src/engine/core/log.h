@@ -22,5 +22,6 @@ template<class F> void Guard(std::string_view who, F&& f) { Guard(who, {}, f); }
 // Where the lines go; by default to standard error, information lines only with --verbose. Called on any thread.
 extern std::function<void(Severity, const std::string&)> logSink;
 extern bool verboseLog;
+extern std::function<void(const std::string&)> errorHeard;               // told of each error, wherever the lines go. Called on any thread
 
 }  // namespace engine

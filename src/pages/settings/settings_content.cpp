@@ -27,6 +27,7 @@
 #include "foundation/feature_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "pages/pilot/own_name.h"
+#include "services/consent_form.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -123,6 +124,7 @@ void SettingsContent::Fill() {
     }
     m_language->SetOptions(names);
     m_language->SetValueSilently(current);
+    m_consent->SetOnSilently(Consent::IsGiven());
     m_playerName->SetText(OwnName());
     const std::string id = PlayerData::AccountId();
     m_playerId->SetText(id.substr(0, 4) + " " + id.substr(std::min<size_t>(4, id.size()), 4) + (id.size() > 8 ? "..." : ""));
@@ -201,6 +203,7 @@ void SettingsContent::SetUpAccount() {
         const std::string page = RemoteConfigHelper::GetPrivacyLink(AppSettings::Get().privacyPage);
         m_webView->OpenUrl(page, Localization::Get("settings_terms"));
     }});
+    m_consent->changed.Add(this, [](bool yes) { Consent::Answer(yes); });
     m_support->Init({nullptr, [] { HelpshiftManager::Instance()->ShowFAQs(); }});
     m_deleteAccount->node->Parent()->SetActive(FeatureManager::IsRemoveUserEnabled);
     m_deleteAccount->Init({this, [this] {

@@ -39,7 +39,7 @@ private:
     void FlyTiltLesson();
 
     Ref<TabManager> m_tabs;
-    Ref<Toggle> m_master, m_music, m_radio, m_subtitles, m_fullResolution, m_flightSupport, m_inverted, m_facebookLink, m_socialLink;
+    Ref<Toggle> m_master, m_music, m_radio, m_subtitles, m_fullResolution, m_flightSupport, m_inverted, m_consent, m_facebookLink, m_socialLink;
     Ref<Slider> m_volume, m_sensitivity;
     Ref<Selector> m_quality, m_steering, m_language;
     Ref<Label> m_playerName, m_playerId, m_version;
@@ -48,8 +48,8 @@ private:
     Ref<WebView> m_webView;
     Ref<UIBaseButton> m_terms, m_claim, m_support, m_deleteAccount, m_replayTutorialButton;
     FIELDS(m_tabs, m_master, m_music, m_radio, m_subtitles, m_fullResolution, m_flightSupport, m_inverted, m_volume, m_sensitivity,
-        m_quality, m_steering, m_language, m_playerName, m_playerId, m_version, m_giftRow, m_giftCode, m_webView, m_terms, m_claim,
-        m_support, m_deleteAccount, m_facebookLink, m_socialLink, m_links, m_tiltLesson, m_replayTutorialButton)
+        m_quality, m_steering, m_language, m_playerName, m_playerId, m_version, m_giftRow, m_giftCode, m_webView, m_terms, m_consent,
+        m_claim, m_support, m_deleteAccount, m_facebookLink, m_socialLink, m_links, m_tiltLesson, m_replayTutorialButton)
     METHODS(CopyId)
     bool m_rebootRequired = false;
 };

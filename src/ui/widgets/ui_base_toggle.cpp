@@ -2,6 +2,7 @@
 
 #include "engine/ui/blocks.h"
 #include "model/localized.h"
+#include "ui/widgets/graphic_transition_behaviour.h"
 
 namespace game {
 
@@ -45,6 +46,15 @@ void UIBaseToggle::ShowValue(Animate animate) {
     for (auto& b : m_toggleBehaviours) if (b) b->ToggleChange(IsOn());
 }
 
+void UIBaseToggle::Show(State state, Animate animate) {
+    Toggle::Show(state, animate);
+    for (auto& t : m_transitions) if (t) t->Show(state, animate);
+}
+void UIBaseToggle::ReinitGraphicsTransition() { for (auto& t : m_transitions) if (t) t->Init(); }
+
+void UIBaseToggle::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) {
+    if (m_image) m_image->SetSprite(atlas.Get(spriteName));
+}
 void UIBaseToggle::SetLabelKey(const std::string& key) { SetLabelString(Localized(key)); }
 void UIBaseToggle::SetLabelString(const std::string& text) { if (auto caption = node->Get<Caption>()) caption->SetText(text); }
 

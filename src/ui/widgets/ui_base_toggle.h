@@ -3,6 +3,7 @@
 
 namespace game {
 
+class GraphicTransitionBehaviour;
 using UIToggleGroup = ToggleGroup;
 
 // Changes something else with a toggle's value.
@@ -38,14 +39,19 @@ public:
     void SetInteractable(bool on) override;                              // what is not available is off, silently
     void SetLabelKey(const std::string& key);
     void SetLabelString(const std::string& text);
+    void SetImage(const SpriteAtlas& atlas, std::string_view spriteName);
+    void ReinitGraphicsTransition();                                     // after its looks were changed by code
 
 protected:
     void ShowValue(Animate animate) override;
+    void Show(State state, Animate animate) override;
 
 private:
     void Join(Callback<bool> changed, const Ref<UIToggleGroup>& group);
     std::vector<Ref<ToggleBehaviour>> m_toggleBehaviours;
-    FIELDS(m_toggleBehaviours)
+    std::vector<Ref<GraphicTransitionBehaviour>> m_transitions;          // looks beside those of its box, as a button has them
+    Ref<Image> m_image;
+    FIELDS(m_toggleBehaviours, m_transitions, m_image)
 };
 
 }  // namespace game

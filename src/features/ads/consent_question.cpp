@@ -1,0 +1,41 @@
+#include "app/texts/localization.h"
+#include "career/player_data.h"
+#include "services/consent_form.h"
+#include "ui/annoying_popups_manager.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_generic_popup.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+// Asks once whether reports may say who he is, when he knows the game a little. Both answers look alike, and to close the question means no.
+class ConsentAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
+public:
+    bool CanShowPopup() override {
+        auto player = PlayerData::Current();
+        return player && player->Routes() > 0 && !Consent::IsAnswered();
+    }
+
+private:
+    void ShowPopup() override {
+        auto question = std::make_shared<GenericPopupContext>();
+        question->Title.SetValue(Localization::Get("consent_title"));
+        question->Header.SetValue(Localization::Get("consent_message"));
+        question->TopText.SetValue(Localization::Get("consent_change"));
+        for (auto [text, yes] : {std::pair("consent_no", false), {"consent_yes", true}}) {
+            auto key = question->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
+            key->ButtonTitle.SetValue(Localization::Get(text));
+            key->ButtonStyle.SetValue("blue");
+            key->OnClick.Add(nullptr, [yes] { Consent::Answer(yes); });
+        }
+        question->HidePopupAction = {nullptr, [] {
+            if (!Consent::IsAnswered()) Consent::Answer(false);
+            AnnoyingPopupsManager::DequeuePopup();
+        }};
+        UI()->ShowGenericPopup(question);
+    }
+};
+[[maybe_unused]] static const auto beforeConsent =
+    AnnoyingPopupsManager::Join<ConsentAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::Consent);
+
+}  // namespace game
