@@ -30,3 +30,12 @@ TEST_F(LinksFromOutside, BringGiftCodesToTheMenuAndNothingElse) {
     opened(R"({"deep_link_value": "gift_code", "deep_link_code": "SUN"})");
     EXPECT_EQ(codes, "SKY NEW SUN ");
 }
+TEST_F(LinksFromOutside, ReachAGameThatRuns) {
+    GiftCodeManager::CheckDeeplinks();
+    for (auto* link : {"flight://gift_code?code=SKY%2021&from=letter", "flight://gift_code", "flight://", "flight://?code=X", "a://%"}) {
+        Files::Write("link.txt", link);
+        App::focusChanged(true);
+        App::focusChanged(true);                       // once is enough
+    }
+    EXPECT_EQ(codes, "SKY 21 ");
+}

@@ -162,6 +162,13 @@ static void Loop(const Options& options) {
     }
 }
 
+static constexpr const char* linkFile = "link.txt";
+std::string App::TakeLink() {
+    std::string link = Files::ReadText(linkFile).value_or("");
+    if (!link.empty()) Files::Delete(linkFile);
+    return link;
+}
+
 // Two games in one folder would undo each other's settings. A run that nobody sees makes do with a copy of them.
 struct PlayersFolder {
     explicit PlayersFolder(const Options& options) {
@@ -175,7 +182,7 @@ struct PlayersFolder {
         if (claim != Files::Claim::Taken) return;
         if (!options.frames) {
             usable = false;
-            Window::Tell("trouble_running", "The game is already running.");
+            if (options.link.empty()) Window::Tell("trouble_running", "The game is already running.");
             return;
         }
         const std::string settings = Files::Read("preferences.json").value_or("{}");
@@ -206,8 +213,9 @@ int App::Run(int argc, char** argv) {
     if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
     if (options.RunExtras()) return LoggedErrors() > 0;                  // beside a running game, too
     Culture::SetDevice(Language() + '-' + Region());
+    if (!options.link.empty()) Files::Write(linkFile, options.link);
     PlayersFolder folder(options);
-    if (!folder.usable) return 1;
+    if (!folder.usable) return options.link.empty();
     quitStatus.reset();
     gl::Expect();
     starting(Start::BeforeWindow);

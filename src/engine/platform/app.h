@@ -29,6 +29,7 @@ struct App {
     static bool HasFocus();
     static bool Online();
     static void OpenLink(const std::string& url);     // http and https, in the player's browser
+    static std::string TakeLink();                    // the one that opened the game, before or while it runs; once, then empty
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
     static void ShowKeyboard(bool on);                // the one on a phone's screen

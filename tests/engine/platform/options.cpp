@@ -18,6 +18,8 @@ TEST(OptionsTest, ReadsWhatIsAskedFor) {
     EXPECT_EQ(o.pictures[0].file, "a@2x.png");
     EXPECT_EQ(o.pictures[0].frame, 0);
     EXPECT_EQ(o.pictures[1].frame, 30);
+    EXPECT_EQ(Read(o, {"flight://gift_code?code=SUN"}), "");
+    EXPECT_EQ(o.link, "flight://gift_code?code=SUN");
 }
 
 TEST(OptionsTest, SaysWhatIsWrong) {
