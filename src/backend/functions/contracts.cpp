@@ -110,7 +110,9 @@ SERVE("CollectContract", ElseReload)(HostPlayer& player, const CollectContractRe
     player.AirRoutes->push_back({contract.AirplaneID + contract.AirportHubID + contract.AirportOtherID,
                                  contract.AirplaneID, contract.AirportHubID, contract.AirportOtherID, player.now});
     const int routes = ++(*player.Statistics)["Route"];
-    (*player.Statistics)["Level"] = Rules::LevelAfterRoute(player.titles, player.Level(), routes);
+    const int level = player.Level();
+    (*player.Statistics)["Level"] = Rules::LevelAfterRoute(player.titles, level, routes);
+    if (player.Level() > level) HostHooks::levelReached(player, level);
     Remove(player, in.ContractID);
     player.SettleWorkers();
     if (player.Workers->size() > pilots) changed.Workers = *player.Workers;

@@ -55,8 +55,11 @@ SERVE("Shop.BuyItem")(HostPlayer& player, const ShopRequest& in) {
         break;
     default: player.Refuse("it can't be bought here");
     }
-    const std::vector rewards{item->GetCurrentReward(player.now)};
-    player.Give(rewards[0]);
+    std::vector<Reward> rewards;
+    if (item->Content.clientRewardType != RewardType::None) rewards.push_back(item->GetCurrentReward(player.now));
+    HostHooks::sold(player, *item, rewards);
+    if (rewards.empty()) player.Refuse("it brings nothing now");
+    for (auto& reward : rewards) player.Give(reward = player.ForAnAirplane(reward));
     if (!bought) bought = &player.ShopPurchasedItems->emplace_back(ShopPurchaseData{in.Id});
     bought->LastPurchaseTimestamp = player.now;
     ++bought->PurchaseCount;

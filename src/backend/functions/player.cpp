@@ -169,11 +169,13 @@ SERVE("TutorialStarted")(HostPlayer& player, const TutorialRequest& in) {
 SERVE("TutorialStepCompleted")(HostPlayer& player, const TutorialRequest& in) { AddStep(player, in); return *player.TutorialStatuses; };
 SERVE("TutorialCompleted")(HostPlayer& player, const TutorialRequest& in) {
     StatusOf(player, in.TutorialCode).IsCompleted = true;
+    HostHooks::tutorialEnded(player);
     return *player.TutorialStatuses;
 };
 SERVE("TutorialSkipped")(HostPlayer& player, const TutorialRequest& in) {
     AddStep(player, in);
     StatusOf(player, in.TutorialCode).IsSkipped = true;
+    HostHooks::tutorialEnded(player);
     return *player.TutorialStatuses;
 };
 

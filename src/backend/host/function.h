@@ -51,9 +51,13 @@ struct HostHooks {
     static inline Event<HostPlayer&, const FlownFlight&> flown;                      // a flight has ended and was paid
     static void Fly(HostPlayer& player, const FlownFlight& flight);                  // it just did: counts it, and raises that
     static inline Event<HostPlayer&, const ContractRecord&> contractCollected;       // and its route is open
+    static inline Event<HostPlayer&, int> levelReached;                              // by that route; the second is the level before
+    static inline Event<HostPlayer&> tutorialEnded;                                  // or skipped; he may have begun it anew
     static inline Event<HostPlayer&, const LicenseRecord&> licenseBegun;             // paid, and the wait for its exam begins
     static inline Event<HostPlayer&, const LicenseRecord&> licensePassed;            // by an exam, or bought
     static inline Event<HostPlayer&, CurrencyType, int> spent;
+    // Something of the shop, and what it brings: a feature that sells more than one thing at once adds the others.
+    static inline Event<HostPlayer&, const ShopItemData&, std::vector<Reward>&> sold;
     enum class Earned { Mission, CharterFlight, EventTask };
     static inline Event<HostPlayer&, Earned, int> earned;                            // soft currency, other than by flights and contracts
     // what the game hears with every answer: a feature adds its own

@@ -24,6 +24,7 @@ struct OfferPackData {
     FIELDS(OfferId, Name, EndTimestamp, PurchaseLimitLeft, Variants, DisplayLimit, DisplayLimitLeft, Placements)
 };
 
+struct OfferPackRequest { std::string OfferId; bool IsUserTriggered = false; FIELDS(OfferId, IsUserTriggered) };
 struct OfferPacksRequest { std::vector<std::string> OfferIds; int PlacementType = 0; FIELDS(OfferIds, PlacementType) };
 struct OfferPacksForPlacementRequest {
     int PlacementType = 0;

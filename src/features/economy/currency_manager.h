@@ -16,11 +16,15 @@ struct CurrencyManager {
     static void ShowRefusal(const std::vector<std::string>& records, Callback<> known = {});
 };
 
-// Spends hard currency, after a question when something else is missing, too. Nothing is missing: at once. Too little of it: leads to
-// the shop. One of the two callbacks comes, once.
+// Spends hard currency, after a question when it is a large sum, or when something else is missing, too. Else at once. Too little of it:
+// leads to the shop. One of the two callbacks comes, once.
 //     SpendMoneyContent::CheckStatus(license->VCPSkipExam, {this, &Page::Pass});
 struct SpendMoneyContent {
-    static void CheckStatus(int premiumCost, Callback<> spend, Callback<> close = {}) { CheckStatus(premiumCost, {}, spend, close); }
+    static constexpr int LargeSum = 10;               // from so much on
+    struct What { std::string name, amount, description; };              // is bought, where the question can tell
+    static void CheckStatus(int premiumCost, Callback<> spend, Callback<> close = {}) { CheckStatus(premiumCost, What(), spend, close); }
+    static void CheckStatus(int premiumCost, const What& what, Callback<> spend, Callback<> close = {});
+    // He was asked already, or is asked here, with what is missing.
     static void CheckStatus(int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close = {});
 };
 

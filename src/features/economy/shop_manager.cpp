@@ -9,12 +9,16 @@
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/resource_views.h"
+#include "features/flight_pass/flight_pass_manager.h"
+#include "features/offer_packs/offer_packs_manager.h"
 #include "foundation/jobs/common_jobs.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/ui_manager.h"
 
 namespace game {
+
+constexpr const char* SEASON_SEEN = "ShopSeasonSeen";
 
 ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) { ShopManager::Instance().Forget(); }), true))
 
@@ -55,8 +59,14 @@ bool ShopManager::IsAvailable(const Reward& reward) {
 }
 bool ShopManager::HasItems(const ShopCategoryData& category) {
     if (category.CategoryId == "shop_hidden") return false;
-    if (category.CategoryType != ShopCategoryType::ShopItems && category.CategoryType != ShopCategoryType::ShopPacc) return false;
-    return std::ranges::any_of(category.ShopItems, [](auto& item) { return IsAvailable(item.Content); });
+    switch (category.CategoryType) {
+    case ShopCategoryType::FlightPass: return FlightPassManager::IsActive() && Pass().FlightPassModel();
+    case ShopCategoryType::Offers:
+        return OfferPacksManager::IsActive() && !OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map).empty();
+    case ShopCategoryType::ShopItems: case ShopCategoryType::ShopPacc:
+        return std::ranges::any_of(category.ShopItems, [](auto& item) { return IsAvailable(item.Content); });
+    default: return false;
+    }
 }
 const ShopPurchaseData* ShopManager::Bought(const Item& item) {
     auto player = PlayerData::Current();
@@ -88,6 +98,13 @@ const ShopCategoryData* ShopManager::GetCategoryByType(ShopCategoryType type) {
 
 int ShopManager::GetPendingNotificationsForCategory(const ShopCategoryData& category) const {
     if (!HasItems(category)) return 0;
+    if (category.CategoryType == ShopCategoryType::FlightPass) return !WasSeen(category) && !Pass().FlightPassModel()->IsPremiumPass;
+    if (category.CategoryType == ShopCategoryType::Offers) {
+        const auto offers = OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map);
+        return WasSeen(category) ? 0 : int(std::ranges::count_if(offers, [](auto& id) {
+            return !OfferPacksManager::Instance().IsOfferPackSeen(id);
+        }));
+    }
     int count = 0;
     for (auto& item : category.ShopItems) {
         const bool gift = item.Cost.PaymentType == PurchaseType::Free || item.Cost.PaymentType == PurchaseType::Ad;
@@ -101,11 +118,25 @@ int ShopManager::GetPendingNotifications() const {
     return count;
 }
 bool ShopManager::WasSeen(const ShopCategoryData& category) const {
-    return std::ranges::find(m_shopTabSeen, category.CategoryId) != m_shopTabSeen.end();
+    if (std::ranges::find(m_shopTabSeen, category.CategoryId) != m_shopTabSeen.end()) return true;
+    auto* season = category.CategoryType == ShopCategoryType::FlightPass ? Pass().FlightPassModel() : nullptr;
+    return season && Preferences::GetInt(SEASON_SEEN) == season->SeasonNumber;       // a season is new once, not at each start
 }
 void ShopManager::MarkTabAsSeen(const std::string& categoryId) {
     if (std::ranges::find(m_shopTabSeen, categoryId) == m_shopTabSeen.end()) m_shopTabSeen.push_back(categoryId);
+    auto* season = GetCategoryByType(ShopCategoryType::FlightPass);
+    if (season && season->CategoryId == categoryId && Pass().FlightPassModel())
+        Preferences::SetInt(SEASON_SEEN, Pass().FlightPassModel()->SeasonNumber);
     ShopDataChanged();
+}
+
+std::string ShopManager::PriceText(const PurchaseData& cost) {
+    switch (cost.PaymentType) {
+    case PurchaseType::HC: return ResourceViewManager::Price(CurrencyType::HC, cost.Price);
+    case PurchaseType::SC: return ResourceViewManager::Price(CurrencyType::SC, cost.Price);
+    case PurchaseType::Ad: return Localization::Get("ads_watch");
+    default: return Localization::Get("shop_free");
+    }
 }
 
 // ---- A purchase -------------------------------------------------------------------------------------------------------------------------
@@ -115,6 +146,7 @@ static ShopManager::Place CheaperInDiamonds(const ShopItemData& item, int missin
     const int64_t now = ShopManager::Now();
     const int exchange = PurchasingUtils::ConvertVcsToVcp(missingCoins);
     const Reward wanted = item.GetCurrentReward(now);
+    if (wanted.clientRewardType == RewardType::None) return {};          // a bundle: there is nothing like it
     return FirstItem([&](const ShopItemData& other) {
         const PurchaseData& cost = other.GetCurrentCost(now);
         const Reward reward = other.GetCurrentReward(now);
@@ -133,7 +165,13 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callb
     const Callback<> buy{this, [=, this] { SendBuyShopItemRequest(item, categoryId, cost, bought, failed); }};
     switch (cost.PaymentType) {
     case PurchaseType::Free: return buy();
-    case PurchaseType::HC: return SpendMoneyContent::CheckStatus(cost.Price, buy, failed);
+    case PurchaseType::HC: {
+        const auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(Now()));
+        SpendMoneyContent::What what;
+        if (view) what = {view->Name, view->VisibleRewardAmount, view->Description};
+        if (item.Name) what.name = item.Name->GetLocalizedText();
+        return SpendMoneyContent::CheckStatus(cost.Price, what, buy, failed);
+    }
     case PurchaseType::SC: {
         const int missing = PurchasingUtils::CheckSoftCurrency(cost.Price).softCurrencyNeeded;
         if (!missing) return buy();

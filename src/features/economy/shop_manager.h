@@ -35,6 +35,7 @@ public:
     void ShowShop(std::optional<ShopCategoryType> category = {});        // over the present page
     static void ShowResourceDetails(const Reward& reward, const RectTransform& slot);       // the second: what shows it
     static int64_t Now();
+    static std::string PriceText(const PurchaseData& cost);              // "12" and the diamond, or a word
     void Forget();                                    // a purchase that went with the last session: the next one may be made
 
     static inline std::optional<ShopCategoryType> FirstTab;              // of the page that opens next

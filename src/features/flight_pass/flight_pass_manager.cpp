@@ -6,6 +6,7 @@
 #include "backend/client/server_wait.h"
 #include "career/player_data.h"
 #include "features/economy/resource_popup_manager.h"
+#include "features/economy/resource_views.h"
 #include "features/skins/skins_manager.h"
 #include "foundation/feature_manager.h"
 #include "services/r_analytics.h"
@@ -74,6 +75,24 @@ void FlightPassManager::UpdateFlightPassPremium() {   // the pass comes with the
     if (!m_model) return;
     m_model->IsPremiumPass = PlayerData::Current()->HasPacc();
     UpdateFlightPassProgress(m_model->SeasonExp);
+}
+
+std::vector<Reward> FlightPassManager::GetTotalRewardsOrdered() const {
+    auto priority = [](const Reward& reward) {
+        switch (reward.clientRewardType) {
+        case RewardType::GetAirplaneCharterFleet: return 100;
+        case RewardType::AirplaneSkin: return 99;
+        case RewardType::HC: case RewardType::SC: case RewardType::Consumable: return 0;
+        default: return -1;
+        }
+    };
+    auto place = [](const Reward& reward) {            // as in every list of rewards
+        const auto view = ResourceViewManager::GetRewardViewData(reward);
+        return view ? view->SortOrder : INT_MAX;
+    };
+    auto rewards = m_model ? m_model->TotalRewards : std::vector<Reward>();
+    std::ranges::stable_sort(rewards, {}, [&](auto& reward) { return std::pair(-priority(reward), place(reward)); });
+    return rewards;
 }
 
 // ---- What it brings ---------------------------------------------------------------------------------------------------------------------

@@ -16,6 +16,7 @@ public:
     bool IsActiveFlightPass() const;                  // he has the pass for what not everybody gets
     // null: no season runs, or he has none yet
     const game::FlightPassModel* FlightPassModel() const { return m_model.get(); }
+    std::vector<Reward> GetTotalRewardsOrdered() const;                  // all that it can bring, the most valuable first
 
     void SetUpFlightPass(Callback<> onSuccess = {});  // also when the server can't be asked now
     void CollectReward(Callback<> onSuccess = {}, Callback<> onFail = {});           // all that waits, whichever level is looked at

@@ -67,4 +67,15 @@ const FlightPassLevelData* FlightPassModel::FindLevel(int levelId) const {
     return level == Levels.end() ? nullptr : &*level;
 }
 
+std::string FlightPassModel::Sky() const {
+    std::string name;
+    for (size_t at = SeasonName.find('_'); at != std::string::npos; at = SeasonName.find('_', at + 1)) {
+        const size_t end = SeasonName.find('_', at + 1);
+        std::string word = SeasonName.substr(at + 1, end == std::string::npos ? end : end - at - 1);
+        if (!word.empty()) word[0] = char(std::toupper(word[0]));
+        name += word;
+    }
+    return "Pictures/Seasons/" + name;
+}
+
 }  // namespace game

@@ -17,6 +17,7 @@ struct FlightPassModel {
     int NextUncompletedIndex() const;                 // the last one stays when all are reached; -1: the season has no levels
     const Level* NextUncompleted() const;
     const Level* FindLevel(int levelId) const;
+    std::string Sky() const;                          // the season's picture: "season_first_light" is Pictures/Seasons/FirstLight
     bool IsClaimable(const Level& level) const { return level.isCompleted && !level.isClaimed && IsOpen(level); }
     bool IsOpen(const Level& level) const { return !level.isPremium || IsPremiumPass || level.isKept; }
 

@@ -57,6 +57,8 @@ void OfferPackRewardContainer::Setup(const OfferPackVariantModel& variant) {
 
 void OfferPacksContent::ContentDidLoad() {
     m_closeButton->Init({this, &OfferPacksContent::Close});
+    m_buyButton->Init({this, &OfferPacksContent::Buy});
+    OfferPacksManager::Instance().OfferPackPurchased.Add(this, &OfferPacksContent::OnBought);
     m_previous->Init({m_pager, &Pager::Previous});
     m_next->Init({m_pager, &Pager::Next});
     m_pager->turned.Add(this, &OfferPacksContent::OnTurned);
@@ -95,6 +97,8 @@ void OfferPacksContent::OnTurned(int page) {
     m_count->SetText(Format("{0} / {1}", page + 1, int(m_variants.size())));
     m_left->SetText(Format(Localization::Get("offer_purchases_left"), variant.PurchaseLimitLeft));
     m_noAds->SetActive(variant.ShowDisableAdsInfo);
+    m_buyButton->node->SetActive(variant.Product());
+    m_buyButton->SetLabelString(variant.PriceText());
     m_dots->SetCurrent(page);
     if (std::ranges::find(m_seen, variant.OfferId) == m_seen.end()) m_seen.push_back(variant.OfferId);
 }
@@ -121,6 +125,13 @@ void OfferPacksContent::DropEnded() {
 }
 void OfferPacksContent::ShowWhatIsLeft(int page) {
     if (m_variants.empty()) Close(); else FillPages(std::min(page, int(m_variants.size()) - 1));
+}
+void OfferPacksContent::Buy() {
+    if (const size_t page = size_t(m_pager->Page()); page < m_variants.size()) OfferPacksManager::Instance().Buy(m_variants[page]);
+}
+void OfferPacksContent::OnBought(const std::string& offerId) {
+    const size_t page = size_t(m_pager->Page());
+    if (page < m_variants.size() && m_variants[page].OfferId == offerId) Close();
 }
 void OfferPacksContent::Close() {
     if (currentTargetState() != TargetState::VISIBLE) return;

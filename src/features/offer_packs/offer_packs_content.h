@@ -49,6 +49,8 @@ private:
     void OnTurned(int page);
     void DropEnded();
     void ShowWhatIsLeft(int page);
+    void Buy();
+    void OnBought(const std::string& offerId);
     void Close();
     std::vector<OfferPackVariantModel> m_variants;
     std::vector<std::string> m_seen;                  // the offers that he has looked at
@@ -59,8 +61,8 @@ private:
     Ref<Pager> m_pager;
     Ref<ContentShifterDots> m_dots;
     Ref<OfferPackRewardContainer> m_container;        // a template
-    Ref<UIBaseButton> m_previous, m_next, m_closeButton;
-    FIELDS(m_pack, m_variant, m_count, m_left, m_line, m_noAds, m_pager, m_dots, m_container, m_previous, m_next, m_closeButton)
+    Ref<UIBaseButton> m_previous, m_next, m_closeButton, m_buyButton;
+    FIELDS(m_pack, m_variant, m_count, m_left, m_line, m_noAds, m_pager, m_dots, m_container, m_previous, m_next, m_closeButton, m_buyButton)
 };
 
 }  // namespace game

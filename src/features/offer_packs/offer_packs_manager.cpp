@@ -5,6 +5,7 @@
 #include "backend/client/server_wait.h"
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
+#include "features/economy/shop_manager.h"
 #include "features/offer_packs/offer_packs_content.h"
 #include "foundation/feature_manager.h"
 #include "ui/annoying_popups_manager.h"
@@ -22,8 +23,14 @@ std::vector<OfferPackVariantModel> OfferPackVariantModel::AllOf(const std::vecto
     std::vector<OfferPackVariantModel> all;
     for (auto& pack : packs) for (auto& variant : pack.Variants)
             all.push_back({pack.OfferId, variant.VariantId, pack.Name, variant.Name, pack.EndTimestamp, variant.DiscountRate,
-                variant.DiscountFormat, variant.Items, variant.ShowDisableAdsInfo, variant.IsPromoted, pack.PurchaseLimitLeft});
+                variant.DiscountFormat, variant.ProductId, variant.Items, variant.ShowDisableAdsInfo, variant.IsPromoted, pack.PurchaseLimitLeft});
     return all;
+}
+
+const ShopItemData* OfferPackVariantModel::Product() const { return ShopManager::GetItemById(ProductId).first; }
+std::string OfferPackVariantModel::PriceText() const {
+    auto* product = Product();
+    return product ? ShopManager::PriceText(product->GetCurrentCost(ShopManager::Now())) : "";
 }
 
 // ---- Which there are --------------------------------------------------------------------------------------------------------------------
@@ -48,6 +55,12 @@ bool OfferPacksManager::IsOfferPackSeen(const std::string& offerId) const {
     return !mine || cached == m_packs.end() || mine->DisplayLimitLeft != cached->second.DisplayLimit;
 }
 
+bool OfferPacksManager::Knows(const std::string& offerId) const {
+    auto player = PlayerData::Current();
+    auto cached = m_packs.find(offerId);
+    return player && cached != m_packs.end()
+        && player->OfferPacksModel().GetOfferPackEndTimestamp(offerId) == cached->second.EndTimestamp;
+}
 OfferPacksManager::Packs OfferPacksManager::FromCache(const std::vector<std::string>& offers) const {
     auto player = PlayerData::Current();
     Packs packs;
@@ -60,7 +73,7 @@ OfferPacksManager::Packs OfferPacksManager::FromCache(const std::vector<std::str
 }
 void OfferPacksManager::GetOfferPacksData(const std::vector<std::string>& offers, Callback<const Packs&> success, Callback<> failure) {
     OfferPacksRequest missing;
-    for (auto& id : offers) if (!m_packs.contains(id)) missing.OfferIds.push_back(id);
+    for (auto& id : offers) if (!Knows(id)) missing.OfferIds.push_back(id);
     if (missing.OfferIds.empty()) return success(FromCache(offers));
     auto server = ServerPlayFab::current();
     if (!server || !IsActive()) return failure();
@@ -68,6 +81,30 @@ void OfferPacksManager::GetOfferPacksData(const std::vector<std::string>& offers
         Cache(packs);
         success(FromCache(offers));
     }}, {nullptr, [=](const BackendError&) { failure(); }});
+}
+
+void OfferPacksManager::GetOfferPacksDataForPlacement(
+    OfferPlacementType placement, Callback<const Packs&> success, Callback<> failure) {
+    auto server = ServerPlayFab::current();
+    if (!server) return failure();
+    OfferPacksForPlacementRequest request{int(placement), {}};
+    for (auto& [id, _] : m_packs) if (Knows(id)) request.KnownOfferIds.push_back(id);
+    ServerRequest<OfferPacksForPlacementData>(*server).Request("OfferPacks.GetDataForPlacement", Json(request),
+        {this, [=, this](const OfferPacksForPlacementData& answer) {
+            Cache(answer.offers);
+            success(FromCache(answer.offerIds));
+        }}, {nullptr, [=](const BackendError&) { failure(); }});
+}
+
+void OfferPacksManager::Buy(const OfferPackVariantModel& variant) {
+    auto [product, shelf] = ShopManager::GetItemById(variant.ProductId);
+    if (!product) return OfferPackPurchasedFinally();
+    const Callback<> bought{this, [this, id = variant.OfferId] {
+        m_packs.erase(id);                             // there is one less of it
+        OfferPackPurchased(id);
+        OfferPackPurchasedFinally();
+    }};
+    ShopManager::Instance().BuyItem(*product, shelf, bought, {this, [this] { OfferPackPurchasedFinally(); }});
 }
 
 // ---- Their page -------------------------------------------------------------------------------------------------------------------------
@@ -94,16 +131,17 @@ void OfferPacksManager::TryShowOfferPacksForPlacement(OfferPlacementType placeme
                                         wait.Then(Callback<const BackendError&>(nullptr, [=](const BackendError&) { showKnown(); })));
 }
 void OfferPacksManager::ShowOfferPacks(OfferPlacementType placement, const std::vector<std::string>& offers, std::optional<Chosen> chosen) {
-    const Callback<const Packs&> show{this, [=](Packs packs) {
-        if (!HasOnlyKnownThings(packs) || packs.empty()) return AnnoyingPopupsManager::DequeuePopup();           // another one may greet
-        // it has just ended
-        if (chosen && std::ranges::find(packs, chosen->OfferId, &OfferPackData::OfferId) == packs.end()) return;
-        auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
-        if (!page) return;
-        page->Init(placement, packs, chosen);
-        page->Show();
-    }};
+    const Callback<const Packs&> show{this, [=, this](const Packs& packs) { ShowOfferPacksContent(placement, packs, chosen); }};
     GetOfferPacksData(offers, show, {this, [=, this] { show(FromCache(offers)); }});
+}
+void OfferPacksManager::ShowOfferPacksContent(OfferPlacementType placement, Packs packs, std::optional<Chosen> chosen) {
+    if (!HasOnlyKnownThings(packs) || packs.empty()) return AnnoyingPopupsManager::DequeuePopup();               // another one may greet
+    // it has just ended
+    if (chosen && std::ranges::find(packs, chosen->OfferId, &OfferPackData::OfferId) == packs.end()) return;
+    auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
+    if (!page) return;
+    page->Init(placement, packs, chosen);
+    page->Show();
 }
 bool OfferPacksManager::HasOnlyKnownThings(Packs& packs) {
     for (auto& pack : packs) {
@@ -122,24 +160,36 @@ void OfferPacksManager::MarkOfferAsSeen(OfferPlacementType placement, const std:
         ServerRequest<Success>(*server).Request("OfferPacksMarkAsSeen", Json(OfferPacksRequest{offers, int(placement)}), {});
 }
 
-// At the start of the game, once.
+// At home, once: when the server says that it is the moment for it, which is after the evening's first flight.
 class OfferPackAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
 public:
-    bool CanShowPopup() override { return !m_isShown && !Offers().empty(); }
+    bool CanShowPopup() override { return CanShow(); }
+    static void TakeTurn() {
+        if (CanShow()) AnnoyingPopupsManager::Instance().TakeAnotherTurn(AnnoyingPopupsManager::Turn::OfferPack);
+    }
 protected:
     void ShowPopup() override {
-        m_isShown = true;
+        IsShown = true;
         OfferPacksManager::Instance().ShowOfferPacks(OfferPlacementType::Startup, Offers());
     }
 private:
+    static bool CanShow() { return !IsShown && !Offers().empty(); }
     static std::vector<std::string> Offers() {
         auto player = PlayerData::Current();
         return player && OfferPacksManager::IsActive()
                    ? player->OfferPacksModel().GetOfferPacksByPlacement(OfferPlacementType::Startup, true)
                    : std::vector<std::string>();
     }
-    bool m_isShown = false;
+    static inline bool IsShown = false;
 };
 static const auto before = AnnoyingPopupsManager::Join<OfferPackAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::OfferPack);
+
+ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](const Ref<PlayerData>& player) {
+    if (player) player->OfferPacksModel().OfferPacksUpdated.Add(nullptr, &OfferPackAnnoyingPopupProvider::TakeTurn);
+}), true))
+ENGINE_AT_START((ApplicationContext::OnTutorialFinish.Add(nullptr, [] {
+    if (!OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Tutorial).empty())
+        OfferPacksManager::Instance().TryShowOfferPacksForPlacement(OfferPlacementType::Tutorial);
+}), true))
 
 }  // namespace game

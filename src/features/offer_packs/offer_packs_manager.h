@@ -6,16 +6,20 @@
 
 namespace game {
 
+struct ShopItemData;
+
 // One variant of an offer, as pages show it.
 struct OfferPackVariantModel {
     std::string OfferId, VariantId, OfferName, VariantName;
     int64_t OfferEndTimestamp = 0;
     float DiscountRate = 0;
-    std::string DiscountFormat;
+    std::string DiscountFormat, ProductId;            // the second: what the shop sells it as
     std::vector<Reward> Items;
     bool ShowDisableAdsInfo = false, IsPromoted = true;
     int PurchaseLimitLeft = 0;
     std::string DiscountText() const;                 // "-40%", or empty
+    const ShopItemData* Product() const;              // with its price; null: it can't be had
+    std::string PriceText() const;                    // "14" and the diamond
 
     static std::vector<OfferPackVariantModel> AllOf(const std::vector<OfferPackData>& packs);
 };
@@ -24,6 +28,9 @@ struct OfferPackVariantModel {
 //     OfferPacksManager::Instance().TryShowOfferPacksForPlacement(OfferPlacementType::LevelUp);
 class OfferPacksManager : public Singleton<OfferPacksManager>, public IInitialDataRequester {
 public:
+    Event<const std::string&> OfferPackPurchased;     // its offer's id
+    Event<> OfferPackPurchasedFinally;                // a purchase was tried, whatever came of it
+
     using Packs = std::vector<OfferPackData>;
     struct Chosen { std::string OfferId, VariantId; };                   // to begin with
 
@@ -34,6 +41,10 @@ public:
     void ShowOfferPacks(OfferPlacementType placement, const std::vector<std::string>& offers, std::optional<Chosen> chosen = {});
     // those that can be shown
     void GetOfferPacksData(const std::vector<std::string>& offers, Callback<const Packs&> success, Callback<> failure = {});
+    // Those of one place, in one call.
+    void GetOfferPacksDataForPlacement(OfferPlacementType placement, Callback<const Packs&> success, Callback<> failure = {});
+    void ShowOfferPacksContent(OfferPlacementType placement, Packs packs, std::optional<Chosen> chosen = {});
+    void Buy(const OfferPackVariantModel& variant);
     void MarkOfferAsSeen(OfferPlacementType placement, const std::vector<std::string>& offers);
     bool IsOfferPackSeen(const std::string& offerId) const;
 
@@ -43,6 +54,7 @@ public:
 private:
     void Cache(const Packs& packs) { for (auto& pack : packs) m_packs[pack.OfferId] = pack; }
     Packs FromCache(const std::vector<std::string>& offers) const;
+    bool Knows(const std::string& offerId) const;     // as it is now: it may have begun anew, or been bought
     static bool HasOnlyKnownThings(Packs& packs);     // drops variants with things that this game can't show
     OrderedMap<std::string, OfferPackData> m_packs;
 };

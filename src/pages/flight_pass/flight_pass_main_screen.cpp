@@ -50,18 +50,6 @@ private:
 
 // ---- The page ---------------------------------------------------------------------------------------------------------------------------
 
-// Each season has its picture: "season_first_light" is Pictures/Seasons/FirstLight.
-static std::string SkyOf(const std::string& season) {
-    std::string name;
-    for (size_t at = season.find('_'); at != std::string::npos; at = season.find('_', at + 1)) {
-        const size_t end = season.find('_', at + 1);
-        std::string word = season.substr(at + 1, end == std::string::npos ? end : end - at - 1);
-        if (!word.empty()) word[0] = char(std::toupper(word[0]));
-        name += word;
-    }
-    return "Pictures/Seasons/" + name;
-}
-
 void FlightPassMainScreenView::ContentDidLoad() {
     Pass().OnCreateFlightPassModel.Add(this, &FlightPassMainScreenView::CreateView);
     Pass().OnRefreshFlightPassModel.Add(this, &FlightPassMainScreenView::RefreshView);
@@ -87,7 +75,7 @@ void FlightPassMainScreenView::CreateView() {
     auto* season = Pass().FlightPassModel();
     if (!season || currentTargetState() != TargetState::VISIBLE) return;
     TopMenuContent::Of(*uiManager()).SetPageInfoText(Localization::Get(season->SeasonName));
-    ShowSky(SkyOf(season->SeasonName));
+    ShowSky(season->Sky());
     m_seasonNumber->SetText(Format(Localization::Get("flightpass_season_number"), season->SeasonNumber));
     m_upTo->SetText(Format(Localization::Get("flightpass_up_to_value"), season->PremiumValue));
     m_timer->Initialize(season->SeasonEndTime);

@@ -8,6 +8,7 @@
 #include "pages/flight_words.h"
 #include "pages/hub/home_news.h"
 #include "pages/menu/top_menu_content.h"
+#include "pages/shop/shop_offer_packs.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
 
@@ -66,6 +67,7 @@ std::string ShopContent::LargeOnes() {
     std::string ids;
     for (auto& category : ShopManager::OrderedShopCategories())
         for (auto& item : category->ShopItems) if (IsLarge(item, *category)) ids += item.Id + ' ';
+    for (auto& id : OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map)) ids += id + ' ';
     return ids;
 }
 void ShopContent::FillShelves() {
@@ -73,26 +75,31 @@ void ShopContent::FillShelves() {
     m_shelves->Clear();
     for (auto& category : ShopManager::OrderedShopCategories()) {
         if (!ShopManager::HasItems(*category)) continue;
-        Node& shelf = Instantiate(*m_shelf, m_shelves.Get());
+        const bool offers = category->CategoryType == ShopCategoryType::Offers, season = category->CategoryType == ShopCategoryType::FlightPass;
+        Node& shelf = Instantiate(offers ? *m_offerPacks : season ? *m_flightPass : *m_shelf, m_shelves.Get());
         shelf.name = category->CategoryId;
-        bool described = false;                        // a large card says what it brings
-        for (auto& item : category->ShopItems) {
-            if (!ShopManager::IsAvailable(item.Content)) continue;
-            const bool large = IsLarge(item, *category);
-            Node& card = Instantiate(large ? *m_offer : *m_item, shelf.Find("Rows/Cards").Get());
-            card.name = item.Id;
-            if (large) card.SetFirst();
-            described |= large;
-        }
-        if (category->CategoryType == ShopCategoryType::ShopPacc && !described) {
-            shelf.Find("Rows/Note")->SetActive(true);
-            shelf.Find("Rows/Note")->Get<Label>()->SetText(Localization::Get("premium_account_description"));
-        }
+        if (offers) shelf.Get<ShopOfferPacksContainer>()->Initialize({this, &ShopContent::FitCards});
+        else if (!season) FillShelf(shelf, *category);
     }
     FitCards();
     m_empty->SetActive(m_shelves->Children().empty());
     m_pager->GoTo(m_currentShelf, Animate::No);
     OnTurned(m_currentShelf);
+}
+void ShopContent::FillShelf(Node& shelf, const ShopCategoryData& category) {
+    bool described = false;                            // a large card says what it brings
+    for (auto& item : category.ShopItems) {
+        if (!ShopManager::IsAvailable(item.Content)) continue;
+        const bool large = IsLarge(item, category);
+        Node& card = Instantiate(large ? *m_offer : *m_item, shelf.Find("Rows/Cards").Get());
+        card.name = item.Id;
+        if (large) card.SetFirst();
+        described |= large;
+    }
+    if (category.CategoryType == ShopCategoryType::ShopPacc && !described) {
+        shelf.Find("Rows/Note")->SetActive(true);
+        shelf.Find("Rows/Note")->Get<Label>()->SetText(Localization::Get("premium_account_description"));
+    }
 }
 void ShopContent::FitCards() {
     constexpr float least = 362, gap = 24, between = 32, margins = 104;  // of a card with the gap beside it; of a shelf
@@ -102,6 +109,7 @@ void ShopContent::FitCards() {
     const int most = std::max(2, int(room / least));
     for (auto& shelf : m_shelves->Children()) {
         auto cards = shelf->Find("Rows/Cards");
+        if (!cards) continue;                          // a page of its own
         auto large = [](const Ref<Node>& card) { return card->Find("Light")->ActiveSelf(); };
         const int all = int(cards->Children().size()), offers = int(std::ranges::count_if(cards->Children(), large));
         // A few are larger: one row that fills the page, or two rows.
@@ -135,12 +143,15 @@ void ShopContent::Refresh() {
     if (currentTargetState() != TargetState::VISIBLE) return;
     if (m_largeOnes != LargeOnes()) return FillShelves();    // an offer has ended
     FillTabs();
-    for (auto& shelf : m_shelves->Children())
-        for (auto& card : shelf->Find("Rows/Cards")->Children()) {
+    for (auto& shelf : m_shelves->Children()) {
+        auto cards = shelf->Find("Rows/Cards");
+        if (!cards || shelf->Get<ShopOfferPacksContainer>()) continue;   // these follow by themselves
+        for (auto& card : cards->Children()) {
             auto item = ShopManager::GetItemById(card->name).first;
             card->SetActive(item && ShopManager::IsAvailable(item->Content));
             if (item && card->ActiveSelf()) FillCard(*card, *item);
         }
+    }
 }
 void ShopContent::FillTabs() {
     const auto& shelves = m_shelves->Children();
@@ -189,13 +200,11 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     if (more) card.Find("Amount/Before")->Get<Label>()->SetText(RewardViewConfig::GetAmount(item.Content));
 
     const PurchaseData& cost = item.GetCurrentCost(now);
-    const bool money = cost.PaymentType == PurchaseType::HC || cost.PaymentType == PurchaseType::SC,
-               film = cost.PaymentType == PurchaseType::Ad;
+    const bool film = cost.PaymentType == PurchaseType::Ad;
     auto price = card.Find("Price")->Get<UIBaseButton>();
     price->node->Get<Box>()->SetLook(cost.PaymentType == PurchaseType::Free ? "key.green" : offer ? "key.yellow" : "key.blue");
-    price->SetLabelString(rests ? TimerText::Write(item.GetCooldownEnd(ShopManager::Bought(item)) - now)
-            : money ? ResourceViewManager::Price(cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC, cost.Price)
-                    : Localization::Get(film ? "ads_watch" : "shop_free"));
+    price->SetLabelString(
+        rests ? TimerText::Write(item.GetCooldownEnd(ShopManager::Bought(item)) - now) : ShopManager::PriceText(cost));
     const bool cheaper = !rests && cost.Price < item.Cost.Price;
     price->node->Find("Before")->SetActive(cheaper);
     if (cheaper) price->node->Find("Before")->Get<Label>()->SetText(FlightWords::Money(item.Cost.Price));
