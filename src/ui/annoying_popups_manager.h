@@ -28,7 +28,7 @@ public:
     }
     static Maker Join(Turn turn, Maker maker);                           // answers whose turn it was
     void TakeAnotherTurn(Turn turn);                  // something has happened since: it is told as soon as nothing else is
-    static inline std::function<bool()> IsRewardPopupVisible;            // the rewards' manager tells; they go first
+    static inline std::function<bool()> IsRewardPopupVisible, IsCelebrating;         // others tell; these go first
 
     AnnoyingPopupsManager();
 private:

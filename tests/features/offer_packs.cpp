@@ -1,51 +1,123 @@
 #include "../backend/client_test.h"
+#include "backend/client/server_request.h"
 #include "backend/client/utils_api.h"
+#include "backend/host/function.h"
+#include "backend/requests/economy.h"
+#include "features/economy/resource_views.h"
+#include "features/economy/shop_manager.h"
 #include "features/offer_packs/offer_packs_content.h"
 #include "features/offer_packs/offer_packs_manager.h"
-#include "foundation/feature_manager.h"
+
+using Ids = std::vector<std::string>;
 
 struct Offers : ClientTest {
-    using Ids = std::vector<std::string>;
     OfferPacksManager& offers = OfferPacksManager::Instance();
-    bool before = std::exchange(FeatureManager::AreOfferPacksEnabled, true);
-    ~Offers() override { FeatureManager::AreOfferPacksEnabled = before; }
+    static Ids At(OfferPlacementType place) { return OfferPacksManager::GetOfferPacksByPlacement(place); }
 
-    OfferPackData Pack(const std::string& id, int seconds, int variants = 1, int left = 1) {
-        OfferPackData pack{.OfferId = id,
-            .EndTimestamp = backend->Now() + seconds,
-            .PurchaseLimitLeft = left,
-            .DisplayLimit = 2,
-            .Placements = {int(OfferPlacementType::Map)}};
-        for (int i = 0; i < variants; ++i)
-            pack.Variants.push_back({.OfferId = id, .VariantId = std::to_string(i), .Items = {{RewardType::HC, 5}}});
-        return pack;
+    // The next evening on which offers come by themselves: the first of them begin on a Friday, and again after two weeks.
+    void ReachTheWeekend() {
+        const int64_t today = backend->Now() / 86400;
+        Wait(int((14 - (today - 1) % 14) * 86400 - backend->Now() % 86400 + 3600));
+        Look();
     }
-    void Bring(std::vector<OfferPackData> packs) {
-        backend->titles.SetTable("OfferPacks", std::move(packs));
-        server->utilsAPI->GetReadonlyData({"Consumables"}, {});             // any answer tells
+    void Look() {                                      // any answer tells
+        server->utilsAPI->GetReadonlyData({"Consumables"}, {});
         Answered();
     }
-    std::string Shown(const Ids& ids) {
-        std::string shown;
-        offers.GetOfferPacksData(ids, {server.get(), [&](const OfferPacksManager::Packs& packs) {
-                                           for (auto& pack : packs) shown += pack.OfferId + ' ';
-                                       }});
+    void Fly() {
+        auto player = backend->Player();
+        HostHooks::Fly(player, {.AirplaneID = "S340", .AirportID = "SBGL"});
+        player.Save();
+        Look();
+    }
+    bool Buy(const OfferPackVariantModel& variant) {
+        bool isBought = false;
+        ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{variant.ProductId, "shop_hidden"}),
+            PlayerData::RefreshablePlayerDataKeys, {server.get(), [&](auto& got) { isBought = got.Result.size() == variant.Items.size(); }},
+            {server.get(), [](const BackendError&) {}});
+        offers.GetOfferPack(variant.OfferId, {});      // there is one less of it
+        Answered();
+        return isBought;
+    }
+    OfferPacksManager::Packs OnTheMap() {
+        OfferPacksManager::Packs shown;
+        offers.GetOfferPacksDataForPlacement(OfferPlacementType::Map, {server.get(), [&](auto& packs) { shown = packs; }});
         Answered();
         return shown;
     }
 };
-TEST_F(Offers, AreThereWhileTheirTimeRuns) {
-    Bring({Pack("week", 1000, 2), Pack("day", 100), Pack("sold", 1000, 1, 0)});
-    EXPECT_EQ(OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map), (Ids{"week", "day", "sold"}));
-    EXPECT_TRUE(OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::LevelUp).empty());
-    EXPECT_EQ(Shown({"week", "day", "sold", "unknown"}), "week day ");
-    EXPECT_FALSE(offers.IsOfferPackSeen("week"));
-    offers.MarkOfferAsSeen(OfferPlacementType::Map, {"week"});
+TEST_F(Offers, AreBoughtForLessThanTheirThingsCost) {
+    ReachTheWeekend();
+    Give(HC, 100);
+    auto packs = OnTheMap();
+    ASSERT_EQ(packs.size(), 1u);
+    ASSERT_TRUE(packs[0].IsMultiOffer());
+    const auto variant = OfferPackVariantModel::AllOf(packs)[0];
+    const auto& ticket = variant.Items[0];
+    const int tickets = Shown().ConsumableCount(ticket.itemId), diamonds = Shown().Balance(HC);
+    EXPECT_TRUE(Buy(variant));
+    EXPECT_EQ(Shown().ConsumableCount(ticket.itemId), tickets + int(ticket.value));
+    EXPECT_EQ(diamonds - Shown().Balance(HC), variant.Product()->Cost.Price);
+    EXPECT_EQ(OnTheMap()[0].PurchaseLimitLeft, packs[0].PurchaseLimitLeft - 1);
+
+    EXPECT_TRUE(Buy(variant));
+    EXPECT_TRUE(OnTheMap().empty()) << "there were two";
+    EXPECT_FALSE(Buy(variant));
+    Wait(14 * 86400);
+    EXPECT_EQ(OnTheMap().size(), 1u) << "it begins anew";
+    Wait(3 * 86400);
+    EXPECT_TRUE(OnTheMap().empty());
+}
+TEST_F(Offers, OpenByThemselvesAfterAFlightAndOnceAnEvening) {
+    using enum OfferPlacementType;
+    ReachTheWeekend();
+    EXPECT_EQ(At(Map).size(), 1u);
+    EXPECT_TRUE(At(Startup).empty()) << "he has come to fly";
+    Fly();
+    EXPECT_EQ(At(Startup), At(Map));
+    EXPECT_FALSE(offers.IsOfferPackSeen(OnTheMap()[0].OfferId));
+    offers.MarkOfferAsSeen(Startup, At(Startup));
     Answered();
-    EXPECT_TRUE(offers.IsOfferPackSeen("week"));
-    EXPECT_FALSE(offers.IsOfferPackSeen("day"));
-    Wait(100);
-    EXPECT_EQ(Shown({"week", "day"}), "week ");
+    EXPECT_TRUE(offers.IsOfferPackSeen(OnTheMap()[0].OfferId));
+
+    auto player = backend->Player();
+    (*player.Statistics)["Level"] = 3;
+    HostHooks::levelReached(player, 2);
+    player.Save();
+    Fly();
+    EXPECT_EQ(At(Map).size(), 2u);
+    EXPECT_TRUE(At(Startup).empty() && At(LevelUp).empty()) << "one was enough for this evening";
+    Wait(86400);
+    Fly();
+    EXPECT_EQ(At(LevelUp).size(), 1u);
+    EXPECT_TRUE(At(Startup).empty()) << "he knows that one";
+    Wait(3600);
+    Look();
+    EXPECT_TRUE(At(LevelUp).empty()) << "that flight is long ago";
+}
+// Each of them, whatever it begins with.
+TEST_F(Offers, SaveAQuarterAtLeast) {
+    auto player = backend->Player();
+    HostHooks::tutorialEnded(player);
+    for (int level : {4, 6}) {                         // a rank begins with the first
+        (*player.Statistics)["Level"] = level;
+        HostHooks::levelReached(player, level - 1);
+    }
+    HostHooks::earned(player, HostHooks::Earned::EventTask, 0);
+    player.Save();
+    std::set<std::string> seen;
+    for (int day = 0; day < 14; ++day, Wait(86400)) {
+        Look();
+        for (auto& pack : OnTheMap()) {
+            seen.insert(pack.OfferId);
+            for (auto& variant : OfferPackVariantModel::AllOf({pack})) {
+                EXPECT_TRUE(variant.Product()) << pack.OfferId;
+                EXPECT_GE(variant.DiscountRate, 25) << pack.OfferId;
+                for (auto& item : variant.Items) EXPECT_TRUE(ResourceViewManager::GetRewardViewData(item)) << pack.OfferId;
+            }
+        }
+    }
+    EXPECT_GE(seen.size(), 6u) << "each beginning has one";
 }
 TEST(OfferPanels, ShareTheRewards) {
     auto sizes = [](int count) {

@@ -93,7 +93,7 @@ TEST_F(Shop, OffersAirplanesOnlyToThoseWhoHaveThemNot) {
 }
 TEST_F(Shop, EveryThingOnItsShelvesCanBeShown) {
     for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) {
-        if (item.Content.clientRewardType == RewardType::Vault) continue;
+        if (item.Content.clientRewardType == RewardType::Vault || item.Content.clientRewardType == RewardType::None) continue;
         auto view = ResourceViewManager::GetRewardViewData(item.Content);
         ASSERT_TRUE(view) << item.Id;
         EXPECT_TRUE(Resources::Load<Sprite>(view->Picture)) << item.Id;

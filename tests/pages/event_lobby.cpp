@@ -14,6 +14,7 @@
 #include "pages/hub/home_tiles.h"
 #include "pages/menu/top_menu_content.h"
 #include "pages/tutorial/hints_manager.h"
+#include "ui/popups/ui_generic_popup.h"
 using namespace game;
 
 // Live events as a player meets them at home: which run, what they ask, and what they have left for him.
@@ -49,11 +50,11 @@ struct EventsAtHome : Stranger {
 };
 
 // Who is not let in sees what he needs, and the way to it.
-TEST_F(EventsAtHome, OneIsOnlyForThoseWithTheFlightPass) {
+TEST_F(EventsAtHome, OneIsOnlyForThoseWithAPremiumAccount) {
     ReachHomeOn(5);
     Tap("Events");
     TapIn("Golden weekend");
-    ASSERT_TRUE(Until([] { return IsOpen("FlightPassMainScreen"); }));
+    ASSERT_TRUE(Until([] { return IsOpen("ShopContent"); }));
     Frames(40);
     Back();
     ASSERT_TRUE(IsOpen("EventLobby"));
@@ -149,6 +150,9 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     Frames(60);
     for (auto& key : Node::FindAll<Selectable>())
         if (key->node->name == "Price" && key->node->Parent()->name == "vip_s340") Touch(*key->node);
+    Frames(60);
+    Picture("a large sum");
+    Touch(*Node::FindFirst<UIPopupButtonFullView>()->node);
     const auto toast = [] { return Node::FindFirst<SpendingEventsNotificationView>(); };
     ASSERT_TRUE(Until([&] { return toast() && toast()->node->Active(); }));
     const int left = Diamonds();

@@ -6,7 +6,7 @@
 // thing of the shop's hidden shelf that its variant names.
 namespace game {
 
-struct OfferRow : OfferPackData {                     // content/backend/OfferPacks.json
+struct OfferPackRow : OfferPackData {                     // content/backend/OfferPacks.json
     INNER_ENUM(Beginning, Calendar, Tutorial, Level, Rank, EventTask)
     Beginning Begins{};
     int Hours = 0, Every = 0;                         // so long it runs; after so many days it may begin again, 0: at once
@@ -22,11 +22,11 @@ struct PlayersOffers {
     FIELDS(Offers, Flown, Greeted)
 };
 static PlayersOffers& Of(HostPlayer& player) { return *player.Record<PlayersOffers>("Offers", DocumentBase::Own); }
-static const std::vector<OfferRow>& Rows(const HostPlayer& player) { return player.titles.Table<std::vector<OfferRow>>("OfferPacks"); }
+static const std::vector<OfferPackRow>& Rows(const HostPlayer& player) { return player.titles.Table<std::vector<OfferPackRow>>("OfferPacks"); }
 
 // ---- When they begin --------------------------------------------------------------------------------------------------------------------
 
-static void Begin(HostPlayer& player, OfferRow::Beginning what) {
+static void Begin(HostPlayer& player, OfferPackRow::Beginning what) {
     for (auto& row : Rows(player)) {
         if (row.Begins != what || (!row.Levels.empty() && std::ranges::find(row.Levels, player.Level()) == row.Levels.end())) continue;
         OfferState& mine = Of(player).Offers[row.OfferId];
@@ -35,11 +35,11 @@ static void Begin(HostPlayer& player, OfferRow::Beginning what) {
 }
 ENGINE_AT_START((HostHooks::levelReached.Add(nullptr, [](HostPlayer& player, int before) {
     const bool newRank = player.titles.GetRankByLevel(player.Level()) > player.titles.GetRankByLevel(before);
-    Begin(player, newRank ? OfferRow::Beginning::Rank : OfferRow::Beginning::Level);
+    Begin(player, newRank ? OfferPackRow::Beginning::Rank : OfferPackRow::Beginning::Level);
 }), true))
-ENGINE_AT_START((HostHooks::tutorialEnded.Add(nullptr, [](HostPlayer& player) { Begin(player, OfferRow::Beginning::Tutorial); }), true))
+ENGINE_AT_START((HostHooks::tutorialEnded.Add(nullptr, [](HostPlayer& player) { Begin(player, OfferPackRow::Beginning::Tutorial); }), true))
 ENGINE_AT_START((HostHooks::earned.Add(nullptr, [](HostPlayer& player, HostHooks::Earned how, int) {
-    if (how == HostHooks::Earned::EventTask) Begin(player, OfferRow::Beginning::EventTask);
+    if (how == HostHooks::Earned::EventTask) Begin(player, OfferPackRow::Beginning::EventTask);
 }), true))
 ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight&) { Of(player).Flown = player.now; }), true))
 
@@ -85,7 +85,7 @@ static std::vector<OfferPackData> Running(HostPlayer& player) {
     std::vector<OfferPackData> packs;
     for (auto& row : Rows(player)) {
         OfferState& mine = Of(player).Offers[row.OfferId];
-        if (row.Begins == OfferRow::Beginning::Calendar) {
+        if (row.Begins == OfferPackRow::Beginning::Calendar) {
             const int64_t today = player.now / day, since = (today - (today - row.FirstDay) % std::max(1, row.Every)) * day;
             if (mine.Since != since) mine = {since};
         }

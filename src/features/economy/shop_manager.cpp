@@ -167,10 +167,9 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callb
     case PurchaseType::Free: return buy();
     case PurchaseType::HC: {
         const auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(Now()));
-        SpendMoneyContent::What what;
-        if (view) what = {view->Name, view->VisibleRewardAmount, view->Description};
-        if (item.Name) what.name = item.Name->GetLocalizedText();
-        return SpendMoneyContent::CheckStatus(cost.Price, what, buy, failed);
+        // A bundle has a page of its own, which has told and asked.
+        if (!view) return SpendMoneyContent::CheckStatus(cost.Price, PurchasingUtils::StatusInfo(), buy, failed);
+        return SpendMoneyContent::CheckStatus(cost.Price, {view->Name, view->VisibleRewardAmount, view->Description}, buy, failed);
     }
     case PurchaseType::SC: {
         const int missing = PurchasingUtils::CheckSoftCurrency(cost.Price).softCurrencyNeeded;

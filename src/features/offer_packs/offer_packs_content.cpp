@@ -126,8 +126,13 @@ void OfferPacksContent::DropEnded() {
 void OfferPacksContent::ShowWhatIsLeft(int page) {
     if (m_variants.empty()) Close(); else FillPages(std::min(page, int(m_variants.size()) - 1));
 }
+// What comes of it is shown where he was before: the things, or what is missing for them.
 void OfferPacksContent::Buy() {
-    if (const size_t page = size_t(m_pager->Page()); page < m_variants.size()) OfferPacksManager::Instance().Buy(m_variants[page]);
+    const size_t page = size_t(m_pager->Page());
+    if (page >= m_variants.size()) return;
+    const auto variant = m_variants[page];
+    Close();
+    OfferPacksManager::Instance().Buy(variant);
 }
 void OfferPacksContent::OnBought(const std::string& offerId) {
     const size_t page = size_t(m_pager->Page());

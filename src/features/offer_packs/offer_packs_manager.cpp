@@ -96,13 +96,19 @@ void OfferPacksManager::GetOfferPacksDataForPlacement(
         }}, {nullptr, [=](const BackendError&) { failure(); }});
 }
 
+void OfferPacksManager::GetOfferPack(const std::string& id, Callback<> done) {
+    ServerRequest<OfferPackData>(*ServerPlayFab::current()).Request("OfferPacksGet", Json(OfferPackRequest{id, true}),
+        {this, [=, this](const OfferPackData& pack) { Cache({pack}), done(); }},
+        {this, [=, this](const BackendError&) { m_packs.erase(id), done(); }});
+}
 void OfferPacksManager::Buy(const OfferPackVariantModel& variant) {
     auto [product, shelf] = ShopManager::GetItemById(variant.ProductId);
     if (!product) return OfferPackPurchasedFinally();
     const Callback<> bought{this, [this, id = variant.OfferId] {
-        m_packs.erase(id);                             // there is one less of it
-        OfferPackPurchased(id);
-        OfferPackPurchasedFinally();
+        GetOfferPack(id, {this, [=, this] {            // there is one less of it
+            OfferPackPurchased(id);
+            OfferPackPurchasedFinally();
+        }});
     }};
     ShopManager::Instance().BuyItem(*product, shelf, bought, {this, [this] { OfferPackPurchasedFinally(); }});
 }
@@ -135,7 +141,9 @@ void OfferPacksManager::ShowOfferPacks(OfferPlacementType placement, const std::
     GetOfferPacksData(offers, show, {this, [=, this] { show(FromCache(offers)); }});
 }
 void OfferPacksManager::ShowOfferPacksContent(OfferPlacementType placement, Packs packs, std::optional<Chosen> chosen) {
-    if (!HasOnlyKnownThings(packs) || packs.empty()) return AnnoyingPopupsManager::DequeuePopup();               // another one may greet
+    const bool byItself = placement != OfferPlacementType::Map && placement != OfferPlacementType::Shop;
+    if (!HasOnlyKnownThings(packs) || packs.empty() || (byItself && std::exchange(m_hasOpened, true)))
+        return AnnoyingPopupsManager::DequeuePopup();  // another feature may greet
     // it has just ended
     if (chosen && std::ranges::find(packs, chosen->OfferId, &OfferPackData::OfferId) == packs.end()) return;
     auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
@@ -157,7 +165,8 @@ bool OfferPacksManager::HasOnlyKnownThings(Packs& packs) {
 void OfferPacksManager::MarkOfferAsSeen(OfferPlacementType placement, const std::vector<std::string>& offers) {
     auto server = ServerPlayFab::current();
     if (server && IsActive() && !offers.empty())
-        ServerRequest<Success>(*server).Request("OfferPacksMarkAsSeen", Json(OfferPacksRequest{offers, int(placement)}), {});
+        ServerRequest<Success>(*server).Request("OfferPacksMarkAsSeen", Json(OfferPacksRequest{offers, int(placement)}),
+            {this, [this](auto&) { m_hasOpened = false; }});
 }
 
 // At home, once: when the server says that it is the moment for it, which is after the evening's first flight.

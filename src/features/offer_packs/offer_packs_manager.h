@@ -43,6 +43,7 @@ public:
     void GetOfferPacksData(const std::vector<std::string>& offers, Callback<const Packs&> success, Callback<> failure = {});
     // Those of one place, in one call.
     void GetOfferPacksDataForPlacement(OfferPlacementType placement, Callback<const Packs&> success, Callback<> failure = {});
+    void GetOfferPack(const std::string& id, Callback<> done);           // as it is now: gone, perhaps
     void ShowOfferPacksContent(OfferPlacementType placement, Packs packs, std::optional<Chosen> chosen = {});
     void Buy(const OfferPackVariantModel& variant);
     void MarkOfferAsSeen(OfferPlacementType placement, const std::vector<std::string>& offers);
@@ -54,9 +55,10 @@ public:
 private:
     void Cache(const Packs& packs) { for (auto& pack : packs) m_packs[pack.OfferId] = pack; }
     Packs FromCache(const std::vector<std::string>& offers) const;
-    bool Knows(const std::string& offerId) const;     // as it is now: it may have begun anew, or been bought
+    bool Knows(const std::string& offerId) const;     // it may have begun anew
     static bool HasOnlyKnownThings(Packs& packs);     // drops variants with things that this game can't show
     OrderedMap<std::string, OfferPackData> m_packs;
+    bool m_hasOpened = false;                         // by itself, and the server has not heard of it yet: another one may not
 };
 
 }  // namespace game

@@ -5,7 +5,6 @@
 #include "career/player_data.h"
 #include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
-#include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/string_ext.h"
 #include "layouts/fill.h"
 #include "pages/events/event_lobby.h"
@@ -82,9 +81,7 @@ void EventEntryNoneConditionButtonViewer::Enter() {
 }
 
 void EventEntryFlightPassConditionButtonViewer::Enter() {
-    auto* season = FlightPassManager::Instance().FlightPassModel();
-    if (season && !season->IsPremiumPass)
-        ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
+    ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc);        // the season's premium levels come with it
 }
 void EventEntryHangarConditionButtonViewer::Enter() {
     auto hangar = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<AirplanesContent>();

@@ -60,6 +60,7 @@ void LiveOpsEventContent::ContentDidLoad() {
 }
 void LiveOpsEventContent::Init(std::shared_ptr<EventModel> event) {
     m_event = std::move(event);
+    if (!QueuedOfferPackPlacement) QueuedOfferPackPlacement = OfferPlacementType::EnterLiveOps;
     Refresh();
 }
 
@@ -110,7 +111,9 @@ void LiveOpsEventContent::ShowNews() {
     if (promoted != m_event->Planes.end() && HintsManager::FirstTime("event_promoted_" + std::to_string(m_event->Id)))
         m_proxyRentWindow->Display(
             {.Model = m_event, .PlaneStateModel = *promoted, .ButtonAction = {this, &LiveOpsEventContent::RefreshPlanes}});
-    else if (offers) OfferPacksManager::Instance().TryShowOfferPacksForPlacement(*offers);
+    else if (offers && !OfferPacksManager::GetOfferPacksByPlacement(*offers).empty() &&
+             (*offers == OfferPlacementType::EndLiveOpsTask || !IsReady()))
+        OfferPacksManager::Instance().TryShowOfferPacksForPlacement(*offers);
 }
 
 // ---- What an airplane needs -------------------------------------------------------------------------------------------------------------
@@ -121,6 +124,9 @@ Ref<LiveOpsEventTaskProxyWindow> LiveOpsEventContent::Missing() const {
     if (!plane->IsUsable()) return m_proxyRentWindow;
     if (plane->CurrentServicePoints >= m_taskSelector->CurrentTaskData()->Cost) return {};
     return EventCardsManager::GetToolboxForEvent(m_event->Code) ? m_proxyToolboxesWindow : m_proxyRefillWindow;
+}
+bool LiveOpsEventContent::IsReady() const {
+    return m_planeSelector->CurrentPlaneState() && m_taskSelector->CurrentTaskData() && !Missing();
 }
 void LiveOpsEventContent::Ask(LiveOpsEventTaskProxyWindow& window, Callback<> then) {
     window.Display({m_event, m_planeSelector->CurrentPlaneState(), m_planeSelector->NeededUpgrade(),

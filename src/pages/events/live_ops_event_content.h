@@ -49,6 +49,7 @@ private:
     void ShowPlane(const LiveOpsEventPlaneSelector::Plane& plane);
     void TryStartTask();
     Ref<LiveOpsEventTaskProxyWindow> Missing() const;  // what the airplane lacks for the task; none: it can begin
+    bool IsReady() const;                              // to begin at once: who has come to fly sees no offer first
     void Ask(LiveOpsEventTaskProxyWindow& window, Callback<> then);
     void StartFlightBriefContent(const std::string& airplaneId, const std::shared_ptr<EventTaskModel>& task);
     void LeaveWhenOver();

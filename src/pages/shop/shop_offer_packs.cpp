@@ -20,21 +20,26 @@ void ShopOfferPackView::Initialize(const OfferPackData& pack) {
     m_discount->node->Parent()->SetActive(!variant.DiscountFormat.empty());
     m_timer->Initialize(pack.EndTimestamp);
     m_key->SetLabelString(pack.IsMultiOffer() ? Localization::Get("offer_choose") : variant.PriceText());
-    m_key->Init({this, [this, variant] { if (m_data.IsMultiOffer()) ShowOffer(); else OfferPacksManager::Instance().Buy(variant); }});
-    node->Get<UIBaseButton>()->Init({this, &ShopOfferPackView::ShowOffer});
+    for (auto& key : {m_key, node->Get<UIBaseButton>()}) key->Init({this, &ShopOfferPackView::ShowOffer});
 }
 void ShopOfferPackView::ShowOffer() { OfferPacksManager::Instance().ShowOfferPacksContent(OfferPlacementType::Shop, {m_data}); }
 
+// Of the one that was bought there is less now.
+void ShopOfferPacksContainer::OnCreate() { OfferPacksManager::Instance().OfferPackPurchased.Add(this, [this](auto&) { Fill(); }); }
 void ShopOfferPacksContainer::Initialize(Callback<> onInitialized) {
+    m_onInitialized = std::move(onInitialized);
     m_loadingIndicator->SetActive(true);
-    const Callback<const OfferPacksManager::Packs&> show{this, [=, this](const OfferPacksManager::Packs& packs) {
+    Fill();
+}
+void ShopOfferPacksContainer::Fill() {
+    const Callback<const OfferPacksManager::Packs&> show{this, [this](const OfferPacksManager::Packs& packs) {
         m_loadingIndicator->SetActive(false);
         m_cards->Clear();
         for (auto& pack : packs) {
             if (pack.Variants.empty()) LogError("Offer " + pack.OfferId + " has no variants");
             else Instantiate<ShopOfferPackView>(*m_card, m_cards.Get()).Initialize(pack);
         }
-        onInitialized();
+        m_onInitialized();
     }};
     OfferPacksManager::Instance().GetOfferPacksDataForPlacement(
         OfferPlacementType::Map, show, {this, [this] { m_loadingIndicator->SetActive(false); }});

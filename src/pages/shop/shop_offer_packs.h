@@ -8,7 +8,7 @@ class OfferRewardItemView;
 class TimerView;
 class UIBaseButton;
 
-// An offer as a card of the shop: its things, until when, and a key for its price. One with several variants leads to its page, to choose.
+// An offer as a card of the shop: its things, until when, and what it costs. It leads to the offer's page, where it is bought.
 class ShopOfferPackView : public Component {
 public:
     void Initialize(const OfferPackData& pack);
@@ -29,7 +29,12 @@ class ShopOfferPacksContainer : public Component {
 public:
     void Initialize(Callback<> onInitialized);        // once they have come
 
+protected:
+    void OnCreate() override;
+
 private:
+    void Fill();
+    Callback<> m_onInitialized;
     Ref<Node> m_cards, m_loadingIndicator;
     Ref<ShopOfferPackView> m_card;                    // a template
     FIELDS(m_cards, m_loadingIndicator, m_card)
