@@ -29,6 +29,10 @@ struct Quests : ClientTest {
 TEST_F(Quests, GoOnWithEachFlightAndPayByThemselves) {
     ASSERT_EQ(manager.GetAllActiveMissionsCount(), 8);
     const auto month = manager.GetMissionsByDuration(MissionDurationType::Monthly);
+    EXPECT_EQ(manager.GetAllNewMissionsCount(), 8);
+    manager.MarkAsSeen(MissionDurationType::Daily);
+    const int seen = manager.GetActiveMissionsCount(MissionDurationType::Daily);
+    EXPECT_EQ(manager.GetAllNewMissionsCount(), 8 - seen);
     Fly(1);
     EXPECT_GT(manager.GetMissionById(month.at(0))->currentValue, 0);
     Fly(50);

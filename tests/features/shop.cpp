@@ -1,6 +1,7 @@
 #include "../backend/client_test.h"
 #include "backend/client/server_request.h"
 #include "backend/requests/economy.h"
+#include "career/purchasing_utils.h"
 #include "features/economy/hard_currency_shop_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
@@ -72,6 +73,19 @@ TEST_F(Shop, HasOneOfferADayAndTakesNoMoreThanItSays) {
         EXPECT_EQ(running, 1) << "on day " << day;
     }
     EXPECT_EQ(seen.size(), 7u);
+}
+// As much as an exchange takes, within a fifth.
+TEST_F(Shop, WantsNoMoreCoinsForAThingThanItsDiamondsAreWorth) {
+    int both = 0;
+    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) {
+        if (item.Cost.PaymentType != PurchaseType::SC || item.Content.clientRewardType == RewardType::None) continue;
+        for (auto& other : category->ShopItems) {
+            if (other.Cost.PaymentType != PurchaseType::HC || other.Content != item.Content) continue;
+            ++both;
+            EXPECT_NEAR(PurchasingUtils::ConvertVcsToVcp(item.Cost.Price), other.Cost.Price, 0.2 * other.Cost.Price) << item.Id;
+        }
+    }
+    EXPECT_GT(both, 0);
 }
 TEST_F(Shop, SortsPacksOfDiamondsBySize) {
     auto& packs = HardCurrencyShopManager::Instance();

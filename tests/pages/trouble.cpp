@@ -79,21 +79,6 @@ TEST_F(Trouble, APurchaseWithoutNetworkTakesNothingAndALostAnswerIsFoundAgain) {
     EXPECT_EQ(Career().ConsumableCount("skip_taxi"), tickets + count);
 }
 
-// The trunk is sold for coins and for diamonds. So many coins would cost him far more diamonds than it does.
-TEST_F(Trouble, WhoLacksCoinsIsShownWhereTheSameCostsFewerDiamonds) {
-    ReachHome();
-    Give(CurrencyType::HC, 60);
-    const int diamonds = Career().Balance(CurrencyType::HC),
-              price = ShopManager::GetItemById("gold_box").first->GetCurrentCost(ShopManager::Now()).Price;
-    auto [trunk, shelf] = ShopManager::GetItemById("gold_box_daily");
-    ShopManager::Instance().BuyItem(*trunk, shelf);
-    ASSERT_TRUE(Says("for much less")) << Read();
-    Frames(40);
-    Picture("cheaper");
-    Tap(std::to_string(price) + " <sprite name=\"diamond\">");
-    EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::HC) == diamonds - price; })) << Career().Balance(CurrencyType::HC);
-}
-
 TEST_F(Trouble, AContractWithoutNetworkIsNoneAndThePlayerIsTold) {
     ReachHome();
     Tap("Routes");

@@ -52,6 +52,17 @@ template<class Request> void Exchange(const char* function, const Request& reque
     const Callback<> pay{nullptr, [=] { Ask(function, request, success, failure); }};
     SpendMoneyContent::CheckStatus(price, PurchasingUtils::StatusInfo(), pay, failure);
 }
+
+const char* FilmFor(std::optional<CurrencyType> missing) {
+    return missing == CurrencyType::HC ? AdPlacements::OUT_OF_HC : missing == CurrencyType::SC ? AdPlacements::OUT_OF_SC : "";
+}
+void AddFilm(Popup& popup, std::optional<CurrencyType> missing) {
+    const std::string film = FilmFor(missing);
+    if (!AdController::Instance().CanOffer(film)) return;
+    const int amount = RoundToInt(AdController::Instance().GetAdPlacementData(film)->RewardValue.value_or(0));
+    popup.Add(Localization::Get("shop_not_enough_currencies_ad_button_label"), "blue",
+        {nullptr, [=] { AdController::Instance().WatchForReward(film); }}, {}, "+" + ResourceViewManager::Price(*missing, amount));
+}
 }  // namespace
 
 void CurrencyManager::ShowMissingCurrencyPopup(CurrencyType from, CurrencyType to, int amount, Callback<> success, Callback<> failure) {
@@ -69,29 +80,19 @@ void CurrencyManager::ShowMissingCurrencyPopup(CurrencyType from, CurrencyType t
     else for (auto& rate : tables->CurrencyExchangeRates) {
         if (rate->CurrencyCodeFrom != CurrencyCodes[int(from)] || rate->CurrencyCodeTo != CurrencyCodes[int(to)]) continue;
         const int price = Rules::PriceOfExchange(*rate, amount);
-        popup->Add("+" + ResourceViewManager::Price(to, amount), "yellow", {nullptr, [=] {
+        popup->Add(ResourceViewManager::Price(from, price), "yellow", {nullptr, [=] {
             Exchange("Currency.Exchange", ExchangeRequest{rate->CurrencyCodeFrom, rate->CurrencyCodeTo, amount}, price, success, failure);
-        }}, ResourceViewManager::Price(from, price));
+        }}, {}, "+" + ResourceViewManager::Price(to, amount));
         break;
     }
     if (popup->PopupButtons.empty()) {                 // nobody exchanges these
         ShowGoToShopPopup(to);
         return failure();
     }
+    AddFilm(*popup, to);
     UI()->ShowGenericPopup(popup);
 }
 
-void CurrencyManager::ShowCheaperInDiamonds(int missingCoins, int price, Callback<> buy) {
-    auto popup = std::make_shared<Popup>("cheaper_in_diamonds_title", Localization::Get("spend_money_desc_noresources_before"));
-    popup->TopText.SetValue(ResourceViewManager::Price(CurrencyType::SC, missingCoins));
-    popup->BottomText.SetValue(Localization::Get("cheaper_in_diamonds"));
-    popup->Add(ResourceViewManager::Price(CurrencyType::HC, price), "yellow", std::move(buy));
-    UI()->ShowGenericPopup(popup);
-}
-
-static const char* FilmFor(std::optional<CurrencyType> missing) {
-    return missing == CurrencyType::HC ? AdPlacements::OUT_OF_HC : missing == CurrencyType::SC ? AdPlacements::OUT_OF_SC : "";
-}
 // Nobody sells diamonds: he hears how they are earned, and is led to what waits for him.
 static void AddWaysToDiamonds(Popup& popup) {
     auto player = PlayerData::Current();
@@ -104,13 +105,6 @@ static void AddWaysToDiamonds(Popup& popup) {
         {nullptr, [] {
              if (auto page = UI()->GetOrLoadContentForCurrentPageFromTemplate("AchievementsContent")) page->Show();
          }});
-}
-static void AddFilm(Popup& popup, std::optional<CurrencyType> missing) {
-    const std::string film = FilmFor(missing);
-    if (!AdController::Instance().CanOffer(film)) return;
-    const int amount = RoundToInt(AdController::Instance().GetAdPlacementData(film)->RewardValue.value_or(0));
-    popup.Add(Localization::Get("shop_not_enough_currencies_ad_button_label"), "blue",
-        {nullptr, [=] { AdController::Instance().WatchForReward(film); }}, "+" + ResourceViewManager::Price(*missing, amount));
 }
 void CurrencyManager::ShowWaysToDiamonds(const std::string& title) {
     auto popup = std::make_shared<Popup>(title, "");

@@ -7,8 +7,6 @@ namespace game {
 struct CurrencyManager {
     // Hard currency for exactly what is missing.
     static void ShowMissingCurrencyPopup(CurrencyType from, CurrencyType to, int amount, Callback<> success = {}, Callback<> failure = {});
-    // He lacks that many coins for something that costs less in diamonds: only that is offered, for he would exchange far more of them.
-    static void ShowCheaperInDiamonds(int missingCoins, int price, Callback<> buy);
     // A film may bring a little of it.
     static void ShowGoToShopPopup(std::optional<CurrencyType> missing = {});
     static void ShowWaysToDiamonds(const std::string& title);  // they aren't sold: how they are earned, and keys that lead there

@@ -141,21 +141,6 @@ std::string ShopManager::PriceText(const PurchaseData& cost) {
 
 // ---- A purchase -------------------------------------------------------------------------------------------------------------------------
 
-// The same thing, where it costs fewer diamonds than the coins that are missing for this one.
-static ShopManager::Place CheaperInDiamonds(const ShopItemData& item, int missingCoins) {
-    const int64_t now = ShopManager::Now();
-    const int exchange = PurchasingUtils::ConvertVcsToVcp(missingCoins);
-    const Reward wanted = item.GetCurrentReward(now);
-    if (wanted.clientRewardType == RewardType::None) return {};          // a bundle: there is nothing like it
-    return FirstItem([&](const ShopItemData& other) {
-        const PurchaseData& cost = other.GetCurrentCost(now);
-        const Reward reward = other.GetCurrentReward(now);
-        const bool same = reward.clientRewardType == wanted.clientRewardType && reward.itemId == wanted.itemId
-                       && reward.value >= wanted.value;
-        return same && cost.PaymentType == PurchaseType::HC && cost.Price < exchange && ShopManager::IsPurchasable(other);
-    });
-}
-
 void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callback<> bought, Callback<> failed) {
     if (!m_buying.empty()) {
         LogWarning("BuyItem " + item.Id + " ignored: purchase of " + m_buying + " still waiting for the server");
@@ -174,10 +159,6 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callb
     case PurchaseType::SC: {
         const int missing = PurchasingUtils::CheckSoftCurrency(cost.Price).softCurrencyNeeded;
         if (!missing) return buy();
-        if (auto [same, shelf] = CheaperInDiamonds(item, missing); same) {
-            const Callback<> buyThat{this, [=, this, other = *same, where = shelf] { BuyItem(other, where, bought, failed); }};
-            return CurrencyManager::ShowCheaperInDiamonds(missing, same->GetCurrentCost(Now()).Price, buyThat);
-        }
         return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, missing, buy, failed);
     }
     case PurchaseType::Ad: return AdController::Instance().Watch(cost.ProductId, buy, failed);

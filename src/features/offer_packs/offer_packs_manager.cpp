@@ -169,7 +169,8 @@ void OfferPacksManager::MarkOfferAsSeen(OfferPlacementType placement, const std:
             {this, [this](auto&) { m_hasOpened = false; }});
 }
 
-// At home, once: when the server says that it is the moment for it, which is after the evening's first flight.
+// At home, once it has told and celebrated all else: a new rank or level, the end of the tutorial, or just one more evening. The server says
+// when it is the moment for it, which is after a flight. Once a run.
 class OfferPackAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
 public:
     bool CanShowPopup() override { return CanShow(); }
@@ -179,15 +180,20 @@ public:
 protected:
     void ShowPopup() override {
         IsShown = true;
-        OfferPacksManager::Instance().ShowOfferPacks(OfferPlacementType::Startup, Offers());
+        const auto [placement, offers] = Now();
+        OfferPacksManager::Instance().ShowOfferPacks(placement, offers);
     }
 private:
-    static bool CanShow() { return !IsShown && !Offers().empty(); }
-    static std::vector<std::string> Offers() {
+    static bool CanShow() { return !IsShown && !Now().second.empty(); }
+    static std::pair<OfferPlacementType, std::vector<std::string>> Now() {
+        using enum OfferPlacementType;
         auto player = PlayerData::Current();
-        return player && OfferPacksManager::IsActive()
-                   ? player->OfferPacksModel().GetOfferPacksByPlacement(OfferPlacementType::Startup, true)
-                   : std::vector<std::string>();
+        if (!player || !OfferPacksManager::IsActive()) return {};
+        for (auto placement : {RankUp, LevelUp, Tutorial, Startup}) {
+            auto offers = player->OfferPacksModel().GetOfferPacksByPlacement(placement, true);
+            if (!offers.empty()) return {placement, offers};
+        }
+        return {};
     }
     static inline bool IsShown = false;
 };
@@ -195,10 +201,6 @@ static const auto before = AnnoyingPopupsManager::Join<OfferPackAnnoyingPopupPro
 
 ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](const Ref<PlayerData>& player) {
     if (player) player->OfferPacksModel().OfferPacksUpdated.Add(nullptr, &OfferPackAnnoyingPopupProvider::TakeTurn);
-}), true))
-ENGINE_AT_START((ApplicationContext::OnTutorialFinish.Add(nullptr, [] {
-    if (!OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Tutorial).empty())
-        OfferPacksManager::Instance().TryShowOfferPacksForPlacement(OfferPlacementType::Tutorial);
 }), true))
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "backend/client/server_api.h"
 #include "backend/client/server_request.h"
 #include "career/premium_account_manager.h"
+#include "foundation/date_time_extensions.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 
@@ -140,6 +141,22 @@ int MissionManager::GetAllActiveMissionsCount() const {
     return GetActiveMissionsCount(MissionDurationType::Daily) + GetActiveMissionsCount(MissionDurationType::Weekly) +
            GetActiveMissionsCount(MissionDurationType::Monthly);
 }
+static std::string SeenUntil(MissionDurationType set) { return "quests_seen_" + std::to_string(int(set)); }
+int MissionManager::GetNewMissionsCount(MissionDurationType set) const {
+    const int64_t end = GetMissionEndTime(set).value_or(0);
+    return StoredTimeStamp(SeenUntil(set)) == end ? 0 : GetActiveMissionsCount(set);
+}
+int MissionManager::GetAllNewMissionsCount() const {
+    int count = 0;
+    for (auto& [set, _] : m_missionSets) count += GetNewMissionsCount(set);
+    return count;
+}
+void MissionManager::MarkAsSeen(MissionDurationType set) {
+    if (!GetNewMissionsCount(set)) return;
+    StoreTimeStamp(SeenUntil(set), *GetMissionEndTime(set));
+    OnMissionsRefresh();
+}
+
 const char* MissionManager::GetMissionIcon(MissionType type) {
     switch (type) {
     case MissionType::LANDING: return "airplane-landing";

@@ -45,6 +45,9 @@ public:
     std::optional<int64_t> GetMissionEndTime(MissionDurationType set) const;         // Unix seconds
     int GetActiveMissionsCount(MissionDurationType set) const;           // still to do
     int GetAllActiveMissionsCount() const;
+    int GetNewMissionsCount(MissionDurationType set) const;              // of those, as long as he has not looked at them
+    int GetAllNewMissionsCount() const;
+    void MarkAsSeen(MissionDurationType set);         // until there are others
     bool HasAllMissionsCompleted(MissionDurationType set) const { return !GetActiveMissionsCount(set); }
     static const char* GetMissionIcon(MissionType type);
 

@@ -122,8 +122,8 @@ void MissionPanelView::Slide(float to) {
     Tweens::Move(m_panelContainer, {to, m_panelContainer->AnchoredPosition().y}, 0.2f).SetEase(Ease::InOut);
 }
 void MissionPanelView::Refresh() {
-    for (int set = 0; set < int(m_badges.size()); ++set)
-        m_badges[size_t(set)]->SetCount(set == m_selectedTabIndex ? 0 : Quests().GetActiveMissionsCount(MissionDurationType(set)));
+    if (currentTargetState() == TargetState::VISIBLE) Quests().MarkAsSeen(MissionDurationType(m_selectedTabIndex));
+    for (int set = 0; set < int(m_badges.size()); ++set) m_badges[size_t(set)]->SetCount(Quests().GetNewMissionsCount(MissionDurationType(set)));
     m_timerLabel->Initialize(Quests().GetMissionEndTime(MissionDurationType(m_selectedTabIndex)).value_or(0));
 }
 // The new list comes from the side where its tab is.
@@ -150,7 +150,7 @@ void ActiveMissionsCounter::OnCreate() {
 }
 void ActiveMissionsCounter::UpdateActiveMissions() {
     m_tile->SetActive(Quests().IsActive());
-    m_counter->SetCount(Quests().GetAllActiveMissionsCount());
+    m_counter->SetCount(Quests().GetAllNewMissionsCount());
 }
 void ActiveMissionsCounter::LookForNewOnes() {
     if (m_fetching || !Quests().IsActive() || !Quests().IsMissionRefreshRequired()) return;

@@ -86,12 +86,12 @@ private:
     Ref<MissionsGroupView> m_group;
     Ref<CanvasGroup> m_list;
     Ref<TimerView> m_timerLabel;
-    std::vector<Ref<CountBadge>> m_badges;            // on the tabs: how many are still to do
+    std::vector<Ref<CountBadge>> m_badges;            // on the tabs: how many are new
     FIELDS(m_panelContainer, m_group, m_list, m_timerLabel, m_badges)
     METHODS(TabSelectionClick, HidePanel)
 };
 
-// The way to them, with how many are still to do. It is there while the player has quests.
+// The way to them, with how many are new. It is there while the player has quests.
 class ActiveMissionsCounter : public Component {
 protected:
     void OnCreate() override;

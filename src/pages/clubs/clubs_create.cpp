@@ -56,7 +56,7 @@ bool ClubsCreate::HasEnough() {
 void ClubsCreate::OnClickCreate() {
     const ClubSettingsData& settings = ClubsManager::Settings();
     if (!HasLevel()) return Page().ShowPopup<ClubsPopup>().AsLowLevelWarning(settings.limits.createClubRequiredLevel);
-    if (!HasEnough()) return CurrencyManager::ShowGoToShopPopup(settings.IsCostHC() ? std::optional(CurrencyType::HC) : std::nullopt);
+    if (!HasEnough()) return CurrencyManager::ShowGoToShopPopup(settings.IsCostHC() ? CurrencyType::HC : CurrencyType::SC);
     Page().ShowThrobber();
     const CreateRequest club{m_nameInput->Text(), m_avatar, m_descriptionInput->Text(), m_statusChoice->Status(), m_country, {}};
     ClubsManager::API()->Create(club,

@@ -161,7 +161,7 @@ void SkillsTile::OnCreate() {
 void SkillsTile::UpdateButtonValues() {
     node->SetActive(SkillTreeManager::IsActive());
     SetCount(SkillTreeManager::GetSkillsUnlocked(), size_t(SkillTreeManager::GetAllSkillsAmount()));
-    SetBadge(SkillTreeManager::GetAvailableSkillsAmount());
+    SetBadge(SkillTreeManager::GetAvailableSkillsAmount() > 0);          // he learns one at a time
     TellWhatWasLearnt();
 }
 void SkillsTile::TellWhatWasLearnt() {

@@ -86,6 +86,13 @@ void ShopContent::FillShelves() {
     m_pager->GoTo(m_currentShelf, Animate::No);
     OnTurned(m_currentShelf);
 }
+// What all on a shelf have in common, where small cards have no room for it.
+static std::string NoteOf(const ShopCategoryData& category) {
+    if (category.CategoryType == ShopCategoryType::ShopPacc) return Localization::Get("premium_account_description");
+    const Reward& first = category.ShopItems[0].Content;
+    const bool vip = first.clientRewardType == RewardType::AirplanePremium;
+    return vip ? Format(Localization::Get("shop_vip_note"), (first.value - 1) * 100) : "";
+}
 void ShopContent::FillShelf(Node& shelf, const ShopCategoryData& category) {
     bool described = false;                            // a large card says what it brings
     for (auto& item : category.ShopItems) {
@@ -96,10 +103,9 @@ void ShopContent::FillShelf(Node& shelf, const ShopCategoryData& category) {
         if (large) card.SetFirst();
         described |= large;
     }
-    if (category.CategoryType == ShopCategoryType::ShopPacc && !described) {
-        shelf.Find("Rows/Note")->SetActive(true);
-        shelf.Find("Rows/Note")->Get<Label>()->SetText(Localization::Get("premium_account_description"));
-    }
+    const std::string note = described ? "" : NoteOf(category);
+    shelf.Find("Rows/Note")->SetActive(!note.empty());
+    shelf.Find("Rows/Note")->Get<Label>()->SetText(note);
 }
 void ShopContent::FitCards() {
     constexpr float least = 362, gap = 24, between = 32, margins = 104;  // of a card with the gap beside it; of a shelf
