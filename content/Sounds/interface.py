@@ -19,5 +19,7 @@ clip("Money", (glass, "F#6 A6 D7", 0), step=0.06)
 clip("PremiumCollect", (glass, "A5 B5 D6 E6 F#6 A6 B6 D7", 0), step=0.06, room=0.35)
 clip("LevelUp", (vibes, "D5 F#5 A5 C#6 E6 . . . . .", 0),
      (pad, "D4+F#4+A4 _ _ _ _ _ _ _ _ _", -12), (glass, ". . . . . A6 . . . .", -8), room=0.3)
+clip("BoxOpens", (tap, ". . . D3+A3 . . D4 . . . . . . .", 0), (air, ". . . . . . C5 _ _ _ . . . .", -9),
+     (glass, ". . . . . . . D5 F#5 A5 D6 F#6 . .", -5), (vibes, ". . . . . . . . . . D5+F#5+A5 _ _ _", -9), room=0.3)       # it drops, then its lid
 clip("Speaks", (glass, "A5 D6", -2), step=0.09, room=0.12)               # somebody has a word for the pilot
 clip("Tick", (tap, "D6", 0), room=0.03)                                  # his time runs out

@@ -6,8 +6,8 @@ namespace game {
 // The sounds of the interface.
 class AudioReferences : public DataAsset {
 public:
-    std::shared_ptr<AudioClip> m_buttonClick, m_ingameButtonClick, m_levelup, m_money, m_premiumCollect, m_swoosh, m_slide;
-    FIELDS(m_buttonClick, m_ingameButtonClick, m_levelup, m_money, m_premiumCollect, m_swoosh, m_slide)
+    std::shared_ptr<AudioClip> m_buttonClick, m_ingameButtonClick, m_levelup, m_money, m_premiumCollect, m_swoosh, m_slide, m_boxOpens;
+    FIELDS(m_buttonClick, m_ingameButtonClick, m_levelup, m_money, m_premiumCollect, m_swoosh, m_slide, m_boxOpens)
 };
 
 // Plays the sounds of the interface: effects once, effects in a loop, and music. A source is on when the master switch and its own are;

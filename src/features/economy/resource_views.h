@@ -5,7 +5,7 @@ namespace game {
 
 // What a reward or a price looks like, wherever it is shown.
 struct ResourceViewData : Reward {
-    std::string VisibleRewardAmount, Name, Description;                  // "3x", "2.4 M", "7 d"; what it is
+    std::string VisibleRewardAmount, Name, Subheading, Description;      // "3x", "2.4 M", "7 d"; what it is, in a few words and in more
     std::string Icon, Picture;                        // of the icon font; a sprite, larger
     std::string Front;                                // a sprite before that one: the airplane on its card
     int SortOrder = 0;                                // lists begin with the lowest

@@ -21,9 +21,10 @@ void InGameNotificationManager::OnCreate() {
 }
 
 void InGameNotificationManager::TryShowNotifications() {
-    if (m_model || !Running()) return;
+    if (m_model || !Running() || HasPopup()) return;
+    m_model = std::exchange(m_waiting, nullptr);
     for (auto& [type, source] : Notifications::Sources())
-        if (source.isActive() && (m_model = source.next())) break;
+        if (m_model || (source.isActive() && (m_model = source.next()))) break;
     if (!m_model) return;
     m_view = TakeView(m_model->GetNotificationType());
     m_view->ShowNotification(*m_model, {this, &InGameNotificationManager::ShowNextAfterIt});
@@ -41,11 +42,26 @@ void InGameNotificationManager::ShowNextAfterIt() {
     if (auto player = PlayerData::Current()) player->RefreshCurrencies(false);
 }
 void InGameNotificationManager::Finish() {
+    auto model = TakeAway();
+    if (auto player = PlayerData::Current(); player && model) player->RevealAllOnCurrencyBar(model.get());
+}
+std::shared_ptr<BaseNotificationModel> InGameNotificationManager::TakeAway() {
     auto model = std::exchange(m_model, nullptr);
-    if (!model) return;
-    if (auto player = PlayerData::Current()) player->RevealAllOnCurrencyBar(model.get());
+    if (!model) return nullptr;
     m_view->node->SetActive(false);
     m_instances[model->GetNotificationType()].push_back(std::exchange(m_view, {}));
+    return model;
+}
+
+bool InGameNotificationManager::HasPopup() {
+    auto contents = ApplicationContext::current()->ui()->GetVisibleContents();
+    return std::ranges::any_of(contents, [](auto& each) {
+        return each && each->category() == UIContent::Category::POPUP && each->currentTargetState() == UIContent::TargetState::VISIBLE;
+    });
+}
+void InGameNotificationManager::MakeWay() {
+    if (!HasPopup()) return TryShowNotifications();
+    if (m_model) m_waiting = TakeAway();
 }
 
 // ---- The content that holds them ----------------------------------------------------------------------------------------

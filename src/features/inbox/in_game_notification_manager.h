@@ -34,7 +34,8 @@ struct Notifications {
     }
 };
 
-// Shows one toast after the other, always the most important kind first, and keeps them for the next time.
+// Shows one toast after the other, always the most important kind first, and keeps them for the next time. They wait while there is a popup,
+// for they would lie on its headline.
 class InGameNotificationManager : public Component {
 public:
     void TryShowNotifications();                      // nothing while one is on screen
@@ -42,15 +43,20 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override { TryShowNotifications(); }
+    void OnStart() override { Every(0.1f, 0.1f, &InGameNotificationManager::MakeWay, Clock::Real); }
     void OnDisable() override { Finish(); }           // who was reading it has left; the next ones wait
 
 private:
+    static bool HasPopup();
+    void MakeWay();                                   // for a popup, or come back after it
     void Finish();
+    std::shared_ptr<BaseNotificationModel> TakeAway();                   // what was on screen
     void ShowNextAfterIt();
     Ref<BaseNotificationView> TakeView(NotificationType type);
     int m_prewarmCount = 1;                           // toasts of each kind that are made before they are needed
     FIELDS(m_prewarmCount)
     std::map<NotificationType, std::vector<Ref<BaseNotificationView>>> m_instances;      // idle ones
+    std::shared_ptr<BaseNotificationModel> m_waiting; // began, and comes once more after a popup
     std::shared_ptr<BaseNotificationModel> m_model;   // what is on screen,
     Ref<BaseNotificationView> m_view;                 // and its toast
 };

@@ -1,8 +1,10 @@
 #include "features/lootboxes/lootbox_collect_content.h"
 
+#include "app/audio_manager.h"
 #include "features/economy/flying_money.h"
 #include "features/economy/reward_views.h"
 #include "features/lootboxes/lootboxes_manager.h"
+#include "ui/application_context.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -24,10 +26,15 @@ void LootboxCollectContent::InitializeView(const LootboxPreviewData* lootbox, co
     constexpr float lidIsOpen = 1;                    // seconds
     const std::string icon = lootbox ? lootbox->icon : "";
     m_title->SetText(LootboxConfig::Of(icon).Name());
+    m_subheading->SetText(LootboxConfig::Of(icon).Subheading());
     m_lootboxAnimation->Initialize(icon);
     m_rewards->Show(rewards.rewardTotals, lidIsOpen);
     FlyingMoney::Hold(rewards.rewardTotals);
     m_topBar.Take(*this, "TopMenuContent");
+}
+void LootboxCollectContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    if (auto audio = appContext()->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_boxOpens);
 }
 void LootboxCollectContent::Close() {
     if (currentTargetState() != TargetState::VISIBLE) return;

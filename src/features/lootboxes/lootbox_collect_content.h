@@ -26,16 +26,17 @@ public:
 
 protected:
     void ContentDidLoad() override;
+    void ContentWillAppear() override;
     void ContentDidDisappear() override;
 
 private:
     void Close();
     ContentAside m_topBar;
-    Ref<Label> m_title;
+    Ref<Label> m_title, m_subheading;
     Ref<LootboxCollectBoxAnimation> m_lootboxAnimation;
     Ref<RewardRow> m_rewards;
     Ref<UIBaseButton> m_closeButton;
-    FIELDS(m_title, m_lootboxAnimation, m_rewards, m_closeButton)
+    FIELDS(m_title, m_subheading, m_lootboxAnimation, m_rewards, m_closeButton)
 };
 
 }  // namespace game

@@ -35,6 +35,7 @@ static void Describe(ResourceViewData& view) {
     auto* details = LootboxesManager::Instance().GetLootboxDetails(view.itemId);
     const auto& look = LootboxConfig::Of(details ? details->icon : view.itemId);
     view.Name = look.Name();
+    view.Subheading = look.Subheading();
     view.Description = look.Description();
     view.Picture = look.picture;
     view.SortOrder = 100;

@@ -51,7 +51,7 @@ void AirplaneUpgradesManager::TryToUpgrade(const std::string& airplaneId, Callba
             [=, this](const BaseResponse<AirplaneUpgradesReadOnlyDto>& answer) {
                 PlayerData::Current()->RefreshCurrencies(true);
                 Upgraded(answer.Result);
-                if (HangarUpgradesManager::Instance().CurrentLevel() > hangar) HangarUpgradesManager::Instance().OnLevelUp();
+                if (HangarUpgradesManager::Instance().CurrentLevel() > hangar) HangarUpgradesManager::Instance().LevelUp();
             }},
         {this,
             [](const BackendError&) {

@@ -1,5 +1,6 @@
 #include "features/upgrades/hangar_upgrades_manager.h"
 
+#include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "career/player_data.h"
@@ -23,6 +24,10 @@ HangarUpgradesManager::HangarUpgradesManager() {
 bool HangarUpgradesManager::IsActive() {
     auto player = PlayerData::Current();
     return FeatureManager::IsHangarUpgradesEnabled && player && player->IsTutorialCompleted();
+}
+void HangarUpgradesManager::LevelUp() {
+    m_isNewLevel = true;
+    OnLevelUp();
 }
 void HangarUpgradesManager::ReadTables(const TitleData& tables) {
     auto text = tables.find("PlayerProgression");
@@ -62,9 +67,10 @@ void HangarUpgradesManager::TryClaimReward() {
     auto keys = PlayerData::RefreshablePlayerDataKeys;
     keys.push_back(progression);
     ServerRequestReadOnlyData<ClaimRewardsDto>(*server).Request("PlayerProgression.ClaimRewards", Json(ClaimProgressionRequest()), keys,
-        {this, [](const BaseResponse<ClaimRewardsDto>& answer) {
+        {this, [this](const BaseResponse<ClaimRewardsDto>& answer) {
             PlayerData::Current()->RefreshCurrencies(true);
-            ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.Result.RewardTotals});
+            ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.Result.RewardTotals,
+                .Title = Format(Localization::Get("hangar_road_reached"), CurrentLevel()), .forceShow = true});
         }}, {}, {this, [this] { m_claiming = false; }});
 }
 

@@ -20,12 +20,14 @@ public:
     int XpInLevel() const;                            // points since the current level
     int XpToNextLevel() const;                        // from there to the next; 0: there is none
     void TryClaimReward();                            // of all levels that he has reached
+    void LevelUp();                                   // by an upgrade, just now
+    bool TakeNewLevel() { return std::exchange(m_isNewLevel, false); }   // one that nobody has celebrated yet
 
 private:
     void ReadRecord();
     std::vector<Level> m_levels;
     HangarUpgradesDto m_progress;
-    bool m_claiming = false;
+    bool m_claiming = false, m_isNewLevel = false;
 };
 
 }  // namespace game

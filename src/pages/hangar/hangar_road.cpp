@@ -24,6 +24,12 @@ void HangarUpgradesWidgetView::OnCreate() {
     Hangar().OnRefreshLevelRoadModel.Add(this, &HangarUpgradesWidgetView::UpdateViewData);
     Hangar().OnLevelUp.Add(this, &HangarUpgradesWidgetView::PlayCompleteAnimation);
 }
+// Upgrades are bought on the airplane's page: their level is celebrated back in the hangar.
+void HangarUpgradesWidgetView::OnEnable() {
+    constexpr float pageIsThere = 0.5f;                // seconds
+    UpdateViewData();
+    After(pageIsThere, &HangarUpgradesWidgetView::PlayCompleteAnimation, Clock::Real);
+}
 void HangarUpgradesWidgetView::UpdateViewData() {
     const bool active = HangarUpgradesManager::IsActive();
     auto* next = Hangar().NextLevel();
@@ -42,7 +48,7 @@ void HangarUpgradesWidgetView::TakeTurns() {
     Tweens::Scale(shown, Vec3(1.08f), 0.3f).SetEase(Ease::InOut).SetLoops(2, Tween::ThereAndBack);
 }
 void HangarUpgradesWidgetView::PlayCompleteAnimation() {
-    if (!Running()) return;
+    if (!Running() || !Hangar().TakeNewLevel()) return;
     m_level->SetLocalScale(Vec3(1.5f));
     Tweens::Scale(m_level, Vec3(1), 0.6f).SetEase(Ease::OutBounce);
     m_stars->Play();

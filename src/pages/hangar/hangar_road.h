@@ -12,7 +12,7 @@ namespace game {
 class HangarUpgradesWidgetView : public Component {
 protected:
     void OnCreate() override;
-    void OnEnable() override { UpdateViewData(); }
+    void OnEnable() override;
     void OnStart() override { Every(2, 2, &HangarUpgradesWidgetView::TakeTurns, Clock::Real); }
 private:
     void UpdateViewData();

@@ -190,6 +190,8 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     const std::string name = item.Name ? item.Name->GetLocalizedText() : view->Name;
     card.Find("Name")->Get<Label>()->SetText(name);
     const bool large = card.Find("Light")->ActiveSelf();                 // then there is room to say what it brings
+    card.Find("Subheading")->SetActive(large && !view->Subheading.empty());
+    card.Find("Subheading")->Get<Label>()->SetText(view->Subheading);
     card.Find("About")->SetActive(large && !view->Description.empty());
     card.Find("About")->Get<Label>()->SetText(view->Description);
     card.Find("Amount/Now")->Get<Label>()->SetText(view->VisibleRewardAmount);
