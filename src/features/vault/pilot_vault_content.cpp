@@ -32,6 +32,8 @@ void PilotVaultProgressBarView::Set(const VaultServerData& vault) {
     const PilotVaultState state = vault.State();
     m_fill->SetAnchors({0, 0}, {part, 1});
     m_fill->node->Get<Box>()->SetLook(state == filling ? "bar.amber" : state == allToClaim ? "bar.green" : "bar.grey");
+    m_score->node->SetActive(state == filling || state == allToClaim);
+    m_score->SetText(Format(Master::AppCulture, "{0:N0} / {1:N0}", points, limit));
     if (!m_divider) return;
     constexpr float halfWidth = 0.002f, least = 0.07f;                   // so that a small free part can be seen
     const float ends = std::max(float(vault.capacities.FreeCapacity) / float(limit) - halfWidth, least);
@@ -39,8 +41,6 @@ void PilotVaultProgressBarView::Set(const VaultServerData& vault) {
 
     // in the larger part
     m_score->node->Rectangle()->SetAnchors(ends < 0.5f ? Vec2(ends, 0) : Vec2(0), ends < 0.5f ? Vec2(1) : Vec2(ends, 1));
-    m_score->node->SetActive(state == filling || state == allToClaim);
-    m_score->SetText(Format(Master::AppCulture, "{0:N0} / {1:N0}", points, limit));
     m_score->SetColor(Look::NamedColor(part > 0.75f ? "ink" : "text"));
 }
 

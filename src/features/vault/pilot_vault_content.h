@@ -23,7 +23,7 @@ class PilotVaultProgressBarView : public Component {
 public:
     void Set(const VaultServerData& vault);
 private:
-    Ref<RectTransform> m_fill, m_divider;             // a small bar has only the first
+    Ref<RectTransform> m_fill, m_divider;             // a small bar has only the first, and its score below
     Ref<Label> m_score;
     FIELDS(m_fill, m_divider, m_score)
 };
