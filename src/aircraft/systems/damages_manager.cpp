@@ -201,7 +201,9 @@ std::vector<std::shared_ptr<SkillData>> DamagesManager::PossibleFailures() const
 }
 bool DamagesManager::IsDamageEmergency(bool timerEnabled) const {
     const bool dry = m_aircraft.fuelManager && m_aircraft.fuelManager->getTankRatio() <= 0;              // it will not reach a gate
-    return gear.isCurrentyDamaged || !m_aircraft.goEngineManager->hasPower() || dry || timerEnabled;
+    const bool burns = std::ranges::any_of(m_aircraft.goEngineManager->engines,
+        [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Fired; });
+    return gear.isCurrentyDamaged || !m_aircraft.goEngineManager->hasPower() || dry || burns || timerEnabled;
 }
 
 }  // namespace game

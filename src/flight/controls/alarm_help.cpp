@@ -27,13 +27,16 @@ static void Start(int engine) {
 }
 static AlarmHelp Apu() { return {kSystems, "4_APU", "click0", [] { Hands()->setApu(true); }}; }
 
-// Away from a leak; else into the emptier tank.
-static AlarmHelp MovedFuel(const Aircraft& plane) {
+// Away from a leak, for as long as there is something to save; else into the emptier tank.
+static std::optional<AlarmHelp> MovedFuel(const Aircraft& plane) {
+    constexpr float nothing = 0.02f;                   // of a tank
+    using Side = FuelManager::TankPosition;
     const DamagesManager& damages = plane.damageManager;
     const bool leaks = damages.leftTank.isCurrentyDamaged || damages.rightTank.isCurrentyDamaged;
     const bool toRight = leaks ? damages.leftTank.isCurrentyDamaged : plane.fuelManager->leftQuantity > plane.fuelManager->rightQuantity;
+    if (plane.fuelManager->getTankRatio(toRight ? Side::Left : Side::Right) < nothing) return {};
     const bool moves = toRight ? plane.FuelMoveValue > 0 : plane.FuelMoveValue < 0;
-    return {kSystems, moves ? "" : "4_MoveFuel", toRight ? "up" : "down"};
+    return AlarmHelp{kSystems, moves ? "" : "4_MoveFuel", toRight ? "up" : "down"};
 }
 static std::optional<AlarmHelp> Restart(const Aircraft& plane, int engine) {
     const Engine& stopped = (*plane.goEngineManager)[engine];

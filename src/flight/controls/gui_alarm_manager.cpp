@@ -171,14 +171,15 @@ void GUI_Alarm_Manager::PointAt(const std::string& control, const std::string& v
 }
 void GUI_Alarm_Manager::StopPointing() { if (auto control = std::exchange(m_pointedAt, nullptr)) control->StopEvidence(); }
 
-// One thing at a time, the worst first.
+// One thing at a time, the worst first. What is being done already comes last: he stays with it.
 std::optional<AlarmHelp> GUI_Alarm_Manager::NextHelp() const {
     std::optional<AlarmHelp> next;
+    auto urgency = [](const AlarmHelp& help) { return help.control.empty() ? 0 : help.byCoPilot ? 2 : 1; };
     for (auto& alarm : m_alarmsList) {
         auto help = AlarmHelp::Against(alarm);
-        if (!help || help->control.empty()) continue;
+        if (!help || (help->control.empty() && help->panel != Level::ActiveLevel->panels.CurrentPanelIndex())) continue;
         if (alarm == ALR_FIRE) return help;
-        if (!next || (help->byCoPilot && !next->byCoPilot)) next = std::move(help);
+        if (!next || urgency(*help) > urgency(*next)) next = std::move(help);
     }
     return next;
 }
@@ -199,8 +200,8 @@ void GUI_Alarm_Manager::Lead() {
     if (!help) {
         constexpr double back = 8;                     // seconds that the way back glows
         if (m_led && panels.CurrentPanelIndex() == m_led->panel) PointAtPanel(0, back);
-    } else if (panels.CurrentPanelIndex() == help->panel) PointAt(help->control, help->verb, always);
-    else PointAtPanel(help->panel, always);
+    } else if (panels.CurrentPanelIndex() != help->panel) PointAtPanel(help->panel, always);
+    else if (!help->control.empty()) PointAt(help->control, help->verb, always);
     if (changed) m_ledSince = Time::now;
     m_led = help;
     TellOfFire();

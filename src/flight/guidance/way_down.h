@@ -3,16 +3,18 @@
 
 namespace game {
 
-// A way down to a runway that an airliner can fly, from wherever it is: with wide turns, and evenly down to where the last descent begins.
+// A way down to a runway that an airliner can fly, from wherever it is: with wide turns, above the hills, and evenly down to where the last
+// descent begins.
 struct WayDown {
     static constexpr float Faster = 1.4f;                                // times the landing speed: its turns are as wide as that needs
+    using HeightAt = std::function<float(Vec3)>;                         // of the ground below a place: metres of the scene
 
     // seen from the threshold: x to the right, y up, z the way one lands; metres
     std::vector<Vec3> points;
     float length = 0;                                                    // metres, with the rest to the runway
 
-    // Where the airplane is, where its nose points, and how fast it lands: m/s.
-    WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference);
+    // Where the airplane is, where its nose points, and how fast it lands: m/s. Without the ground it looks for no hills.
+    WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference, const HeightAt& ground = {});
 };
 
 }  // namespace game

@@ -80,15 +80,16 @@ void Level_Live::createLevelSteps() {
     timeFailure += float(Random::Shared().Range(5, 12));
     if (activity.isExam()) add(Make<LevelStep_Wait>(2.f)), add(Make<LevelStep>(TextMessageEntity::CreateLocalized("com_start_mission")));
 
-    // These are there from the beginning: the pilot finds them when he needs what has failed.
+    // These are there from the beginning: the pilot finds them when he needs what has failed. But not at a gate, nor two hours before.
     const std::string skill = activeSkills.empty() ? "" : Lower(activeSkills.front()->SkillID);
-    if (skill == "enginepressure" || skill == "gear" || skill == "flaps") {
+    const bool soon = !BeginsAtGate(activity) && activity.Type != Type::FLIGHT_COMPLETE;
+    if (soon && (skill == "enginepressure" || skill == "gear" || skill == "flaps")) {
         firstEmergencyDone = activeSkills.front();
         marks.Emergency = skill;
         activeSkills.clear();
         ActiveAircraft->damageManager.SetFailure(skill);
-        add(skill == "enginepressure" ? Make<LevelStep_Wait>(3.f) : Make<LevelStep_WaitFail>(nullptr));
-        add(TellOf(skill, *ActiveAircraft));
+        if (ShowsLater(skill)) m_untold = skill;
+        else add(Make<LevelStep_Wait>(3.f)), add(TellOf(skill, *ActiveAircraft));
     }
 
     ActiveAircraft->damageManager.failureBegun.Add(this, &Level_Live::TellOfFurtherFailure);
@@ -141,7 +142,9 @@ void Level_Live::OnUpdate() {
         BackgroundMusicManager::Stop();
     }
     Level_LiveBase::OnUpdate();
-    if (Started && !Master::Replay) CheckApproach();
+    if (!Started || Master::Replay) return;
+    CheckApproach();
+    TellOnceItShows();
 }
 // What was being said counts no more: the news come at once.
 static void LetNobodyChat() {
@@ -173,6 +176,19 @@ void Level_Live::TellOfFurtherFailure(const std::string& failure) {
     if (byChance && failure != "engine") script.InsertSteps({TellOf(failure, *ActiveAircraft)});
 }
 
+// A wheel or a flap that is stuck shows when he moves it, and may be free again until then.
+bool Level_Live::ShowsLater(const std::string& failure) { return failure == "gear" || failure == "flaps"; }
+void Level_Live::TellOnceItShows() {
+    const auto& alarms = GUI_Alarm_Manager::instance;
+    if (m_untold.empty() || !alarms || !ActiveAircraft->Flies()) return;
+    const DamagesManager& damages = ActiveAircraft->damageManager;
+    const bool isGear = m_untold == "gear", fails = (isGear ? damages.gear : damages.flaps).isCurrentyDamaged;
+    const bool shows = alarms->isInAlarm(isGear ? GUI_Alarm_Manager::ALR_GEAR : GUI_Alarm_Manager::ALR_FLAPS);
+    if (fails && !shows) return;
+    const std::string failure = std::exchange(m_untold, {});
+    if (fails) script.InsertSteps({TellOf(failure, *ActiveAircraft)});
+}
+
 void Level_Live::SetFailure(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
     DamagesManager& damages = ActiveAircraft->damageManager;
@@ -180,6 +196,7 @@ void Level_Live::SetFailure(const SkillData& skill) {
     // It has happened before anybody speaks: the words name its side. But these have something to play first.
     const bool playsFirst = id == "engine" || id == "deflate";
     if (!playsFirst) damages.SetFailure(id);
+    if (ShowsLater(id)) return void(m_untold = id);
 
     Script steps{Make<LevelStep_Wait>(1.f)};
     if (id != "engine") steps.push_back(TellOf(id, *ActiveAircraft));    // nobody misses that one

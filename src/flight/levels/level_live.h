@@ -42,6 +42,8 @@ private:
     void Fire();
     void SetFailure(const SkillData& skill);
     void TellOfFurtherFailure(const std::string& failure);
+    static bool ShowsLater(const std::string& failure);
+    void TellOnceItShows();
     void StartCheckAlarm();
     Script MicroburstSteps(const RW_Weather& now);
     void ShowFCTakeOffCompletedPopup();
@@ -71,6 +73,7 @@ private:
     float timeFailure = 0, inFlightTime = 0;                             // seconds of the time in which something may happen
     std::shared_ptr<SkillData> firstEmergencyDone, m_mainSkill;
     std::vector<std::shared_ptr<SkillData>> activeSkills;
+    std::string m_untold;                                                // a failure that nobody has noticed yet
     bool checkForAlarmOff = false;
     int m_waysBack = 0;                                                  // that he was shown
     bool m_goAroundOffered = false;

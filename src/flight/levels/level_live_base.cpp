@@ -412,8 +412,11 @@ void Level_LiveBase::CheckLanded() {
         if (!CheckLandedOverAssignedRunway()) return;
         if (Activity().Type == Type::LANDING) return;
         StopRunwayCheck();
-        if (EndsAtGate(Activity())) startTAXI_END();
+        const bool stopsHere = plane.damageManager.IsDamageEmergency(timerEnabled);
+        if (EndsAtGate(Activity()) && !stopsHere) startTAXI_END();
     }
+    if (m_status == Status::INFLIGHT && EndsAtGate(Activity()) && !plane.Stands() && plane.damageManager.IsDamageEmergency(timerEnabled))
+        StopHere();
 
     // There is no way to a gate: the flight ends where it stands.
     if (m_status == Status::INFLIGHT && EndsAtGate(Activity()) && plane.Stands()) plane.Stato = eAereoState::PARCHEGGIATO;

@@ -15,6 +15,7 @@ class SceneObjectPool;
 class TaxiwayPathRibbon;
 class TaxiwayPoint;
 class Tractor;
+struct WayDown;
 
 // A flight of the world's schedule: beside the steps of its script it leads the airplane from phase to phase, from the gate to the gate,
 // with a target for each part of the way.
@@ -75,6 +76,7 @@ public:
         const std::shared_ptr<RW_Airport>& airport, const std::vector<Vec3>& pathPointsForRunway, const std::string& runway = {});
     static Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);  // its end; none where it isn't
     void LandBeyond(float metres);                                       // something stands on the threshold: the way ends so far behind it
+    WayDown WayDownTo(const RW_ILS& runway, Vec3 forward) const;         // from here, above the hills
     // the same from here, with a ribbon that begins at the nose
     bool LeadDown(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);
 
@@ -216,6 +218,7 @@ private:
     void CompletePushback();
     void CheckTaxiStart();
     void FollowTaxiRibbon();
+    void StopHere();
     void startTAXI_END();
     void CheckTaxiEnd();
     void WatchTraffic();

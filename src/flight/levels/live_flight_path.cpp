@@ -402,6 +402,10 @@ bool Level_LiveBase::GenerateFinalLandingPath() {
     return true;
 }
 
+WayDown Level_LiveBase::WayDownTo(const RW_ILS& runway, Vec3 forward) const {
+    return WayDown(*runway.node, ActiveAircraft->node->Position(), forward, ActiveAircraft->VRef, GroundBelow);
+}
+
 Ref<RW_ILS> Level_LiveBase::GoAround(const std::string& currentLandingRunway, const std::string& newLandingRunway) {
     RW_Flight& flight = Flight();
     const auto& arrival = flight.arrivalAirport();
@@ -410,8 +414,7 @@ Ref<RW_ILS> Level_LiveBase::GoAround(const std::string& currentLandingRunway, co
     RemoveFlightTargets();
     Points path{PointHere()};
     if (from && to) {
-        const Node& plane = *ActiveAircraft->node;
-        for (Vec3 p : WayDown(*to->node, plane.Position(), from->node->Forward(), ActiveAircraft->VRef).points)
+        for (Vec3 p : WayDownTo(*to, from->node->Forward()).points)
             path.push_back(PointAt(*to, {p.x, 500, p.z}, to->node->Position().y + p.y, arrival));
         path.push_back(Threshold(*to, arrival));
         path.back().IsProcedure = false;
@@ -459,9 +462,7 @@ void Level_LiveBase::LandBeyond(float metres) {
 }
 bool Level_LiveBase::LeadDown(const std::shared_ptr<RW_Airport>& at, const std::string& runway) {
     const auto ils = RunwayAt(at, runway);
-    std::vector<Vec3> points;
-    if (const Node& plane = *ActiveAircraft->node; ils)
-        points = WayDown(*ils->node, plane.Position(), plane.Forward(), ActiveAircraft->VRef).points;
+    const auto points = ils ? WayDownTo(*ils, ActiveAircraft->node->Forward()).points : std::vector<Vec3>();
     const bool found = RecalculatePathForLanding(at, points, runway);
     if (found) {
         ShowNewPath();

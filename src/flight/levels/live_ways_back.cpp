@@ -5,6 +5,7 @@
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/flight_support.h"
 #include "flight/levels/level_live.h"
+#include "flight/steps/engine_steps.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/navigation/rw_ils.h"
@@ -94,8 +95,8 @@ void Level_Live::CheckApproach() {
         LeadsBack();
         return;
     }
-    const bool isTooHigh = IsTooHighToLand(*runway, at);
-    if (m_goAroundOffered || !CanPause() || (!isTooHigh && !ComesDownBeside(*runway, at))) return;
+    const bool isTooHigh = IsTooHighToLand(*runway, at), canClimb = ActiveAircraft->powerResult.numberOfEngineWord > 0;
+    if (m_goAroundOffered || !canClimb || !CanPause() || (!isTooHigh && !ComesDownBeside(*runway, at))) return;
     m_goAroundOffered = true;
 
     auto context = ApplicationContext::current();
@@ -112,6 +113,10 @@ void Level_Live::CheckApproach() {
 // The co-pilot takes thrust, wheels and flaps, and looks after them again on the way down.
 void Level_Live::FlyAround() {
     StopRunwayCheck();
+    // What would have failed just above the runway would bring him down now.
+    const auto coming = script.Steps.begin() + std::min<int>(script.CurrentStepIndex + 1, int(script.Steps.size()));
+    auto breaks = [](auto& step) { return dynamic_cast<LevelStep_DamageMotor*>(step.get()); };
+    script.Steps.erase(std::remove_if(coming, script.Steps.end(), breaks), script.Steps.end());
     // Until he is back the rain has moved on, and the air falls no more.
     if (auto radar = ActiveAircraft->weatherManager) radar->initFromWheaterTemplate(0), radar->targetRisk = 0;
     LeadDown(Flight().arrivalAirport(), Flight().AssignedLandingRunway());

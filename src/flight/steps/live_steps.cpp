@@ -64,7 +64,7 @@ bool LevelStep_LiveLanding::isAccomplished() { return Plane().Stands() && IsAtAr
 bool LevelStep_LiveLandingGate::isAccomplished() {
     if (!IsAtArrival()) return false;
     if (!Plane().damageManager.IsDamageEmergency(Level::ActiveLevel->timerEnabled)) return Plane().Stato == eAereoState::PARCHEGGIATO;
-    if (!Plane().Stands()) return false;
+    if (!Plane().Stands() && Plane().Stato != eAereoState::PARCHEGGIATO) return false;
     return Level::ActiveLevel->marks.DamageEmergency = true;
 }
 

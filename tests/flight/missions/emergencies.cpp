@@ -104,5 +104,26 @@ TEST_F(WaysDown, CanBeFlownByAnAirliner) {
         EXPECT_NEAR(points[points.size() - 2].x, 0, 1) << c.who << ": the last miles are in line with the runway";
     }
 }
+TEST_F(WaysDown, LeadRoundOrOverHills) {
+    Node& threshold = Node::Make("18");
+    const Vec3 at{0, 60, 1500}, ahead{0, 0, 1};
+    struct { const char* what; float from, to, height; } cases[] = {     // metres to the right; above the runway
+        {"a ridge on one side", -30'000, -3000, 1500}, {"low hills on both", -30'000, 30'000, 250}};
+    for (auto& c : cases) {
+        auto ground = [&](Vec3 place) {                // none behind the runway, where everybody comes down
+            const bool hill = place.x > c.from && place.x < c.to && place.z > -4000 && place.z < 9000 && std::abs(place.x) > 2000;
+            return hill ? c.height : 0;
+        };
+        const WayDown way(threshold, at, ahead, 68, ground);
+        Vec3 from = at;
+        for (const Vec3& point : way.points) {
+            for (float part = 0; part < 1; part += 0.02f) {
+                const Vec3 place = Lerp(from, point, part);
+                EXPECT_GT(place.y, ground(place) + (ground(place) > 0 ? 100 : 0)) << c.what;
+            }
+            from = point;
+        }
+    }
+}
 
 }  // namespace game
