@@ -2,6 +2,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "career/popup_helper.h"
 #include "engagement/crosspromo/crosspromo_overload.h"
+#include "features/ads/consent_question.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/lootboxes/lootbox_collect_content.h"
@@ -134,6 +135,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         check("a shorter wait for an exam",
               [&] { PopupHelper::ShowReduceLicenseTimePopup(tables.GetLicenseData("A3_L3"), studies, {}, {}); });
         check("a popup with tickets, or without", [&] { PopupHelper::ShowSkipTaxiPopup({}, {}, {}); });
+        check("may reports name him", ConsentQuestion::Show);
         check("the way out", [&] {
             ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc",
                                        .positive = "popup_exit_ok", .negative = "popup_exit_cancel"});

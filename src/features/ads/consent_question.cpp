@@ -1,3 +1,5 @@
+#include "features/ads/consent_question.h"
+
 #include "app/texts/localization.h"
 #include "career/player_data.h"
 #include "services/consent_form.h"
@@ -8,32 +10,33 @@
 
 namespace game {
 
-// Asks once whether reports may say who he is, when he knows the game a little. Both answers look alike, and to close the question means no.
+// Both answers look alike, and to close the question means no.
+void ConsentQuestion::Show() {
+    auto question = std::make_shared<GenericPopupContext>();
+    question->Title.SetValue(Localization::Get("consent_title"));
+    question->TopText.SetValue(Localization::Get("consent_message"));
+    question->BottomText.SetValue(Localization::Get("consent_change"));
+    for (auto [text, yes] : {std::pair("consent_no", false), {"consent_yes", true}}) {
+        auto key = question->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
+        key->ButtonTitle.SetValue(Localization::Get(text));
+        key->ButtonStyle.SetValue("blue");
+        key->OnClick.Add(nullptr, [yes] { Consent::Answer(yes); });
+    }
+    question->HidePopupAction = {nullptr, [] {
+        if (!Consent::IsAnswered()) Consent::Answer(false);
+        AnnoyingPopupsManager::DequeuePopup();
+    }};
+    UI()->ShowGenericPopup(question);
+}
+
 class ConsentAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
 public:
     bool CanShowPopup() override {
         auto player = PlayerData::Current();
         return player && player->Routes() > 0 && !Consent::IsAnswered();
     }
-
 private:
-    void ShowPopup() override {
-        auto question = std::make_shared<GenericPopupContext>();
-        question->Title.SetValue(Localization::Get("consent_title"));
-        question->Header.SetValue(Localization::Get("consent_message"));
-        question->TopText.SetValue(Localization::Get("consent_change"));
-        for (auto [text, yes] : {std::pair("consent_no", false), {"consent_yes", true}}) {
-            auto key = question->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
-            key->ButtonTitle.SetValue(Localization::Get(text));
-            key->ButtonStyle.SetValue("blue");
-            key->OnClick.Add(nullptr, [yes] { Consent::Answer(yes); });
-        }
-        question->HidePopupAction = {nullptr, [] {
-            if (!Consent::IsAnswered()) Consent::Answer(false);
-            AnnoyingPopupsManager::DequeuePopup();
-        }};
-        UI()->ShowGenericPopup(question);
-    }
+    void ShowPopup() override { ConsentQuestion::Show(); }
 };
 [[maybe_unused]] static const auto beforeConsent =
     AnnoyingPopupsManager::Join<ConsentAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::Consent);
