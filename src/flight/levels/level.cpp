@@ -19,6 +19,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
+#include "flight/ground/cross_path.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/levels/flight_preparation.h"
 #include "flight/levels/level_cache.h"
@@ -26,6 +27,7 @@
 #include "flight/levels/manager.h"
 #include "flight/scoring/score_manager.h"
 #include "flight/steps/level_step.h"
+#include "flight/traffic/aircraft_agent.h"
 #include "foundation/app_utils.h"
 #include "foundation/collections/list_extensions.h"
 #include "ui/application_context.h"
@@ -317,23 +319,32 @@ void Level::UpdateWindSetting(float Wind, float Direction, float rafficaDuration
 
 // ---- What the airplane tells ------------------------------------------------------------------------------------------------------------
 void Level::ListenToAircraft() {
-    Collisione::CollisionEvent.Add(this, [this](Collider&) { AboutToCrash(); });
-    Aircraft::AircraftLandingCrashEvent.Add(this, &Level::AboutToCrash);
+    Collisione::CollisionEvent.Add(this, [this](Collider& obstacle) { AboutToCrash(&obstacle); });
+    Aircraft::AircraftLandingCrashEvent.Add(this, [this] { AboutToCrash({}); });
     ActiveAircraft->crashed.Add(this, &Level::OnCrashed);
     ActiveAircraft->missionFailed.Add(this, [this](const std::string& key) { GameOver(Localization::Get(key)); });
     ActiveAircraft->damageManager.stepsFollow.Add(
         this, [this](auto& failure, bool behindScripted) { script.PlayFailure(failure, behindScripted); });
 }
-void Level::AboutToCrash() {
+void Level::AboutToCrash(Ref<Collider> obstacle) {
     if (Master::GameState != eGameState::PLAYING || ActiveAircraft->IsWreck()) return;
+    if (!Master::Paused()) m_hit = obstacle;           // else he is being asked about what came before
     if (!savesFromCrash || !savesFromCrash()) ActiveAircraft->Collisione();
 }
 // Nothing is left to be steered, and the picture stays until the wreck lies still.
 void Level::OnCrashed(bool stuck) {
+    StopWhoWasHit();
     CloseControls();
     views.SetView(0);
     if (auto orbit = views.CameraGroup->GetBelow<RotateAR2>()) orbit->target = ActiveAircraft->node;
     endtimeLeft = stuck ? 3 : 8;
+}
+
+void Level::StopWhoWasHit() {
+    const Ref<Collider> hit = std::exchange(m_hit, {});
+    if (!hit) return;
+    if (auto crossing = hit->node->GetAbove<CrossPathAINav>()) crossing->Stop();
+    else if (auto taxiing = hit->node->GetAbove<AircraftAgent>()) taxiing->StopForGood();
 }
 
 void Level::WorldMoved(Vec3 delta) {

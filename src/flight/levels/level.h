@@ -173,7 +173,9 @@ private:
     void LoadWorld();
     std::string WhatIsThere() const;
     void ListenToAircraft();
-    void AboutToCrash();                                                 // it hit something, or landed without its gear
+    void AboutToCrash(Ref<Collider> obstacle);                           // none: it landed without its gear
+    void StopWhoWasHit();
+    Ref<Collider> m_hit;
     void OnCrashed(bool stuck);
     void OnCameraViewChanged(int view);
     void Crash();

@@ -26,6 +26,7 @@ public:
     void GiveBackGate();
     void LeaveGround() { m_drive.End(), GiveBackGate(); }                // it is gone, or flies
     void StopTaxi();                                                     // for some seconds
+    void StopForGood() { m_paused = INFINITY; }                          // somebody has run into it
     void StartTaxi() { m_paused = 0; }
     Status status() const { return m_status; }
     const TaxiDrive& Drive() const { return m_drive; }

@@ -1,4 +1,5 @@
 #include "../levels/whole_flight.h"
+#include "aircraft/collisione.h"
 #include "flight/cameras/camera_effects.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/ground/taxiway_manager.h"
@@ -22,6 +23,15 @@ struct InTheWay : LiveFlight {
         plane.SetPosition({at.x, plane.node->Position().y, at.z});
         plane.node->SetLocalEuler({0, Degrees(std::atan2(way.x, way.z)), 0});
         plane.RigidBody->velocity = Vec3(0);
+    }
+    // Somebody in the middle of his way to the runway.
+    static Ref<RW_OtherAirplane> OnItsWay() {
+        for (auto& one : level()->OtherAirplanes) {
+            auto agent = one && one->flight ? one->node->Get<AircraftAgent>() : nullptr;
+            if (agent && agent->status() == AircraftAgent::Status::TAKEOFF && agent->Drive().Run() > 500 && agent->Drive().Left() > 500)
+                return one;
+        }
+        return {};
     }
     // How many came to their gates or into the air meanwhile.
     int Watch(int seconds, const std::function<void(int)>& each = [](int) {}) {
@@ -104,18 +114,27 @@ TEST_F(InTheWay, NobodyUsesTheRunwayOnWhichHeParks) {
     EXPECT_GT(watch.nearest, 0) << watch.who;
 }
 
+TEST_F(InTheWay, WhomHeRunsIntoStopsThere) {
+    Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
+    Ref<RW_OtherAirplane> other;
+    for (int second = 0; second < 400 && !(other = OnItsWay()); ++second) Watch(1);
+    ASSERT_TRUE(other);
+    Collisione::CollisionEvent(*other->node->GetBelow<Collider>());
+    EXPECT_TRUE(plane.IsWreck());
+    const Vec3 here = other->node->Position();
+    Frames(70, 0.1f);
+    ASSERT_TRUE(other);
+    EXPECT_LT(glm::distance(other->node->Position(), here), 1);
+}
+
 // Nose to nose, neither can go on: the other one is towed back, and takes off when he has gone.
 TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
     Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
     const Vec3 home = level()->LockedGate->Position;
     Ref<RW_OtherAirplane> other;
-    auto meets = [](auto& one) {
-        return one && one->flight && one->node->template Get<AircraftAgent>()->status() == AircraftAgent::Status::TAKEOFF &&
-            one->node->template Get<AircraftAgent>()->Drive().Run() > 500 && one->node->template Get<AircraftAgent>()->Drive().Left() > 500;
-    };
     bool room = false;                                 // then he can go on: who stays there all the same has the others taken away
     for (int second = 0; second < 400 && !room; ++second) {
-        if (!other) for (auto& one : level()->OtherAirplanes) if (meets(one)) other = one;
+        if (!other) other = OnItsWay();
         if (other && !waits++) from = other->node->Position(), Put(plane, from + other->node->Forward() * 130.f, -other->node->Forward());
         Watch(1);
         room = other && glm::distance(other->node->Position(), from) > 50;
