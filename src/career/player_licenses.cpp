@@ -162,16 +162,14 @@ std::vector<PlayerData::Skill> PlayerData::GetSkillsAvailable() const {
     for (auto& record : patentsData) {
         auto license = record.Passed() ? m_tables->GetLicenseData(record.LicenseID) : nullptr;
         if (!license || !license->Skill || license->Skill->ClassEnum() == SkillClass::Control) continue;
-        add(license->Skill);
-        if (license->Skill->SkillID == "sensorall") add(m_tables->GetSkill("sensorspeed")), add(m_tables->GetSkill("sensoraltitude"));
-        if (license->Skill->SkillID == "airbrake") add(m_tables->GetSkill("brake"));
+        for (auto& skill : m_tables->GetSkillsTaughtBy(license->Skill->SkillID)) add(skill);
     }
     return skills;
 }
 bool PlayerData::IsSkillAvailable(std::string_view id) const {
-    const std::string taught = Lower(id == "sensoraltitude" || id == "sensorspeed" ? "sensorall" : id == "brake" ? "airbrake" : id);
+    const auto skill = m_tables->GetSkill(std::string(id));
     for (auto& license : m_tables->licenseData)
-        if (license->Skill && license->Skill->SkillID == taught) return StatusOf(license) == LicenseStatus::COMPLETED;
+        if (skill && license->Skill && license->Skill->SkillID == skill->Exam()) return StatusOf(license) == LicenseStatus::COMPLETED;
     return false;
 }
 PlayerData::Difficulties PlayerData::GetMaxDifficulties(Activity type) const {

@@ -18,136 +18,107 @@ bool Damage::RepairWillSuccess() {
 }
 
 // ---- What each failure does -------------------------------------------------------------------------------------------------------------
-// By its skill: how hard it is, and on which flights it comes, stands in content/backend/title/Skills.json.
-const std::map<std::string_view, Damage* (DamagesManager::*)()> DamagesManager::s_failures{
-    {"sensorspeed", &DamagesManager::Break<&DamagesManager::speedSensor>},
-    {"sensoraltitude", &DamagesManager::Break<&DamagesManager::altitudeSensor>},
-    {"sensorall", &DamagesManager::BreakSensors},
-    {"eletricalfault", &DamagesManager::CutPower},
-    {"radar", &DamagesManager::Break<&DamagesManager::radar>},
-
-    {"flaps", &DamagesManager::JamFlaps},
-    {"rudder", &DamagesManager::JamRudder},
-    {"turn", &DamagesManager::Break<&DamagesManager::turn>},
-    {"asm", &DamagesManager::StopStabilizer},
-
-    {"airbrake", &DamagesManager::LoseLever<&DamagesManager::airBrake>},
-    {"brake", &DamagesManager::LoseLever<&DamagesManager::brake>},
-    {"inversor", &DamagesManager::Break<&DamagesManager::inversor>},
-    {"deflate", &DamagesManager::BurstTyres},
-    {"gear", &DamagesManager::JamLeg},
-    {"geartank", &DamagesManager::LoseLeg},
-
-    {"tankempty", &DamagesManager::EmptyTank},
-    {"tankbroken", &DamagesManager::LeakTank},
-
-    {"apu", &DamagesManager::StopAllEngines},
-    {"engine", &DamagesManager::DamageEngines},
-    {"enginestop", &DamagesManager::StopEngine},
-    {"enginefire", &DamagesManager::SetEngineOnFire},
-    {"enginepressure", &DamagesManager::LoseOil},
+// What it happens to. Each answers its record, for whoever wants it in another way; null when it has none.
+struct Failing {
+    DamagesManager& damages;
+    AircraftBase& aircraft;
+    std::vector<Ref<Engine>>& Engines() const { return aircraft.goEngineManager->engines; }
+    int AnyEngine() const { return Random::Shared().Range(0, int(Engines().size())); }
 };
-
-Damage* DamagesManager::SetFailure(const std::string& skillID) {
-    ++damageCount;
-    const auto failure = s_failures.find(skillID);
-    Damage* damage = failure == s_failures.end() ? nullptr : (this->*failure->second)();
-    failureBegun(skillID);
-    return damage;
-}
-
 static bool Heads() { return Random::Shared().Value() < 0.5f; }
+template<Damage DamagesManager::*what> static Damage* Break(Failing in) {
+    (in.damages.*what).isCurrentyDamaged = true;
+    return &(in.damages.*what);
+}
 
 // Instruments and power
-Damage* DamagesManager::BreakSensors() {
-    Break<&DamagesManager::speedSensor>(), Break<&DamagesManager::altitudeSensor>();
+static Damage* BreakSensors(Failing in) {
+    Break<&DamagesManager::speedSensor>(in), Break<&DamagesManager::altitudeSensor>(in);
     return nullptr;
 }
-Damage* DamagesManager::CutPower() {
-    cockpitBlackout();
-    return BreakSensors();
+static Damage* CutPower(Failing in) {
+    in.damages.cockpitBlackout();
+    return BreakSensors(in);
 }
 
 // Controls. Wings without flaps carry less: who lands has to be faster.
-Damage* DamagesManager::JamFlaps() {
+static Damage* JamFlaps(Failing in) {
     constexpr float out = 10, faster = 25 * Knot;      // degrees
-    if (!flaps.isCurrentyDamaged && m_aircraft.Flaps < out) {
-        m_aircraft.VRef += faster;
-        m_aircraft.MaxLandingSpeed += faster;          // the tyres are made for it
+    if (!in.damages.flaps.isCurrentyDamaged && in.aircraft.Flaps < out) {
+        in.aircraft.VRef += faster;
+        in.aircraft.MaxLandingSpeed += faster;         // the tyres are made for it
     }
-    return Break<&DamagesManager::flaps>();
+    return Break<&DamagesManager::flaps>(in);
 }
-Damage* DamagesManager::JamRudder() {
+static Damage* JamRudder(Failing in) {
+    Damage& rudder = in.damages.rudder;
     if (!rudder.isCurrentyDamaged) rudder.damageAmount = Random::Shared().Range(0.5f, 1.f) * (Heads() ? -1.f : 1.f);
-    return Break<&DamagesManager::rudder>();
+    return Break<&DamagesManager::rudder>(in);
 }
-Damage* DamagesManager::StopStabilizer() {
-    asm_.numberOfAttemForRecovery = Random::Shared().Range(5, 30);
-    asm_.recoverableProbability = Random::Shared().Range(0.1f, 1.f);
-    return Break<&DamagesManager::asm_>();
+static Damage* StopStabilizer(Failing in) {
+    in.damages.asm_.numberOfAttemForRecovery = Random::Shared().Range(5, 30);
+    in.damages.asm_.recoverableProbability = Random::Shared().Range(0.1f, 1.f);
+    return Break<&DamagesManager::asm_>(in);
 }
 
 // Wheels and brakes. Speed brakes and wheel brakes share a lever.
-template<Damage DamagesManager::*what> Damage* DamagesManager::LoseLever() {
-    m_aircraft.input.airbrake = m_aircraft.GearBrake = 0;
-    if (!airBrake.isCurrentyDamaged) m_aircraft.AirBrake = 0;
-    return Break<what>();
+template<Damage DamagesManager::*what> static Damage* LoseLever(Failing in) {
+    in.aircraft.input.airbrake = in.aircraft.GearBrake = 0;
+    if (!in.damages.airBrake.isCurrentyDamaged) in.aircraft.AirBrake = 0;
+    return Break<what>(in);
 }
-Damage* DamagesManager::BurstTyres() {
-    stepsFollow({{FailureStep::Wait, 0.2f}, {FailureStep::GearDown}, {FailureStep::DeflateTyres}}, true);
-    return &wheelDeflated;
+static Damage* BurstTyres(Failing in) {
+    in.damages.stepsFollow({{FailureStep::Wait, 0.2f}, {FailureStep::GearDown}, {FailureStep::DeflateTyres}}, true);
+    return &in.damages.wheelDeflated;
 }
-Damage* DamagesManager::BreakLeg(float recoverable, int attempts) {
+static Damage* BreakLeg(Failing in, float recoverable, int attempts) {
+    using enum DamagesManager::GearInvolved;
     const float chance = Random::Shared().Value();
-    gearInvolved = chance < 0.4f ? GearInvolved::Right : chance < 0.8f ? GearInvolved::Left : GearInvolved::Front;
-    gear.recoverableProbability = recoverable;
-    gear.numberOfAttemForRecovery = attempts;
-    return Break<&DamagesManager::gear>();
+    in.damages.gearInvolved = chance < 0.4f ? Right : chance < 0.8f ? Left : Front;
+    in.damages.gear.recoverableProbability = recoverable;
+    in.damages.gear.numberOfAttemForRecovery = attempts;
+    return Break<&DamagesManager::gear>(in);
 }
-Damage* DamagesManager::JamLeg() { return BreakLeg(0.3f, Random::Shared().Range(1, 4)); }
-Damage* DamagesManager::LoseLeg() { return BreakLeg(0, 9999); }
+static Damage* JamLeg(Failing in) { return BreakLeg(in, 0.3f, Random::Shared().Range(1, 4)); }
+static Damage* LoseLeg(Failing in) { return BreakLeg(in, 0, 9999); }
 
 // Fuel
-Damage* DamagesManager::EmptyTank() {
+static Damage* EmptyTank(Failing in) {
     const bool left = Heads();
-    (left ? m_aircraft.fuelManager->leftQuantity : m_aircraft.fuelManager->rightQuantity) = 0;
-    return left ? &leftTank : &rightTank;
+    (left ? in.aircraft.fuelManager->leftQuantity : in.aircraft.fuelManager->rightQuantity) = 0;
+    return left ? &in.damages.leftTank : &in.damages.rightTank;
 }
-Damage* DamagesManager::LeakTank() { return Heads() ? Break<&DamagesManager::leftTank>() : Break<&DamagesManager::rightTank>(); }
+static Damage* LeakTank(Failing in) { return Heads() ? Break<&DamagesManager::leftTank>(in) : Break<&DamagesManager::rightTank>(in); }
 
 // Engines
-int DamagesManager::AnyEngine() const { return Random::Shared().Range(0, int(m_aircraft.goEngineManager->engines.size())); }
-
-Damage* DamagesManager::StopAllEngines() {
-    for (int i = 0; i < int(m_aircraft.goEngineManager->engines.size()); ++i) SwitchOff(i);
+static void SwitchOff(Failing in, int engine) {
+    in.aircraft.input.engineSwitch[engine] = false;
+    in.Engines()[size_t(engine)]->SetEngineSwitch(false);
+    in.damages.engineSwitchedOff(engine);
+}
+static Damage* StopAllEngines(Failing in) {
+    for (int i = 0; i < int(in.Engines().size()); ++i) SwitchOff(in, i);
     return nullptr;
 }
-Damage* DamagesManager::StopEngine() {
-    const int i = AnyEngine();
-    Engine& engine = *m_aircraft.goEngineManager->engines[size_t(i)];
-    SwitchOff(i);
-    engine.SetEfficency(0.99f);
-    engine.SmokePuff();
+static Damage* StopEngine(Failing in) {
+    const int i = in.AnyEngine();
+    SwitchOff(in, i);
+    in.Engines()[size_t(i)]->SetEfficency(0.99f);
+    in.Engines()[size_t(i)]->SmokePuff();
     return nullptr;
 }
-Damage* DamagesManager::SetEngineOnFire() {
-    m_aircraft.goEngineManager->engines[size_t(AnyEngine())]->FireEngine();
+static Damage* SetEngineOnFire(Failing in) {
+    in.Engines()[size_t(in.AnyEngine())]->FireEngine();
     return nullptr;
 }
-Damage* DamagesManager::LoseOil() {
-    m_aircraft.goEngineManager->engines[size_t(AnyEngine())]->SetEfficency(0.99f);
+static Damage* LoseOil(Failing in) {
+    in.Engines()[size_t(in.AnyEngine())]->SetEfficency(0.99f);
     return nullptr;
-}
-
-void DamagesManager::SwitchOff(int engine) {
-    m_aircraft.input.engineSwitch[engine] = false;
-    (*m_aircraft.goEngineManager)[engine].SetEngineSwitch(false);
-    engineSwitchedOff(engine);
 }
 
 // One engine at once. Of four, two more follow; and one near the runway, where the flight ends there.
-Damage* DamagesManager::DamageEngines() {
-    const auto& engines = m_aircraft.goEngineManager->engines;
+static Damage* DamageEngines(Failing in) {
+    const auto& engines = in.Engines();
     std::vector<int> order(engines.size());
     std::iota(order.begin(), order.end(), 0);
     for (size_t i = order.size(); i > 1; --i) std::swap(order[i - 1], order[size_t(Random::Shared().Range(0, int(i)))]);
@@ -175,8 +146,46 @@ Damage* DamagesManager::DamageEngines() {
         steps.push_back({FailureStep::NearRunway, withinReach});
         breakNext();
     }
-    stepsFollow(steps, false);
+    in.damages.stepsFollow(steps, false);
     return nullptr;
+}
+
+// By its skill: how hard it is, and on which flights it comes, stands in content/backend/title/Skills.json.
+static const std::map<std::string_view, Damage* (*)(Failing)> failures{
+    {"sensorspeed", Break<&DamagesManager::speedSensor>},
+    {"sensoraltitude", Break<&DamagesManager::altitudeSensor>},
+    {"sensorall", BreakSensors},
+    {"eletricalfault", CutPower},
+    {"radar", Break<&DamagesManager::radar>},
+
+    {"flaps", JamFlaps},
+    {"rudder", JamRudder},
+    {"turn", Break<&DamagesManager::turn>},
+    {"asm", StopStabilizer},
+
+    {"airbrake", LoseLever<&DamagesManager::airBrake>},
+    {"brake", LoseLever<&DamagesManager::brake>},
+    {"inversor", Break<&DamagesManager::inversor>},
+    {"deflate", BurstTyres},
+    {"gear", JamLeg},
+    {"geartank", LoseLeg},
+
+    {"tankempty", EmptyTank},
+    {"tankbroken", LeakTank},
+
+    {"apu", StopAllEngines},
+    {"engine", DamageEngines},
+    {"enginestop", StopEngine},
+    {"enginefire", SetEngineOnFire},
+    {"enginepressure", LoseOil},
+};
+
+Damage* DamagesManager::SetFailure(const std::string& skillID) {
+    ++damageCount;
+    const auto failure = failures.find(skillID);
+    Damage* damage = failure == failures.end() ? nullptr : failure->second({*this, m_aircraft});
+    failureBegun(skillID);
+    return damage;
 }
 
 void DamagesManager::DamagePool() {

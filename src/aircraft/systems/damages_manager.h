@@ -58,20 +58,6 @@ public:
     Event<> cockpitBlackout;                                             // the displays are dark
 
 private:
-    static const std::map<std::string_view, Damage* (DamagesManager::*)()> s_failures;
-
-    template<Damage DamagesManager::*what> Damage* Break() {
-        (this->*what).isCurrentyDamaged = true;
-        return &(this->*what);
-    }
-    template<Damage DamagesManager::*what> Damage* LoseLever();
-    Damage *BreakSensors(), *CutPower(), *JamFlaps(), *JamRudder(), *StopStabilizer(), *BurstTyres(), *JamLeg(), *LoseLeg(), *EmptyTank(),
-        *LeakTank();
-    Damage *StopAllEngines(), *StopEngine(), *SetEngineOnFire(), *LoseOil(), *DamageEngines();
-    Damage* BreakLeg(float recoverable, int attempts);
-    int AnyEngine() const;
-    void SwitchOff(int engine);
-
     std::vector<std::shared_ptr<SkillData>> PossibleFailures() const;
     AircraftBase& m_aircraft;
     std::optional<std::vector<std::shared_ptr<SkillData>>> damages;      // that this airplane and pilot can have

@@ -54,7 +54,7 @@ void FuelManager::Defuel(bool left, bool right) {
     rightDefuelValue = right;
     auto dump = [&](bool on, float& quantity, const Ref<DefuelEffect>& nozzle) {
         // The last of it stays in the pipes, so that nobody stops his own engines.
-        const float rest = 0.01f * FuelCapacity / 2;
+        const float rest = 0.06f * FuelCapacity / 2;
         if (on && quantity > rest && nozzle) quantity = std::max(quantity - nozzle->Defuel() * DefuelVelocity() * Time::dt, rest);
     };
     dump(left, leftQuantity, leftDefuel);

@@ -176,6 +176,11 @@ std::shared_ptr<LicenseData> TitleTables::GetLicenseZeroOfAirplane(const std::st
     return Find(licenseZeroData, &LicenseData::AirplaneID, id);
 }
 std::shared_ptr<SkillData> TitleTables::GetSkill(const std::string& id) const { return Find(skillsData, &SkillData::SkillID, Lower(id)); }
+std::vector<std::shared_ptr<SkillData>> TitleTables::GetSkillsTaughtBy(const std::string& id) const {
+    std::vector<std::shared_ptr<SkillData>> taught;
+    for (auto& skill : skillsData) if (skill->Exam() == Lower(id)) taught.push_back(skill);
+    return taught;
+}
 
 std::shared_ptr<LevelData> TitleTables::GetLevelDataInfo(int level) const { return Row(levelData, level); }
 std::shared_ptr<RankData> TitleTables::GetRankDataInfo(int rank) const { return Row(rankData, rank); }

@@ -89,6 +89,7 @@ public:
     std::shared_ptr<LicenseData> GetLicenseZeroOfAirplane(const std::string& airplaneID) const override;
     int GetMaxLicensesNumber() const override { return 10; }
     std::shared_ptr<SkillData> GetSkill(const std::string& skillID) const;
+    std::vector<std::shared_ptr<SkillData>> GetSkillsTaughtBy(const std::string& skillID) const;         // that one, and others with it
     std::shared_ptr<SkillData> GetSkill(const LicenseData& license) const { return GetSkill(license.SkillID); }
 
     // For the player who has logged in.

@@ -468,33 +468,23 @@ int CharterFleetManager::GetFinishLicenseInstantCost(const LicenseData& license)
 }
 
 // ---- What its pilots have learned -------------------------------------------------------------------------------------------------------
-
-// Some are taught together.
-static std::string TaughtWith(std::string_view skillID) {
-    return skillID == "sensoraltitude" || skillID == "sensorspeed" ? "sensorall" : skillID == "brake" ? "airbrake" : std::string(skillID);
-}
 bool CharterFleetManager::IsSkillAvailable(std::string_view skillID) const {
-    const std::string wanted = TaughtWith(Lower(std::string(skillID)));
-    return std::ranges::any_of(m_airplanes, [&](auto& one) {
+    const auto tables = Datasets::current();
+    const auto skill = tables ? tables->GetSkill(std::string(skillID)) : nullptr;
+    return skill && std::ranges::any_of(m_airplanes, [&](auto& one) {
         return std::ranges::any_of(
-            one.second->licenseData, [&](auto& license) { return license.Acquired() && Lower(license.skillId) == wanted; });
+            one.second->licenseData, [&](auto& license) { return license.Acquired() && Lower(license.skillId) == skill->Exam(); });
     });
 }
 std::vector<std::shared_ptr<SkillData>> CharterFleetManager::GetSkillsAvailable() const {
     std::vector<std::shared_ptr<SkillData>> skills;
-    auto tables = Datasets::current();
-    auto add = [&](const std::string& id) {
-        auto skill = tables->GetSkill(id);
-        if (skill && skill->ClassEnum() != SkillClass::Control && std::ranges::find(skills, skill) == skills.end()) skills.push_back(skill);
-    };
+    const auto tables = Datasets::current();
     if (!tables) return skills;
     for (auto& [id, airplane] : m_airplanes)
         for (auto& license : airplane->licenseData) {
             if (!license.Acquired()) continue;
-            const std::string skill = Lower(license.skillId);
-            add(skill);
-            if (skill == "sensorall") add("sensorspeed"), add("sensoraltitude");
-            if (skill == "airbrake") add("brake");
+            for (auto& skill : tables->GetSkillsTaughtBy(license.skillId))
+                if (skill->ClassEnum() != SkillClass::Control && std::ranges::find(skills, skill) == skills.end()) skills.push_back(skill);
         }
     return skills;
 }

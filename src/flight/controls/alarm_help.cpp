@@ -32,6 +32,7 @@ static std::optional<AlarmHelp> MovedFuel(const Aircraft& plane) {
     constexpr float nothing = 0.02f;                   // of a tank
     using Side = FuelManager::TankPosition;
     const DamagesManager& damages = plane.damageManager;
+    if (damages.IsLostForGood()) return {};            // it was drained for that wheel's sake
     const bool leaks = damages.leftTank.isCurrentyDamaged || damages.rightTank.isCurrentyDamaged;
     const bool toRight = leaks ? damages.leftTank.isCurrentyDamaged : plane.fuelManager->leftQuantity > plane.fuelManager->rightQuantity;
     if (plane.fuelManager->getTankRatio(toRight ? Side::Left : Side::Right) < nothing) return {};
@@ -60,17 +61,20 @@ static std::optional<AlarmHelp> AgainstEngine(const std::string& alarm, const Ai
 
 // ---- Wheels -----------------------------------------------------------------------------------------------------------------------------
 // A wheel that is lost for good needs less weight on its side; else there is a key that shakes it free.
-static AlarmHelp AgainstGear(const Aircraft& plane) {
+static std::optional<AlarmHelp> AgainstGear(const Aircraft& plane) {
     using Leg = DamagesManager::GearInvolved;
     const DamagesManager& damages = plane.damageManager;
-    if (!damages.gear.isCurrentyDamaged) return {kGear};                 // forgotten
+    if (!damages.gear.isCurrentyDamaged) return AlarmHelp{kGear};        // forgotten
     if (damages.IsLostForGood()) {
-        if (damages.gearInvolved == Leg::Left) return {kSystems, plane.DefuelLeft ? "" : "4_FuelPanel", "click_defuelLeft"};
-        if (damages.gearInvolved == Leg::Right) return {kSystems, plane.DefuelRight ? "" : "4_FuelPanel", "click_defuelRight"};
-        return {kGear};
+        constexpr float drained = 0.08f;               // of a tank
+        const bool left = damages.gearInvolved == Leg::Left;
+        const float rest = plane.fuelManager->getTankRatio(left ? FuelManager::TankPosition::Left : FuelManager::TankPosition::Right);
+        if (damages.gearInvolved == Leg::Front || rest < drained) return {};
+        const bool drains = left ? plane.DefuelLeft : plane.DefuelRight;
+        return AlarmHelp{kSystems, drains ? "" : "4_FuelPanel", left ? "click_defuelLeft" : "click_defuelRight"};
     }
     const bool isShaken = plane.LandingGearState == eGearState::UNLOCK;
-    return {kGear, isShaken ? "" : "2_Repair" + Name(damages.gearInvolved)};
+    return AlarmHelp{kGear, isShaken ? "" : "2_Repair" + Name(damages.gearInvolved)};
 }
 
 std::optional<AlarmHelp> AlarmHelp::Against(const std::string& alarm) {

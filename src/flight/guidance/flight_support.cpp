@@ -388,7 +388,8 @@ void FlightSupport::ManageSpeedAndGear() {
     // Only ever slower. With wheels and flaps out a higher speed would need nearly full thrust.
     constexpr float beforeTheEnd = 8;                  // m/s more than on the last miles
     const float limit = Level::ActiveLevel->AircraftModel->VLO - GearSpeedOffset;
-    const float target = std::min({limit, StateManager::ActiveStateManager->Speed(), FlownAircraft()->VRef + beforeTheEnd});
+    const float slower = std::min({limit, StateManager::ActiveStateManager->Speed(), FlownAircraft()->VRef + beforeTheEnd});
+    const float target = std::max(slower, FlownAircraft()->VRef);
     if (std::abs(Hands()->autoPilot_SPD_Value() - target) > 0.1f)
         World::Get().After(DelayAfterHint, this, [this, target] {
             if (MayAct()) HoldSpeed(target);
@@ -432,7 +433,7 @@ void FlightSupport::KeepTo(float speed) { if (MayAct()) HoldSpeed(speed); }
 // The automatic thrust gives up without a reading, and with flaps that are stuck: then he moves the levers himself.
 void FlightSupport::HoldSpeedByHand() {
     constexpr float ahead = 5;                         // seconds
-    constexpr float each = 0.01f, most = 0.1f;         // of the thrust, for each m/s and at once
+    constexpr float each = 0.03f, most = 0.25f;        // of the thrust, for each m/s and at once
     const Aircraft& plane = *FlownAircraft();
     const DamagesManager& damages = plane.damageManager;
     const bool isOut = damages.speedSensor.isCurrentyDamaged || damages.flaps.isCurrentyDamaged;

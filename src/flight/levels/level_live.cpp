@@ -10,6 +10,7 @@
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/flown.h"
 #include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
@@ -88,6 +89,8 @@ void Level_Live::createLevelSteps() {
         marks.Emergency = skill;
         activeSkills.clear();
         ActiveAircraft->damageManager.SetFailure(skill);
+        const auto support = node->GetBelow<FlightSupport>();
+        if (skill == "flaps" && support) support->KeepTo(ActiveAircraft->VRef + 5);      // without them it flies only when it is fast
         if (ShowsLater(skill)) m_untold = skill;
         else add(Make<LevelStep_Wait>(3.f)), add(TellOf(skill, *ActiveAircraft));
     }
