@@ -73,6 +73,7 @@ PlayerData::PlayerData(const Source& source) :
     if (source.readOnlyData.contains(Key::TutorialStatuses))
         TutorialStatuses = Read<std::vector<TutorialStatus>>(source, Key::TutorialStatuses);
     if (source.readOnlyData.contains(Key::PremiumAccount)) m_premiumAccount = Read<PremiumAccount>(source, Key::PremiumAccount);
+    TellWhenPremiumEnds();
     m_contractSituations = Read<std::vector<ContractSituationRecord>>(source, Key::UserContractSituationKey);
     auto number = [&](const char* key, int otherwise) {
         auto text = source.readOnlyData.find(key);
@@ -125,7 +126,16 @@ int PlayerData::ConsumableCount(const std::string& code) const {
     return owned == Consumables.end() ? 0 : owned->Count;
 }
 void PlayerData::UpdatePremiumAccount(std::optional<PremiumAccount> account) {
-    if (std::exchange(m_premiumAccount, account) != account) PremiumAccountUpdated();
+    const bool had = HasPacc();
+    if (std::exchange(m_premiumAccount, account) == account) return;
+    if (!had) TellWhenPremiumEnds();
+    PremiumAccountUpdated();
+}
+Task<> PlayerData::TellWhenPremiumEnds() {
+    const Ref<PlayerData> self = this;
+    if (!HasPacc()) co_return;
+    co_await Until([self] { return !self || !self->HasPacc(); });
+    if (self && self == Current()) PremiumAccountUpdated();
 }
 
 // ---- With every answer ------------------------------------------------------------------------------------------------------------------

@@ -273,6 +273,7 @@ private:
     void InitSlotsAndContracts(const std::vector<SlotRecord>& slots, const std::vector<ContractRecord>& contracts);
     void UpdateSlots(const std::vector<SlotRecord>& slots);
     void UpdatePremiumAccount(std::optional<PremiumAccount> account);
+    Task<> TellWhenPremiumEnds();
     void UpdateAllCompleted();
     void InitAchievements(const OrderedMap<std::string, int>& levels);
     void PatchAchievements(const TitleData& titleData, bool isPatch);

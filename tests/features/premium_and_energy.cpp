@@ -28,8 +28,12 @@ TEST_F(Premium, MultipliesWhatContractsAndPilotsPayWhileItRuns) {
     FeatureManager::HasPacc = false;                   // the feature is switched off
     EXPECT_EQ(factors(), plain);
     FeatureManager::HasPacc = true;
+    int told = 0;
+    PlayerData::PremiumAccountUpdated.Add(&Node::Make("Listener"), [&] { ++told; });
     Wait(101);
     EXPECT_EQ(factors(), plain);
+    Frames(2);
+    EXPECT_EQ(told, 1) << "the season and the free flights have to know that it is over";
 }
 
 TEST_F(Premium, BoostersAreFoundByTheirKindAndWhatTheyAreFor) {

@@ -4,6 +4,7 @@
 #include "engine/ui/widgets.h"
 #include "features/rewind/level_time_rewinder.h"
 #include "flight/levels/manager.h"
+#include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -35,6 +36,10 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
     };
     picture("key");
     ASSERT_TRUE(Manager::instance->UIInGame->Find("Rewind")->Active());
+    auto warning = TextMessageEntity::CreateLocalized("com_support_la_sink", {.urgency = TextMessageEntity::MessageUrgency::Priority});
+    warning->Show();
+    for (int i = 0; i < 500 && !warning->isVisible; ++i) Frames(1);                    // after who speaks
+    EXPECT_TRUE(warning->isVisible);
     const Vec3 place = a.node->Position();
     Aircraft::AircraftLandingCrashEvent();
     ASSERT_TRUE(Offer());
@@ -55,6 +60,7 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
     EXPECT_FALSE(Offer());
     EXPECT_EQ(Tickets(), tickets - 1);
     EXPECT_EQ(Time::scale, 1);
+    EXPECT_FALSE(warning->isVisible) << "he doesn't sink any more";
     EXPECT_FALSE(Master::Paused());
     EXPECT_EQ(a.Stato, eAereoState::INVOLO);
     EXPECT_NEAR(glm::distance(a.node->Position(), place), 14.5f * a.Velocita, 2.f * a.Velocita);

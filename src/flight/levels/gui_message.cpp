@@ -101,6 +101,11 @@ bool GUIMessage::isProcessingAMessage() const { return Time::sinceLoad <= timeEn
 bool GUIMessage::isAvailable() const { return !isProcessingAMessage() && messageList.empty(); }
 void GUIMessage::HideMessage() { if (autoHider) autoHider->SetIsHide(true); }
 void GUIMessage::Stop() { timeHide = Time::sinceLoad; }
+void GUIMessage::TakeBackWarnings() {
+    auto warns = [](auto& m) { return m->urgency == TextMessageEntity::MessageUrgency::Priority && m->duration > 0; };
+    std::erase_if(messageList, warns);
+    if (currentMessage && warns(currentMessage)) Stop();
+}
 void GUIMessage::skipMessage() {
     Stop();
     if (Level::ActiveLevel) Level::ActiveLevel->script.ifCanSkipCurrentMessage();

@@ -5,6 +5,7 @@
 #include "flight/ground/taxiway_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/gui_message.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
 #include "flight/levels/park_target_script.h"
@@ -48,6 +49,7 @@ void Level_LiveBase::RewindTime(float index) {
     while (first + 1 < ReplayFrameCount() && pushed(first)) ++first;
     Level_Replay::RewindTime((float(first) + 0.5f) / float(std::max(ReplayFrameCount() - 1, 1)));
     ClearPlace(*ActiveAircraft->node);
+    if (const auto& strip = Manager::instance->GUIMessage) strip->TakeBackWarnings();
 }
 void Level_LiveBase::InitTimeTravel(const ObjectFrame& frame) {
     Level_Replay::InitTimeTravel(frame);
