@@ -142,6 +142,7 @@ public:
     int GetLastAvailableAirplaneIndex() const;        // the last that isn't locked
     std::vector<License> GetNotOwnedAirplanes() const;
     std::vector<License> GetAirplanesAvailableWithConsumable() const;    // the cheapest ones, one for each coupon
+    int WorthOfNextCoupon() const;                    // the airplane that one more would bring, in hard currency; 0: none that he may have
     bool CanObtainAirplaneWithConsumable(const std::string& airplaneID) const;
 
     std::vector<Skill> GetSkillsAvailable() const override;

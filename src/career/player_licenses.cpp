@@ -140,14 +140,22 @@ int PlayerData::GetLastAvailableAirplaneIndex() const {
     for (auto& airplane : m_tables->airplanesData) if (!IsAirplaneLocked(airplane->AirplaneID)) last = airplane->Index;
     return last;
 }
+// The cheapest first, which is what coupons bring.
 std::vector<PlayerData::License> PlayerData::GetNotOwnedAirplanes() const {
-    return Those(m_tables->licenseZeroData, [&](auto& zero) { return StatusOf(zero) <= LicenseStatus::AVAILABLE; });
+    auto airplanes = Those(m_tables->licenseZeroData, [&](auto& zero) { return StatusOf(zero) <= LicenseStatus::AVAILABLE; });
+    std::ranges::stable_sort(airplanes, {}, [](auto& zero) { return zero->PlaneCost; });
+    return airplanes;
 }
 std::vector<PlayerData::License> PlayerData::GetAirplanesAvailableWithConsumable() const {
     auto airplanes = GetNotOwnedAirplanes();
-    std::ranges::stable_sort(airplanes, {}, [](auto& zero) { return zero->PlaneCost; });
     airplanes.resize(std::min(airplanes.size(), size_t(std::max(0, ConsumableCount("buy_airplane")))));
     return airplanes;
+}
+int PlayerData::WorthOfNextCoupon() const {
+    const auto airplanes = GetNotOwnedAirplanes();
+    const size_t next = size_t(std::max(0, ConsumableCount("buy_airplane")));
+    if (next >= airplanes.size() || StatusOf(airplanes[next]) != LicenseStatus::AVAILABLE) return 0;
+    return Rules::HardPriceOf(m_tables->configData, *airplanes[next], *this);
 }
 bool PlayerData::CanObtainAirplaneWithConsumable(const std::string& airplaneID) const {
     return std::ranges::any_of(GetAirplanesAvailableWithConsumable(), [&](auto& zero) { return zero->AirplaneID == airplaneID; });

@@ -105,6 +105,17 @@ TEST_F(Shop, OffersAirplanesOnlyToThoseWhoHaveThemNot) {
             << zero->AirplaneID;
     EXPECT_FALSE(ShopManager::IsAvailable({RewardType::GetAirplane, 1, "NOSUCH"}));
 }
+TEST_F(Shop, HasNoCouponForAnAirplaneThatCostsLess) {
+    const Reward coupon{RewardType::Consumable, 1, "buy_airplane"};
+    EXPECT_FALSE(ShopManager::IsAvailable(coupon)) << "his next airplane costs " << Shown().WorthOfNextCoupon();
+    Change([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 30;
+        for (auto& zero : player.titles.licenseZeroData)
+            if (Rules::HardPriceOf(player.titles.configData, *zero, player) <= 250) player.GiveAirplane(zero->LicenseID);
+    });
+    EXPECT_GT(Shown().WorthOfNextCoupon(), 250);
+    EXPECT_TRUE(ShopManager::IsAvailable(coupon));
+}
 TEST_F(Shop, EveryThingOnItsShelvesCanBeShown) {
     for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) {
         if (item.Content.clientRewardType == RewardType::Vault || item.Content.clientRewardType == RewardType::None) continue;

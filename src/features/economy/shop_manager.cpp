@@ -5,6 +5,7 @@
 #include "backend/client/server_request.h"
 #include "backend/client/utils_api.h"
 #include "backend/requests/economy.h"
+#include "career/consumables_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_popup_manager.h"
@@ -37,7 +38,11 @@ bool ShopManager::IsAvailable(const Reward& reward) {
     if (!player) return false;
     switch (reward.clientRewardType) {
     case RewardType::SC: case RewardType::HC: case RewardType::PP: case RewardType::GQ:
-    case RewardType::PremiumAccount: case RewardType::Consumable: return true;
+    case RewardType::PremiumAccount: return true;
+    case RewardType::Consumable: {
+        auto* coupon = ConsumablesManager::GetModelData(ConsumablesType::BUY_AIRPLANE);
+        return !coupon || reward.itemId != coupon->code || player->WorthOfNextCoupon() > coupon->priceHC;
+    }
     case RewardType::AirplanePremium: {
         auto* airplane = player->GetAircraftStatisticFromID(reward.itemId);
         return player->IsAirplaneAvailable(reward.itemId) && !(airplane && airplane->IsPremium);
