@@ -225,7 +225,7 @@ Task<> InitContent::OpenMenu() {
     auto player = PlayerData::Current();
     RW_Main::SetFlightAirplane(ChosenAirplane(), RW_Main::ProgressionType::Main);
     GrindActivitiesManager::Instance().Dispose();
-    RW_Main::AirlineStaticData->AddUserAirlineData(player->AirlineID(), *player->userAirlineData);
+    player->ShowAirline(player->AirlineID());
     RAnalytics::DesignEvents("MAINMENU", "Login", "Existing", Name(LoginManager::CurrentLoginType()));
     AppUtils::ScreenSleepSystem();
     ScheduleReminders();

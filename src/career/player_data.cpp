@@ -1,7 +1,9 @@
 #include "career/player_data.h"
 
 #include "app/static_conf.h"
+#include "app/texts/localization.h"
 #include "backend/client/server_api.h"
+#include "career/own_name.h"
 #include "foundation/date_time_extensions.h"
 #include "ui/application_context.h"
 #include "world/rw_main.h"
@@ -64,6 +66,7 @@ PlayerData::PlayerData(const Source& source) :
     userFlightPlanData = Read<FlightPlanRecord>(source, Key::UserFlightPlanKey);
     userAirlineData = UserAirlineData(Read<AirlineRecord>(source, Key::UserAirlineKey));
     userAirlineData->Name = prettyDisplayName;
+    Localization::Instance().InitializationSuccess.Add(this, [this] { ShowAirline(AirlineID()); });      // perhaps in another language
     Lootboxes = Read<std::vector<LootboxStateData>>(source, Key::LootboxesKey);
     Consumables = Read<std::vector<UserConsumableData>>(source, Key::ConsumablesKey);
     Boosters = Read<std::vector<BoosterData>>(source, Key::BoostersKey);
@@ -111,11 +114,20 @@ void PlayerData::Dispose() { if (userTournamentSubscriptionData) userTournamentS
 bool PlayerData::IsGuest() const { return prettyDisplayName == Key::UserGuestName; }
 void PlayerData::UpdateUserName(const std::string& name) {
     userDisplayName = prettyDisplayName = name;
-    if (userAirlineData) userAirlineData->Name = name;
+    if (!userAirlineData) return;
+    const std::string before = AirlineID();            // flights that he has already are called so
+    userAirlineData->Name = name;
+    ShowAirline(before), ShowAirline(AirlineID());
 }
 void PlayerData::UpdateUserAirline(const AirlineRecord& airline) {
     userAirlineData = UserAirlineData(airline);
-    if (RW_Main::AirlineStaticData) RW_Main::AirlineStaticData->AddUserAirlineData(userAirlineData->ID(), airline);
+    ShowAirline(AirlineID());
+}
+void PlayerData::ShowAirline(const std::string& id) const {
+    if (!RW_Main::AirlineStaticData || !userAirlineData) return;
+    AirlineRecord shown = *userAirlineData;
+    shown.Name = ShownName(shown.Name);
+    RW_Main::AirlineStaticData->AddUserAirlineData(id, shown);
 }
 bool PlayerData::IsTutorialCompleted() const {
     return !TutorialStatuses || (!TutorialStatuses->empty() &&

@@ -66,6 +66,7 @@ public:
     bool CanChangeDisplayName() const override { return !m_displayNameChanged; }     // once for each account
     void UpdateUserName(const std::string& name);
     void UpdateUserAirline(const AirlineRecord& airline);
+    void ShowAirline(const std::string& id) const;    // from now on radio and pages know the flights of that code as his
 
     // ---- Money (player_wallet.cpp) ------------------------------------------------------------------------------------------------------
     std::unique_ptr<Currencies> userCurrency;

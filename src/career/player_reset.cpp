@@ -118,6 +118,7 @@ Task<bool> PlayerReset::TutorialCompletedLogin() {
     });
     if (!done) co_return false;
     TutorialIsOver();
+    if (auto player = PlayerData::Current()) player->RefreshCurrencies(true);            // the airline pays his training back
     ApplicationContext::OnTutorialFinish();           // features that begin after it set themselves up
     co_return true;
 }

@@ -97,6 +97,12 @@ TEST_F(FirstHour, LeadsByTheHandFromTheFirstTouchToASecondAirplane) {
     EXPECT_EQ(Career().Level(), 2);
     EXPECT_GT(m_praised, 60) << "it is seen once, and large";
     EXPECT_TRUE(Career().IsAirplaneAvailable("AT42")) << story;
+    const auto& tables = *Datasets::current();
+    const int spent = tables.GetLicenseZeroOfAirplane("AT42")->VCS + tables.GetLicensesOfAirplane("AT42")[0]->VCS;
+    auto has = [](int coins, int diamonds) {
+        return Career().Balance(CurrencyType::SC) >= coins && Career().Balance(CurrencyType::HC) >= diamonds;
+    };
+    EXPECT_TRUE(Until([&] { return has(1200 - spent, 13); })) << "who skips it all has more";
     EXPECT_TRUE(Until([] { return !Lesson(); }));
     Picture("free");
     EXPECT_TRUE(ui()->BackButtonEnabled);
@@ -134,7 +140,7 @@ TEST_F(FirstHour, GoesOnWhereHeLeft) {
 TEST_F(FirstHour, MayBeSkippedWithAllThatWasEarned) {
     Begin();
     GoTo("22");                                        // he has a route, and looks for a second airplane
-    const int coins = Career().Balance(CurrencyType::SC);
+    const int coins = Career().Balance(CurrencyType::SC) + Datasets::current()->GetLicenseData("A1_L2")->VCS;      // comes back
     const auto before = PlayerData::Current();
     Tap("Skip");
     ASSERT_TRUE(Until([&] { return PlayerData::Current() && PlayerData::Current() != before && Find("Fly"); }, 20000));

@@ -1,4 +1,5 @@
 #include "stranger.h"
+#include "career/own_name.h"
 using namespace game;
 
 struct OwnName : Stranger {};
@@ -21,4 +22,20 @@ TEST_F(OwnName, IsWhatHeWrites) {
     Picture("written");
     Tap("Save");
     EXPECT_TRUE(Until([] { return Career().prettyDisplayName == "Blue Heron"; })) << Career().prettyDisplayName;
+    for (auto* code : {"XGue", "XBlu"})                // his flights from before are his, too
+        EXPECT_EQ(RW_Main::AirlineStaticData->GetAirline(code)->Name, "Blue Heron") << code;
+}
+
+// Until then he is the same guest everywhere, in his own language.
+TEST_F(OwnName, OfAGuestIsOne) {
+    ReachHome();
+    Localization::Instance().ChangeToLanguage(SystemLanguage::German);
+    ASSERT_TRUE(Until([] { return Localization::Instance().IsInitialized(); }));
+    const std::string account = PlayerData::AccountId();
+    EXPECT_EQ(game::OwnName(), "Gast");
+    EXPECT_EQ(ShownName("Guest_" + account), "Gast");
+    EXPECT_EQ(ShownName(""), "Gast");
+    EXPECT_EQ(ShownName("Blue Heron 31"), "Blue Heron");
+    EXPECT_EQ(RW_Main::AirlineStaticData->GetAirline(Career().AirlineID())->Name, "Gast");
+    Localization::Instance().ChangeToLanguage(SystemLanguage::English);
 }

@@ -186,6 +186,22 @@ TEST_F(Popups, ADialogueGoesLineByLine) {
     EXPECT_EQ(heard, "end back ");
 }
 
+TEST_F(Popups, ADialogueWaitsWhileAWindowAsksSomething) {
+    auto talk = ui->ShowDialogues({.lines = {"Welcome", "Goodbye"}, .endCallback = Note("end")});
+    Run(0.4f);
+    Press(talk, "Skip");
+    auto window = ui->ShowPopupContentStrings({.title = "Leave?", .positive = "Yes"});
+    Run(20);                                                             // much longer than she speaks
+    ASSERT_TRUE(talk);
+    EXPECT_FALSE(talk->node->Find("Left")->ActiveSelf());
+    window->HideAndUnload();
+    Run(0.4f);
+    EXPECT_TRUE(talk->node->Find("Left")->ActiveSelf());
+    EXPECT_EQ(TextOf(talk, "Left/Bubble/Body/Text"), "Goodbye");
+    Run(10);
+    EXPECT_EQ(heard, "end ");
+}
+
 TEST_F(Popups, AGenericPopupFollowsItsContext) {
     auto context = std::make_shared<GenericPopupContext>();
     context->Title.SetValue("Coupons");

@@ -73,7 +73,8 @@ std::string ClubLife::ChooseLine(const std::string& kind, int count) {
 }
 // People call each other by their first names.
 static std::string CallName(const std::string& nickname) {
-    const std::string name = AppUtils::FormatNonGuestDisplayName(nickname);
+    const bool isGuest = nickname.starts_with("Guest");
+    const std::string name = isGuest ? Localization::Get("pilot_guest") : AppUtils::FormatDisplayName(nickname);
     return name.substr(0, name.find(' '));
 }
 void ClubLife::Say(int64_t who, const std::string& line, int64_t to, int64_t at) {

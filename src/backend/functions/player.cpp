@@ -10,7 +10,17 @@
 // Who plays: made, recovered, renamed, deleted; what he has learned in tutorials; what he looked at.
 namespace game {
 
-// What the tutorial would have taught him.
+// The tutorial has him study for the second exam, and finish at once. The airline pays that back, so that nobody gains by skipping it.
+static void PayTraining(HostPlayer& player) {
+    constexpr const char* second = "A1_L2";
+    auto* tutorial = FindIn(*player.TutorialStatuses, &TutorialStatus::TutorialCode, std::string("legacy"));
+    const bool isOver = tutorial && (tutorial->IsCompleted || tutorial->IsSkipped);
+    if (isOver || !FindIn(*player.Patents, &LicenseRecord::LicenseID, second)) return;
+    const LicenseData& license = player.License(second);
+    player.Give(CurrencyType::SC, Rules::PriceOf(license, player));
+    player.Give(CurrencyType::HC, Rules::PriceOfWait(player.titles.configData, Rules::WaitFor(license, player)));
+}
+// What it would have taught him.
 static void EndTutorial(HostPlayer& player) {
     for (const char* id : {"A1_L1", "A1_L2"}) {
         std::erase_if(*player.Patents, [&](auto& record) { return record.LicenseID == id; });
@@ -76,7 +86,7 @@ SERVE("InitPilot")(HostPlayer& player, const InitPilotRequest& in) {
     if (flown && !in.IgnoreLicenses) player.Refuse("the player has passed an exam already");
 
     // Who skips the tutorial keeps what he has earned in it.
-    if (in.IgnoreLicenses && player.Purse.Exists()) EndTutorial(player), CompletePlayer(player);
+    if (in.IgnoreLicenses && player.Purse.Exists()) PayTraining(player), EndTutorial(player), CompletePlayer(player);
     else MakePlayer(player, true);
 };
 SERVE("InitEmptyPilot")(HostPlayer& player, const NoParameters&) { MakePlayer(player, false); };
@@ -168,7 +178,9 @@ SERVE("TutorialStarted")(HostPlayer& player, const TutorialRequest& in) {
 };
 SERVE("TutorialStepCompleted")(HostPlayer& player, const TutorialRequest& in) { AddStep(player, in); return *player.TutorialStatuses; };
 SERVE("TutorialCompleted")(HostPlayer& player, const TutorialRequest& in) {
-    StatusOf(player, in.TutorialCode).IsCompleted = true;
+    TutorialStatus& status = StatusOf(player, in.TutorialCode);
+    if (in.TutorialCode == "legacy") PayTraining(player);
+    status.IsCompleted = true;
     HostHooks::tutorialEnded(player);
     return *player.TutorialStatuses;
 };

@@ -2,14 +2,13 @@
 
 #include "app/background_music_manager.h"
 #include "app/quality.h"
-#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/backend.h"
 #include "career/ga_events.h"
+#include "career/own_name.h"
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
 #include "flight/replay/replay_serialization.h"
-#include "foundation/app_utils.h"
 #include "layouts/fill.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/challenge/challenge_flight.h"
@@ -114,7 +113,7 @@ void ChallengePlace::Setup(const LeaderboardEntry& entry) {
     m_entry = entry;
     node->Get<Box>()->SetLook(entry.PlayFabId == PlayerData::AccountId() ? "exam.now" : "exam");
     m_position->Show(entry.Position);
-    m_name->SetText(entry.DisplayName.empty() ? StaticConf::PlayFabKey::UserGuestName : AppUtils::FormatDisplayName(entry.DisplayName));
+    m_name->SetText(ShownName(entry.DisplayName));
     m_prize->SetText(ChallengeFlight::PrizeOf(entry.Position));
     m_score->SetText(PlayerData::Current()->GetCurrentChallengeConfigData()->ConvertLeaderboardScore(entry.StatValue));
 

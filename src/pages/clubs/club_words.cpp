@@ -1,9 +1,10 @@
 #include "pages/clubs/club_words.h"
 
 #include "app/master.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
+#include "career/own_name.h"
 #include "features/clubs/clubs_manager.h"
-#include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
 #include "foundation/jobs/global_timer.h"
 
@@ -34,10 +35,11 @@ std::string ClubWords::Flag(const std::string& country) {
     return Encode(std::u32string{regionalA + char32_t(code[0] - 'A'), regionalA + char32_t(code[1] - 'A')});
 }
 
+// Guests keep the number of their account, so that they can be told apart. The player knows who he is.
 std::string ClubWords::Name(const std::string& nickname) {
-    std::string name = AppUtils::FormatNonGuestDisplayName(nickname);
-    while (name.ends_with(' ')) name.pop_back();
-    return name;
+    const std::string guest = StaticConf::PlayFabKey::UserGuestName;
+    if (nickname == guest + std::to_string(ClubsManager::GetUser().id)) return OwnName();
+    return ShownName(nickname) + (nickname.starts_with(guest) ? nickname.substr(guest.size()) : "");
 }
 std::string ClubWords::Members(const Club& club) {
     return Format(ClubsUtils::DEFAULT_FORMAT, int(club.members.size()), ClubsManager::Settings().limits.maxMembers);

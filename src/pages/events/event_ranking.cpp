@@ -1,12 +1,11 @@
 #include "pages/events/event_ranking.h"
 
 #include "app/master.h"
-#include "app/static_conf.h"
 #include "app/texts/localization.h"
+#include "career/own_name.h"
 #include "career/player_data.h"
 #include "features/economy/reward_views.h"
 #include "features/events/live_ops_event_manager.h"
-#include "foundation/app_utils.h"
 #include "layouts/fill.h"
 
 namespace game {
@@ -44,9 +43,7 @@ void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
     const bool isPlayer = place.player.PlayFabId == PlayerData::AccountId();
     node->Get<Box>()->SetLook(isPlayer ? "exam.now" : "exam");
     m_placeNumber->SetText(place.place > 0 ? std::to_string(place.place) : "-");
-    const std::string name = AppUtils::FormatDisplayName(place.player.DisplayName);
-    const bool isNamed = !name.empty() && !name.starts_with(StaticConf::PlayFabKey::UserGuestName);
-    m_playerName->SetText(isPlayer && !isNamed ? Localization::Get("liveops_main_you") : name);
+    m_playerName->SetText(ShownName(place.player.DisplayName));
     m_playerScore->SetText(Format(Master::AppCulture, Localization::Get("liveops_main_points"), place.player.Score));
     m_playerAvatar->Show(isPlayer ? "" : place.player.PlayFabId, place.player.AvatarUrl);
 

@@ -8,7 +8,7 @@
 #include "pages/hangar_stand.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
-#include "pages/pilot/own_name.h"
+#include "career/own_name.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 
@@ -17,13 +17,19 @@ namespace game {
 COMPONENT(AirlineSettingsContent, MenuPage)
 COMPONENT(EditNameContent, UIContent)
 
-// Who has landed once is told at home that his airplanes can have his colours, until he has been here, or likes them white.
-static constexpr const char* Seen = "airline_settings_seen";
+// Who has landed once is asked for his name at home, until he has seen where he writes it. Then he is told that his airplanes can have his
+// colours, until he has been here, or likes them white.
+static constexpr const char *Seen = "airline_settings_seen", *Asked = "pilots_name_asked";
 ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
     const StatisticData& flown = PlayerData::Current()->genericStatistic;
+    if (flown.TotLanding() + flown.FlightComplete < 1) return;
+    if (PlayerData::Current()->CanChangeDisplayName() && !Preferences::GetInt(Asked))
+        all.push_back({"account-edit", Localization::Get("news_own_name"), [](HomeContent& home) {
+            if (auto editor = home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("EditNameContent")) editor->Show();
+        }, true});
+
     constexpr int routesTold = 15;
     if (Preferences::GetInt(Seen) || PlayerData::Current()->Routes() > routesTold) return;
-    if (flown.TotLanding() + flown.FlightComplete < 1) return;
     all.push_back({"format-paint", Localization::Get("news_own_colours"), [](HomeContent& home) {
         if (auto page = home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirlineSettingsContent")) page->Show();
     }, true});
@@ -118,6 +124,7 @@ void EditNameContent::ContentDidLoad() {
 }
 void EditNameContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    Preferences::SetInt(Asked, 1);
     m_presentName->SetText(OwnName());                 // what he writes takes its place
 }
 void EditNameContent::Confirm() {

@@ -1,10 +1,9 @@
 #include "pages/pilot/leaderboard_content.h"
 
+#include "career/own_name.h"
 #include "career/player_data.h"
-#include "foundation/app_utils.h"
 #include "layouts/fill.h"
 #include "pages/flight_words.h"
-#include "pages/pilot/own_name.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -23,7 +22,7 @@ void LeaderboardTotalItemView::Setup(const LeaderboardEntry& entry) {
     auto level = entry.statistics.find("Level");
     node->Get<Box>()->SetLook(mine ? "exam.now" : "exam");
     m_position->Show(entry.Position);
-    m_name->SetText(entry.DisplayName.empty() && mine ? OwnName() : AppUtils::FormatDisplayName(entry.DisplayName));
+    m_name->SetText(ShownName(entry.DisplayName));
     m_routes->SetText(FlightWords::Money(entry.StatValue));
     m_rank->Init(
         mine && player ? player->Rank() : Datasets::current()->GetRankByLevel(level == entry.statistics.end() ? 1 : level->second));

@@ -10,7 +10,7 @@
 #include "foundation/app_utils.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
-#include "pages/pilot/own_name.h"
+#include "career/own_name.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 

@@ -8,6 +8,7 @@
 #include "ui/application_context.h"
 #include "ui/popups/dialogues_content.h"
 #include "ui/ui_manager.h"
+#include "world/rw_main.h"
 
 namespace game {
 
@@ -31,7 +32,8 @@ void TutorialStepDialogue::OnExecute() {
         m_hidden.push_back(part);
     }
 
-    auto lines = LocalizationKeys::Tutorial::GetDialoguesForKey(m_dialogueKey);
+    const std::string& key = m_dialogueLabel.Key.empty() ? m_dialogueKey : m_dialogueLabel.GetLocalizedText();
+    auto lines = LocalizationKeys::Tutorial::GetDialoguesForKey(key);
     const std::string why = m_tellsWhy && Level::ActiveLevel ? Level::ActiveLevel->EndMessage : "";
     if (!why.empty()) lines.insert(lines.begin(), why);
 
@@ -41,7 +43,7 @@ void TutorialStepDialogue::OnExecute() {
         .lines = std::move(lines),
         .character = Dialogue::CharacterID(m_characterID),
         .side = m_side,
-        .background = ends ? Background::CLEAR_SKIP : Background::CLEAR_NOSKIP,
+        .background = ends && m_skipBGIsActive ? Background::CLEAR_SKIP : Background::CLEAR_NOSKIP,
         .endCallback = {this, [this, ends] {
             ShowHidden();
             if (ends) Complete();
@@ -87,6 +89,20 @@ Ref<Button> TutorialStepButtonClick::Find() const {
     const bool there = page && page->transitionState() == UIContent::TransitionState::VISIBLE;
     return there ? FindIn(*page->node, std::string_view(buttonName).substr(slash + 1)) : Ref<Button>();
 }
+// What a report needs to tell why there is no such key.
+std::string TutorialStepButtonClick::Surroundings() const {
+    auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
+    std::string loaded, visible;
+    for (auto* name : {"WorldMapContent", "FlightsContent", "BriefingContentActivity", "LicensesContent"}) {
+        auto page = UI()->GetContentByName(name);
+        loaded += Format("{0}", bool(page));
+        visible += Format("{0}", page && page->transitionState() == UIContent::TransitionState::VISIBLE);
+    }
+    std::string steps;
+    if (m_tutorial) steps = Format("stepIdx {0}, prevStepIdx {1}, ", m_tutorial->currStepIdx(), m_tutorial->lastStepIdx());
+    return Format(" Infos: {0}flightlistairc={1}, grinds={2}, contractsCount={3}, contentsLoaded={4}, visibility={5}", steps,
+        airplane ? airplane->AirplaneID : "", RW_Main::FlightlistOnlyShowGrinds, int(RW_Main::Contracts.size()), loaded, visible);
+}
 Ref<UIBaseButton> TutorialStepButtonClick::Area() const {
     if (m_buttonArea || !m_tutorial || !m_tutorial->Area()) return m_buttonArea;
     return m_tutorial->Area()->Get<UIBaseButton>();
@@ -109,7 +125,7 @@ void TutorialStepButtonClick::OnUpdate() {
     if (UI()->state() != UIManager::State::IDLING) m_since = Time::real;
     else if (auto target = Find()) Point(*target);
     else if (Time::real - m_since > patience) {
-        LogWarning("the tutorial finds no key " + buttonName);
+        LogWarning(Format("TutorialStepButtonClick Error: can't find a button with name '{0}'.", buttonName) + Surroundings());
         m_running = false;
         Complete();
     }
@@ -150,15 +166,8 @@ void TutorialStepButtonClick::Follow() {
     const RectTransform& around = *area.node->Parent()->Rectangle();
     Vec2 low, high;
     if (!around.ScreenToLocal(Vec2(corners[0]), low) || !around.ScreenToLocal(Vec2(corners[2]), high)) return;
-    const Vec2 middle = (low + high) / 2.f;
-    area.SetAnchoredPosition(middle);
+    area.SetAnchoredPosition((low + high) / 2.f);
     area.SetSizeDelta(high - low);
-
-    // The hand comes from where there is room for it: from the right and from above, unless the key is there.
-    constexpr float hand = 260;                        // units
-    const Rect& all = around.LocalRect();
-    if (auto from = area.node->Find("From"))
-        from->SetLocalScale({middle.x + hand > all.max.x ? -1 : 1, middle.y + hand > all.max.y ? -1 : 1, 1});
 }
 
 void TutorialStepButtonClick::OnAreaClick() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "pages/tutorial/tutorial_step.h"
+#include "ui/localization_tuple.h"
 #include "ui/ui_messages.h"
 #include "ui/widgets/ui_base_button.h"
 
@@ -15,15 +16,17 @@ protected:
     void OnDestroy() override;
 private:
     std::string m_dialogueKey;
+    LocalizationTuple m_dialogueLabel;                 // in its place: a text that holds the key, or a fallback
     int m_characterID = 0;
     Dialogue::CharacterSide m_side = Dialogue::CharacterSide::RIGHT;
     int m_dialogWidth = -1;                            // canvas units; -1: as the words need
     int m_dialogOrderInLayerOffset = 0;
     bool m_completeStepWithDialogueEnd = true;         // else the words stay, and a tap does not end them
+    bool m_skipBGIsActive = true;                      // a tap on the page goes on
     bool m_tellsWhy = false;                           // first what has ended the flight
     std::vector<std::string> m_hides;                  // "HomeContent/Keys": what she would stand before, until she has spoken
-    FIELDS(m_dialogueKey, m_characterID, m_side, m_dialogWidth, m_dialogOrderInLayerOffset, m_completeStepWithDialogueEnd, m_tellsWhy,
-           m_hides)
+    FIELDS(m_dialogueKey, m_dialogueLabel, m_characterID, m_side, m_dialogWidth, m_dialogOrderInLayerOffset, m_completeStepWithDialogueEnd,
+           m_skipBGIsActive, m_tellsWhy, m_hides)
     void ShowHidden();
     Ref<UIContent> m_dialogue;
     std::vector<Ref<Node>> m_hidden;
@@ -44,6 +47,7 @@ protected:
 private:
     Ref<UIBaseButton> Area() const;                    // lies over the key and takes the tap
     Ref<Button> Find() const;
+    std::string Surroundings() const;
     void Point(Button& target);
     void Follow();                                     // where the key goes
     const Node& Surface() const;

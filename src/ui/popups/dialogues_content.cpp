@@ -2,6 +2,9 @@
 
 #include "ui/animators/ui_scene_animator_scheduler.h"
 #include "model/localized.h"
+#include "ui/screen/page_parts.h"
+#include "ui/screen/rect_transform_extensions.h"
+#include "ui/ui_manager.h"
 #include "ui/ui_sounds.h"
 
 namespace game {
@@ -33,19 +36,65 @@ void DialoguesContent::InitWith(const Dialogue& dialogue) {
     m_animatorScheduler->SetAnimatorsGroups(UISceneAnimatorScheduler::Groups(dialogue.lines.size(), {{speaker.dialogueAnimation}}));
     m_animatorScheduler->SetOnAnimatorsGroupStartCallback({this, &DialoguesContent::ShowLine});
 }
-void DialoguesContent::ContentDidLoad() { m_skipButton->clicked.Add(this, &DialoguesContent::SkipLine); }
+void DialoguesContent::ContentDidLoad() {
+    m_skipButton->clicked.Add(this, &DialoguesContent::SkipLine);
+    Every(0, 0.25, &DialoguesContent::MakeRoom, Clock::Real);            // pages come and go while she speaks
+}
 void DialoguesContent::SkipLine() { m_animatorScheduler->SkipCurrentAnimationGroup(); }
 
 void DialoguesContent::ContentWillAppear() {
     node->SetLast();
     if (m_dialogue.lines.empty() || std::exchange(m_dialoguesStarted, true)) return;
-    Speaker().characterAnimation->StartAnimation();
     m_animatorScheduler->OnAnimatorSchedulerEndedOneShotEvent.Once(this, &DialoguesContent::End);
-    m_animatorScheduler->StartAnimations();
+    m_waits = MustWait();
+    Speak();
+}
+void DialoguesContent::ContentWillDisappear() {
+    PutBack();
+    m_dialogue.endCallback();
+}
+void DialoguesContent::Speak() {
+    Speaker().container->SetActive(!m_waits);
+    m_skipButton->node->SetActive(!m_waits);
+    if (m_waits) return m_animatorScheduler->StopAllAnimations();
+    Speaker().characterAnimation->StartAnimation();
+    m_animatorScheduler->StartAnimationsFrom(m_line);
     UISounds::Slide();
 }
+
+// ---- Others on the screen -----------------------------------------------------------------------------------------------
+
+bool DialoguesContent::MustWait() const {
+    return std::ranges::any_of(uiManager()->GetVisibleContents(), [](auto& content) {
+        return content && content->category() == Category::POPUP && content->currentTargetState() == TargetState::VISIBLE;
+    });
+}
+void DialoguesContent::OnUpdate() {
+    if (!m_dialoguesStarted || MustWait() == m_waits) return;
+    m_waits = !m_waits;
+    Speak();
+}
+void DialoguesContent::MakeRoom() {
+    if (!m_dialoguesStarted || m_waits) return PutBack();
+    constexpr float barely = 0.01f;                                      // a key among them can still be found, and is lit then
+    const Rect figure = GetWorldRect(*Speaker().characterImage->node->Rectangle());
+    const float left = std::min(figure.min.x, figure.max.x), width = std::abs(figure.Width()), air = 0.1f;       // she may be mirrored
+    std::vector<Ref<CanvasGroup>> away;
+    for (auto& part : PartsIn({{left + air * width, figure.min.y}, {left + (1 - air) * width, figure.max.y}}, *this)) {
+        const auto canvases = part->GetAllBelow<Canvas>(Node::ActiveOnly);
+        if (std::ranges::none_of(canvases, &Canvas::overrideSorting)) away.push_back(&part->GetOrAdd<CanvasGroup>());
+    }
+    std::swap(away, m_away);
+    for (auto& group : m_away) if (group->Alpha() > barely) Tweens::Fade(group, barely, 0.2f);
+    for (auto& group : away) if (group && std::ranges::find(m_away, group) == m_away.end()) Tweens::Fade(group, 1, 0.2f);
+}
+void DialoguesContent::PutBack() {
+    for (auto& group : std::exchange(m_away, {})) if (group) Tweens::Fade(group, 1, 0.2f);
+}
+
 void DialoguesContent::ShowLine(const UISceneAnimatorGroup&, int index) {
     auto& speaker = Speaker();
+    m_line = index;
     speaker.dialogueText->SetText(Spoken(m_dialogue.lines[index]));
     float width = float(m_dialogue.dialogWidth);
     if (width < 0) width = std::min(speaker.dialogueText->PreferredWidth(), m_maxDialogSizeRect->Size().x);

@@ -16,7 +16,8 @@ public:
 
 protected:
     void ContentWillAppear() override;
-    void ContentWillDisappear() override { m_dialogue.endCallback(); }
+    void ContentWillDisappear() override;
+    void OnUpdate() override;
 
 private:
     struct Side {
@@ -28,6 +29,10 @@ private:
         FIELDS(container, characterAnimation, dialogueAnimation, characterImage, dialogueText, textLayout)
     };
     const Side& Speaker() const { return m_dialogue.side == Dialogue::CharacterSide::LEFT ? m_left : m_right; }
+    void Speak();
+    bool MustWait() const;                                               // a window asks something: that comes first
+    void MakeRoom();                                                     // what the speaker would half cover goes away meanwhile
+    void PutBack();
     void ShowLine(const UISceneAnimatorGroup& group, int index);
     void SkipLine();
     void End();
@@ -41,7 +46,9 @@ private:
     Ref<Component> hintButtonClick;                                      // takes the taps while something is highlighted
     FIELDS(m_animatorScheduler, m_left, m_right, m_maxDialogSizeRect, m_charactersSprite, m_skipButton, m_hightLight, hintButtonClick)
     Dialogue m_dialogue;
-    bool m_dialoguesStarted = false;
+    bool m_dialoguesStarted = false, m_waits = false;
+    int m_line = 0;
+    std::vector<Ref<CanvasGroup>> m_away;
 };
 
 }  // namespace game

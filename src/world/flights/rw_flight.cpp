@@ -68,7 +68,10 @@ float RW_Flight::GroundLevel(const RW_Coordinate& at) const {
     return Lerp(from->Elevation, to->Elevation, Clamp01((part - begins) / (ends - begins)));
 }
 
-std::string RW_Flight::CarrierAndNumber() const { return Upper(carrierFsCode) + flightNumber; }
+std::string RW_Flight::CarrierAndNumber() const {
+    const bool isNameless = carrierFsCode == "XGue";   // a guest's
+    return isNameless ? flightNumber : Upper(carrierFsCode) + flightNumber;
+}
 
 // ---- Where it is by the world's clock ------------------------------------------------------------------------------------------------
 void RW_Flight::Initialize() {

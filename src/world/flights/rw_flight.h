@@ -75,7 +75,7 @@ public:
     // Pilots count heights from the airport: metres above the sea where it lies, and evenly from one to the other on the way between both.
     float GroundLevel(const RW_Coordinate& at) const;
     float HeightOf(const RW_FlightPoint& point) const { return point.Altitude - GroundLevel(point); }
-    std::string CarrierAndNumber() const;              // "XOWL312": a player's own code begins as he writes his airline's name
+    std::string CarrierAndNumber() const;              // "XOWL312": a player's own code is from his name, once he has one
 
     void Initialize();                                 // builds the path once, a little off the others' lines
     void InitializeForGame();                          // builds it anew and exactly
