@@ -22,12 +22,12 @@ struct PlayersOffers {
     FIELDS(Offers, Flown, Greeted)
 };
 static PlayersOffers& Of(HostPlayer& player) { return *player.Record<PlayersOffers>("Offers", DocumentBase::Own); }
-static const std::vector<OfferPackRow>& Rows(const HostPlayer& player) { return player.titles.Table<std::vector<OfferPackRow>>("OfferPacks"); }
+static const std::vector<OfferPackRow>& OfferRows(const HostPlayer& player) { return player.titles.Table<std::vector<OfferPackRow>>("OfferPacks"); }
 
 // ---- When they begin --------------------------------------------------------------------------------------------------------------------
 
 static void Begin(HostPlayer& player, OfferPackRow::Beginning what) {
-    for (auto& row : Rows(player)) {
+    for (auto& row : OfferRows(player)) {
         if (row.Begins != what || (!row.Levels.empty() && std::ranges::find(row.Levels, player.Level()) == row.Levels.end())) continue;
         OfferState& mine = Of(player).Offers[row.OfferId];
         if (player.now >= mine.Since + std::max(row.Hours * hour, row.Every * day)) mine = {player.now};
@@ -83,7 +83,7 @@ static float DiscountOf(const HostPlayer& player, const OfferPackVariantData& va
 // All whose time runs, and that he can still buy, with what is left of them for him. What they save is another question.
 static std::vector<OfferPackData> Running(HostPlayer& player) {
     std::vector<OfferPackData> packs;
-    for (auto& row : Rows(player)) {
+    for (auto& row : OfferRows(player)) {
         OfferState& mine = Of(player).Offers[row.OfferId];
         if (row.Begins == OfferPackRow::Beginning::Calendar) {
             const int64_t today = player.now / day, since = (today - (today - row.FirstDay) % std::max(1, row.Every)) * day;
