@@ -43,10 +43,19 @@ Task<> AppAssetBundlesManger::Initialize() {
     };
     std::vector<Task<>> steps;
     for (auto& step : Required) steps.push_back(run(step));
-    for (auto& step : Wanted) run(step);
+    for (auto& step : Wanted) steps.push_back(run(step));
+    FetchPaints(steps);
     // Nobody waits long at a loading page for paint: what comes later shows itself then.
     const double until = Time::real + 0.5;
-    while (!std::ranges::all_of(steps, &Task<>::Finished) && Time::real < until) co_await NextFrame();
+    auto required = std::span(steps).first(Required.size());
+    while (!std::ranges::all_of(required, &Task<>::Finished) && Time::real < until) co_await NextFrame();
+}
+// All others lie on the disk some time before he chooses one.
+Task<> AppAssetBundlesManger::FetchPaints(std::vector<Task<>> first) {
+    for (auto& step : first) co_await step;
+    auto manager = ManagerOf(BundleType::Skins);
+    if (!manager || !manager->IsInitialized()) co_return;
+    for (auto& row : catalogue) if (row.bundleType == int(BundleType::Skins)) manager->Worker().SetBundleAsDownloadable(row.bundleName, true);
 }
 void AppAssetBundlesManger::InitializeManager(BundleType type) {
     auto manager = ManagerOf(type);

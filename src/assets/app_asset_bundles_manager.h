@@ -32,6 +32,7 @@ public:
 private:
     static Ref<AsyncAssetBundlesManager> ManagerOf(BundleType type);
     void InitializeManager(BundleType type);
+    static Task<> FetchPaints(std::vector<Task<>> first);                // after those
     void OnRequestedBundleLoaded(const std::string&, std::shared_ptr<AssetBundleLoadedData>) override {}
     void OnRequestedBundleLoadingFailed(const std::string&, BundleLoadingFailedReason) override {}
 };

@@ -28,55 +28,71 @@ Task<std::shared_ptr<AirportAssetResult>> AirportResourcesLoader::LoadAirport(st
 }
 
 // ---- Downloaded ones --------------------------------------------------------------------------------------------------------------------
-using Content = AppAssetBundlesManger::Data;
+// Lets go of a bundle when the last one who has it does: the game as a whole holds each once.
+struct BundleHold {
+    const BundleType type;
+    const std::string id;
+    const Ref<AppAssetBundlesManger> from = &AppAssetBundlesManger::Instance();
+    ~BundleHold() { if (from) from->UnloadBundle(type, id); }
 
-// Null when it can't be had, also because it was given back meanwhile.
-static Task<Content> Load(BundleType type, std::string id) {
-    Content content;
+    static std::shared_ptr<BundleHold> On(BundleType type, const std::string& id) {
+        static std::map<std::pair<BundleType, std::string>, std::weak_ptr<BundleHold>> all;
+        auto& known = all[{type, id}];
+        auto hold = known.lock();
+        if (!hold) known = hold = std::make_shared<BundleHold>(type, id);
+        return hold;
+    }
+};
+
+Task<AssetBundleLoader::Data> AssetBundleLoader::LoadAsset(std::string id) {
+    if (!IsWaiting()) co_return nullptr;
+    const Ref<AssetBundleLoader> self(this);
+    auto hold = BundleHold::On(m_type, id);
+    Data data;
     try {
-        content = co_await AppAssetBundlesManger::Instance().RequestBundle(type, id);
-    } catch (const Cancelled&) {}
-    co_return content;
+        data = co_await Cancellable(AppAssetBundlesManger::Instance().RequestBundle(m_type, id), *m_source);
+    } catch (const Cancelled&) {
+        if (self && !self->IsWaiting()) self->m_source.reset();
+    }
+    if (!self || !data) co_return nullptr;
+    self->m_loaded[id] = std::move(hold);
+    co_return data;
 }
+Task<AssetBundleLoader::Data> AssetBundleLoader::ForceLoadAsset(std::string id) {
+    if (!m_source) m_source.emplace();
+    return LoadAsset(std::move(id));
+}
+
 // The first thing that is called so: "A320_Cockpit" for "Cockpit". None when that is no template.
 static Ref<Node> Find(const ContentBundleLoadedData& content, std::string_view tag) {
     auto found = std::ranges::find_if(content.allAssets, [&](auto& one) { return one.name.find(tag) != one.name.npos; });
     return found == content.allAssets.end() ? Ref<Node>() : found->node;
 }
-static void Unload(BundleType type, std::set<std::string>& loaded) {
-    for (auto& id : std::exchange(loaded, {})) AppAssetBundlesManger::Instance().UnloadBundle(type, id);
-}
 
 Task<std::shared_ptr<AirplaneAssetResult>> AirplaneAssetBundleLoader::LoadAirplane(std::string id) {
-    const Content content = co_await Load(BundleType::Airplanes, id);
+    const Ref<AirplaneAssetBundleLoader> self(this);
+    const auto content = co_await LoadAsset(id);
+    if (!self || !IsWaiting()) co_return nullptr;
     if (!content) co_return co_await AirplaneResourcesLoader::LoadAirplane(id);
-    m_loadedIds.insert(id);
     auto find = [&](const char* role) { return Find(*content, role); };
     co_return std::make_shared<AirplaneAssetResult>(
-        AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument")});
+        AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument"), HoldOn(id)});
 }
 Task<Ref<Node>> AirplaneAssetBundleLoader::LoadOtherAirplane(std::string id, bool beside) {
-    const Content content = co_await Load(BundleType::Airplanes, id);
+    const Ref<AirplaneAssetBundleLoader> self(this);
+    const auto content = co_await LoadAsset(id);
+    if (!self || !IsWaiting()) co_return nullptr;
     if (!content) co_return co_await AirplaneResourcesLoader::LoadOtherAirplane(id, beside);
-    m_loadedIds.insert(id);
     co_return Find(*content, "Other");
 }
-void AirplaneAssetBundleLoader::UnloadAirplane(const std::string& id) {
-    if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(BundleType::Airplanes, id);
-}
-void AirplaneAssetBundleLoader::UnloadAllAirplanes() { Unload(BundleType::Airplanes, m_loadedIds); }
-
 Task<std::shared_ptr<AirportAssetResult>> AirportAssetBundleLoader::LoadAirport(std::string id) {
-    const Content content = co_await Load(BundleType::Airports, id);
+    const Ref<AirportAssetBundleLoader> self(this);
+    const auto content = co_await LoadAsset(id);
+    if (!self || !IsWaiting()) co_return nullptr;
     if (!content) co_return co_await AirportResourcesLoader::LoadAirport(id);
-    m_loadedIds.insert(id);
     co_return std::make_shared<AirportAssetResult>(
-        AirportAssetResult{Find(*content, "Terrain01"), Find(*content, "Elements"), Find(*content, "Chart")});
+        AirportAssetResult{Find(*content, "Terrain01"), Find(*content, "Elements"), Find(*content, "Chart"), HoldOn(id)});
 }
-void AirportAssetBundleLoader::UnloadAirport(const std::string& id) {
-    if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(BundleType::Airports, id);
-}
-void AirportAssetBundleLoader::UnloadAllAirports() { Unload(BundleType::Airports, m_loadedIds); }
 
 template<class T> static Ref<T> Add(Node& node) { auto& loader = node.Add<T>(); return {&loader, loader}; }
 Ref<IAirplaneLoader> AssetLoaderFactory::GetAirplaneLoader(Node& node) {

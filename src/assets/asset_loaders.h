@@ -1,13 +1,17 @@
 #pragma once
-#include "engine/engine.h"
-
-#include <set>
+#include "assets/app_asset_bundles_manager.h"
 
 namespace game {
 
-// The templates of an airplane and of an airport. Each may be missing.
-struct AirplaneAssetResult { Ref<Node> AirplaneTemplate, OtherAirplaneTemplate, ShadowTemplate, CockpitTemplate, InstrumentTemplate; };
-struct AirportAssetResult { Ref<Node> TerrainTemplate, ElementsTemplate, ChartTemplate; };
+// The templates of an airplane and of an airport. Each may be missing. Their bundle stays in memory as long as these.
+struct AirplaneAssetResult {
+    Ref<Node> AirplaneTemplate, OtherAirplaneTemplate, ShadowTemplate, CockpitTemplate, InstrumentTemplate;
+    std::shared_ptr<const void> bundle{};
+};
+struct AirportAssetResult {
+    Ref<Node> TerrainTemplate, ElementsTemplate, ChartTemplate;
+    std::shared_ptr<const void> bundle{};
+};
 
 // Who gives them by id. Null: there is no such thing.
 class IAirplaneLoader {
@@ -42,23 +46,44 @@ public:
     Task<std::shared_ptr<AirportAssetResult>> LoadAirport(std::string airportId) override;
 };
 
-// From a downloaded bundle, whose templates are called the same: A320_Cockpit. What is in none comes from the game's own content.
-class AirplaneAssetBundleLoader : public AirplaneResourcesLoader {
+// What a loader has from downloaded bundles. Others may have the same ones: each stays in memory until nobody has it any more.
+class AssetBundleLoader {
 public:
+    using Data = AppAssetBundlesManger::Data;
+    explicit AssetBundleLoader(BundleType type) : m_type(type) {}
+    virtual ~AssetBundleLoader() { CancelLoading(); }
+
+    Task<Data> LoadAsset(std::string id);             // null: it can't be had, or loading was cancelled
+    Task<Data> ForceLoadAsset(std::string id);        // also after a load that was cancelled
+    void CancelLoading() { if (m_source) m_source->Cancel(); }           // who waits gets nothing
+    void UnloadAsset(const std::string& id) { m_loaded.erase(id); }
+    void UnloadAllAssets() { m_loaded.clear(); }
+
+protected:
+    bool IsWaiting() const { return m_source && !m_source->Result().WasCancelled(); }
+    std::shared_ptr<const void> HoldOn(const std::string& id) const { return m_loaded.at(id); }
+
+private:
+    const BundleType m_type;
+    std::optional<Token> m_source = Token();
+    std::map<std::string, std::shared_ptr<const void>> m_loaded;
+};
+
+// From a downloaded bundle, whose templates are called the same: A320_Cockpit. What is in none comes from the game's own content.
+class AirplaneAssetBundleLoader : public AirplaneResourcesLoader, public AssetBundleLoader {
+public:
+    AirplaneAssetBundleLoader() : AssetBundleLoader(BundleType::Airplanes) {}
     Task<std::shared_ptr<AirplaneAssetResult>> LoadAirplane(std::string airplaneId) override;
     Task<Ref<Node>> LoadOtherAirplane(std::string airplaneId, bool beside) override;
-    void UnloadAirplane(const std::string& airplaneId) override;
-    void UnloadAllAirplanes() override;
-private:
-    std::set<std::string> m_loadedIds;
+    void UnloadAirplane(const std::string& airplaneId) override { UnloadAsset(airplaneId); }
+    void UnloadAllAirplanes() override { UnloadAllAssets(); }
 };
-class AirportAssetBundleLoader : public AirportResourcesLoader {
+class AirportAssetBundleLoader : public AirportResourcesLoader, public AssetBundleLoader {
 public:
+    AirportAssetBundleLoader() : AssetBundleLoader(BundleType::Airports) {}
     Task<std::shared_ptr<AirportAssetResult>> LoadAirport(std::string airportId) override;
-    void UnloadAirport(const std::string& airportId) override;
-    void UnloadAllAirports() override;
-private:
-    std::set<std::string> m_loadedIds;
+    void UnloadAirport(const std::string& airportId) override { UnloadAsset(airportId); }
+    void UnloadAllAirports() override { UnloadAllAssets(); }
 };
 
 struct AssetLoaderFactory {                            // each call adds a loader to the node

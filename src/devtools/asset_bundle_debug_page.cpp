@@ -4,13 +4,20 @@
 #include "engine/ui/blocks.h"
 #include "layouts/adapters/list_adapters.h"
 #include "layouts/dynamic_layout.h"
+#include "devtools/cheatpanel/cheat_table.h"
 #include "layouts/fill.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
 
 namespace game {
 
 COMPONENT(AssetBundleDebugPage, UIContent)
 COMPONENT(UIAssetBundleStateDebug)
 COMPONENT(UIRequestorDebug)
+CHEATS(AssetBundleDebugPage, "Game") {
+    Category({.Id = "Screen", .SortOrder = 3});
+    Button(MEMBER(Toggle), {.Name = "Show Asset Bundles", .SortOrder = 5, .CloseAfterApply = true, .Hotkey = "F10"});
+}
 
 // ---- Words ------------------------------------------------------------------------------------------------------------------------------
 struct Said { std::string text; const char* color; };
@@ -60,6 +67,9 @@ void UIAssetBundleStateDebug::RefreshGfx() {
     m_name->SetText(Readable(state->CurrentVariantBundleName()));
     const auto& priority = m_bundle.Usage()->VisiblePriority();
     Say(m_priority, {priority.ToString(), m_bundle.Usage()->priorityModifier ? "amber" : "soft"});
+    const PackageUsage& usage = *m_bundle.Usage();
+    m_needed->SetText(Format("<sprite name=account> {0}  <sprite name=package-variant> {1}/{2}", int(usage.GetRequestors().size()),
+        int(usage.ramDependentBundles.size()), int(usage.cacheDependentBundles.size())));
     Say(m_storing, Storing(*state, m_bundle));
     Say(m_loading, Loading(*state));
     m_box->SetLook(node->GetAbove<AssetBundleDebugPage>()->IsChosen(m_bundle) ? "cell.chosen" : "cell");
@@ -144,6 +154,17 @@ void AssetBundleDebugPage::RefreshGfx() {
     std::string dependents;
     for (auto* other : usage.ramDependentBundles) dependents += (dependents.empty() ? "Needed by " : ", ") + Readable(other->bundleName);
     m_dependents->SetText(dependents);
+}
+
+void AssetBundleDebugPage::Toggle() {
+    auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<AssetBundleDebugPage>();
+    if (page->currentTargetState() == TargetState::VISIBLE) page->Hide(); else page->Show();
+}
+void AssetBundleDebugPage::Signal_ToggleInteractable() {
+    const bool seesThrough = m_veil->ActiveSelf();
+    m_veil->SetActive(!seesThrough);
+    m_all->SetAlpha(seesThrough ? 0.6f : 1);
+    m_all->SetBlocksRaycasts(!seesThrough);
 }
 
 void AssetBundleDebugPage::Signal_TogglePause() { if (m_shown) m_shown->SetPause(!m_shown->IsPaused()); }

@@ -23,6 +23,7 @@ class AssetBundleDebugPage : public UIContent {
 public:
     void Choose(const ShownBundle& bundle);
     bool IsChosen(const ShownBundle& bundle) const { return bundle == m_chosen; }
+    static void Toggle();                             // over whatever is shown
     void Signal_RemoveRequestor(const Ref<IBundleRequestor>& requestor);
 
 protected:
@@ -36,13 +37,16 @@ private:
     void Signal_TogglePause();
     void Signal_EmulateOnLowMemory();
     void Signal_EnableOnDemandUnloads();
+    void Signal_OnShowButtonClick() { Toggle(); }
+    void Signal_ToggleInteractable();                 // one sees through it, and plays on behind it
     // Of the chosen bundle.
     void Signal_OnStoringStateTap();                  // fetch it, let it be, delete it
     void Signal_Reload();
     void Signal_ToggleInRamByDefault();
     void Signal_AddFakeRequestor();
     METHODS(Signal_OnPrevClick, Signal_OnNextClick, Signal_TogglePause, Signal_EmulateOnLowMemory, Signal_EnableOnDemandUnloads,
-            Signal_OnStoringStateTap, Signal_Reload, Signal_ToggleInRamByDefault, Signal_AddFakeRequestor)
+            Signal_OnShowButtonClick, Signal_ToggleInteractable, Signal_OnStoringStateTap, Signal_Reload, Signal_ToggleInRamByDefault,
+            Signal_AddFakeRequestor)
 
     void Set(const Ref<AssetBundlesManager>& manager);
     void RefreshGfx();                                // the panel of the chosen one
@@ -50,20 +54,21 @@ private:
     AssetBundlesWorker* Worker() const { return m_shown && m_shown->IsInitialized() ? &m_shown->Worker() : nullptr; }
 
     Ref<Label> m_title, m_doing, m_name, m_facts, m_users, m_dependents;
-    Ref<Node> m_others, m_panel, m_requestors;
+    Ref<Node> m_others, m_panel, m_requestors, m_veil;
+    Ref<CanvasGroup> m_all;
     Ref<Caption> m_pause, m_wish, m_byDefault;
     Ref<DynamicLayout> m_bundles;
     Ref<UIAssetBundleStateDebug> m_row;
     Ref<Component> m_requestor;
-    FIELDS(m_title, m_doing, m_name, m_facts, m_users, m_dependents, m_others, m_panel, m_requestors, m_pause, m_wish, m_byDefault,
-           m_bundles, m_row, m_requestor)
+    FIELDS(m_title, m_doing, m_name, m_facts, m_users, m_dependents, m_others, m_panel, m_requestors, m_veil, m_all, m_pause, m_wish,
+           m_byDefault, m_bundles, m_row, m_requestor)
 
     Ref<AssetBundlesManager> m_shown;
     int m_current = 0, m_bundlesNumber = -1;
     ShownBundle m_chosen;
 };
 
-// A row: the bundle, its priority, and where it is.
+// A row: the bundle, its priority, how many use it and how many others need it (in memory, on the disk), and where it is.
 class UIAssetBundleStateDebug : public Component, public ISetupable<ShownBundle> {
 public:
     void Setup(const ShownBundle& bundle) override;
@@ -74,9 +79,9 @@ private:
     void OnTap() { node->GetAbove<AssetBundleDebugPage>()->Choose(m_bundle); }
     METHODS(OnTap)
     ShownBundle m_bundle;
-    Ref<Label> m_name, m_priority, m_storing, m_loading;
+    Ref<Label> m_name, m_priority, m_needed, m_storing, m_loading;
     Ref<Box> m_box;
-    FIELDS(m_name, m_priority, m_storing, m_loading, m_box)
+    FIELDS(m_name, m_priority, m_needed, m_storing, m_loading, m_box)
 };
 
 // Somebody who wants the chosen bundle in memory.

@@ -22,7 +22,8 @@ TEST_F(AssetLoaders, AnAirplaneFromItsBundleIsTheSameAsTheBuiltInOne) {
     AppAssetBundlesManger::Instance().Initialize();
     auto downloaded = AssetLoaderFactory::GetAirplaneLoader(node);
 
-    const auto own = Wait(builtIn->LoadAirplane("A320")), fetched = Wait(downloaded->LoadAirplane("A320"));
+    const auto own = Wait(builtIn->LoadAirplane("A320"));
+    auto fetched = Wait(downloaded->LoadAirplane("A320"));
     ASSERT_TRUE(own && fetched);
     EXPECT_NE(own->AirplaneTemplate, fetched->AirplaneTemplate);
     for (auto role :
@@ -33,9 +34,20 @@ TEST_F(AssetLoaders, AnAirplaneFromItsBundleIsTheSameAsTheBuiltInOne) {
     EXPECT_TRUE(mesh->path.starts_with(Files::Home())) << "it comes from the bundle: " << mesh->path;
 
     downloaded->UnloadAllAirplanes();
-    EXPECT_TRUE(Until([&] { return !fetched->AirplaneTemplate; }));
+    Frames(60);
+    const Ref<Node> model = fetched->AirplaneTemplate;
+    EXPECT_TRUE(model) << "a flight keeps the airplane that it is flown with";
+    fetched.reset();
+    EXPECT_TRUE(Until([&] { return !model; }));
     EXPECT_TRUE(own->AirplaneTemplate);
     EXPECT_TRUE(Wait(downloaded->LoadAirplane("A318"))) << "what is in no bundle comes from the game itself";
+
+    auto late = downloaded->LoadAirplane("A320");     // and the page that asked for it goes
+    node.DestroyNow();
+    EXPECT_FALSE(Wait(late));
+    auto& skies = *AssetBundlesControl::GetManager<AsyncAssetBundlesManager>(AsyncAssetBundlesManager::NameFor(BundleType::Airplanes));
+    EXPECT_TRUE(Until([&] { return !skies.Worker().IsWorking(); }));
+    EXPECT_TRUE(skies.Worker().GetInRamBundleNames().empty()) << "nobody has it";
 }
 
 }  // namespace game

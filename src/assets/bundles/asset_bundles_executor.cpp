@@ -78,6 +78,16 @@ void AssetBundlesExecutor::Unsubscribe(const std::string& groupName, const Ref<L
     if (auto* group = Find(groupName)) group->listeners.Remove(listener);
 }
 
+static std::shared_ptr<AssetBundleManifest> ReadManifest(const std::shared_ptr<AssetBundle>& bundle) {
+    return bundle ? bundle->Load<AssetBundleManifest>("AssetBundleManifest") : nullptr;
+}
+// A network that wants a login first answers with its own page: the list that is here stays.
+static bool IsList(const std::vector<std::string>& file) {
+    const auto bytes = Files::Read(file[0]);
+    const bool good = bytes && bytes->starts_with("PK") && ReadManifest(AssetBundle::Open(file[0]));
+    if (!good) LogWarning(file[0] + " is no list of bundles");
+    return good;
+}
 bool AssetBundlesExecutor::UpdateManifest(const std::string& groupName) {
     auto* group = Find(groupName);
     if (!group || group->ManifestOperation) return false;
@@ -86,7 +96,7 @@ bool AssetBundlesExecutor::UpdateManifest(const std::string& groupName) {
     Downloads().RequestMultiDownload(groupName, [group](auto&, std::optional<ErrorReason> error) {
         if (!std::exchange(group->ManifestOperation, {})) return;
         group->listeners.Tell(&Listener::OnManifestUpdateOutcome, ToOutcome(error), DownloadErrorConverter::Convert(error));
-    }, {{group->LocalPath(group->ManifestName), Address(*group, group->ManifestName)}});
+    }, {{group->LocalPath(group->ManifestName), Address(*group, group->ManifestName)}}, IsList);
     return true;
 }
 float AssetBundlesExecutor::GetUpdatingManifestProgress(const std::string& groupName) const {
@@ -121,14 +131,13 @@ Task<> AssetBundlesExecutor::OpenManifest(Group* group) {
     const Read read =
         co_await InBackground([file = Files::Path(group->LocalPath(group->ManifestName)), folder = group->LocalRootFolderPath] {
             Read read{.bundle = AssetBundle::Open(file)};
-            if (!read.bundle) return read;
-            read.manifest = read.bundle->Load<AssetBundleManifest>("AssetBundleManifest");
+            read.manifest = ReadManifest(read.bundle);
+            if (!read.manifest) return read;
             read.stored = ReadHashes(folder);
-            if (read.manifest)
-                for (auto& [name, bundle] : read.manifest->Bundles) {
-                    const std::string_view plain = WithoutVariant(name);
-                    read.variants[std::string(plain)].push_back(name.size() > plain.size() ? name.substr(plain.size() + 1) : "");
-                }
+            for (auto& [name, bundle] : read.manifest->Bundles) {
+                const std::string_view plain = WithoutVariant(name);
+                read.variants[std::string(plain)].push_back(name.size() > plain.size() ? name.substr(plain.size() + 1) : "");
+            }
             return read;
         });
     if (!Alive()) co_return;
@@ -296,14 +305,21 @@ bool AssetBundlesExecutor::UnloadBundle(const std::string& groupName, const std:
     group->listeners.Tell(&Listener::OnUnloadBundleEnded, bundleName, Outcome::Succeeded);
     return true;
 }
+float AssetBundlesExecutor::GetUnloadProgress(const std::string& groupName, const std::string& bundleName) const {
+    const auto* group = Find(groupName);
+    if (!group || group->InRamBundles.contains(bundleName)) return 0;
+    return IsUnloadingBundle(groupName, bundleName) ? 0.5f : 1;
+}
 
 // ---- What the list says -----------------------------------------------------------------------------------------------------------------
-std::vector<std::string> AssetBundlesExecutor::GetDirectDependencies(const std::string& groupName, const std::string& bundleName) const {
+std::vector<std::string> AssetBundlesExecutor::GetDirectDependencies(
+    const std::string& groupName, const std::string& bundleName, bool includeVariants) const {
     std::vector<std::string> names;
     if (!IsGroupLoaded(groupName)) return names;
     const auto& listed = Find(groupName)->LoadedManifest->Bundles;
     auto bundle = listed.find(bundleName);
     if (bundle == listed.end()) return names;
+    if (includeVariants) return bundle->second.Dependencies;
     for (auto& dependency : bundle->second.Dependencies)
         if (std::string name(WithoutVariant(dependency)); std::ranges::find(names, name) == names.end()) names.push_back(std::move(name));
     return names;

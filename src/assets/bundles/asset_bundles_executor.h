@@ -88,7 +88,13 @@ public:
     }
     float GetLoadProgress(const std::string& groupName, const std::string& bundleName) const;
 
-    std::vector<std::string> GetDirectDependencies(const std::string& groupName, const std::string& bundleName) const; // without variants
+    bool IsUnloadingBundle(const std::string& groupName, const std::string& bundleName) const {
+        return IsBusy(groupName, bundleName, OpType::Unload);
+    }
+    float GetUnloadProgress(const std::string& groupName, const std::string& bundleName) const;
+
+    std::vector<std::string> GetDirectDependencies(
+        const std::string& groupName, const std::string& bundleName, bool includeVariants = false) const;
     std::vector<std::string> GetVariants(const std::string& groupName, const std::string& bundleName) const; // "" for the plain one
 
     static bool IsBundleName(std::string_view name);  // and no way out of its group's folder

@@ -288,7 +288,6 @@ void AssetBundlesWorker::RequestClearBundle(const std::string& bundleName, bool 
         m_hasSomethingToDo = true;
     }
 }
-void AssetBundlesWorker::RequestClearAllBundles() { for (auto& name : GetDeclaredBundleNames()) RequestClearBundle(name, false); }
 void AssetBundlesWorker::InterruptDownload() {
     if (m_ongoing.ongoing && m_ongoing.operation == Operation::Download)
         m_executor.AbortDownload(m_group.Name, m_ongoing.operationalCandidate->DesiredVariantBundleName());

@@ -62,12 +62,39 @@ public:
     // ---- On the disk ----
     bool SetBundleAsDownloadable(const std::string& bundleName, bool downloadable);
     void RequestClearBundle(const std::string& bundleName, bool deleteAllDependentBundlesFirst);
-    void RequestClearAllBundles();
     void InterruptDownload();
 
     // ---- In memory ----
     bool RequestLoadBundle(const std::string& bundleName, const Ref<IBundleRequestor>& requestor);
     bool RequestUnloadBundle(const std::string& bundleName, const Ref<IBundleRequestor>& requestor);
+
+    // ---- The same for many: all of them are GetDeclaredBundleNames(). True when each call said so ----
+    using Names = std::vector<std::string>;
+    void DeclareBundles(const Names& names, bool managed) {              // those that are known stay as they are
+        for (auto& name : names) if (!BundleExists(name)) DeclareBundle(name, managed);
+    }
+    void SetBundlesPriority(const Names& names, PriorityLayer layer, int grade = -1, bool promoteOnly = false, bool silentDeclare = false) {
+        for (auto& name : names) SetBundlePriority(name, layer, grade, promoteOnly, silentDeclare);
+    }
+    bool SetBundlesAsDownloadable(const Names& names, bool downloadable) {
+        return Each(names, [&](auto& name) { return SetBundleAsDownloadable(name, downloadable); });
+    }
+    void RequestClearBundles(const Names& names, bool deleteAllDependentBundlesFirst) {
+        for (auto& name : names) RequestClearBundle(name, deleteAllDependentBundlesFirst);
+    }
+    void RequestClearAllBundles() { RequestClearBundles(GetDeclaredBundleNames(), false); }
+    bool RequestLoadBundles(const Names& names, const Ref<IBundleRequestor>& requestor) {
+        return Each(names, [&](auto& name) { return RequestLoadBundle(name, requestor); });
+    }
+    bool RequestUnloadBundles(const Names& names, const Ref<IBundleRequestor>& requestor) {
+        return Each(names, [&](auto& name) { return RequestUnloadBundle(name, requestor); });
+    }
+    bool AreBundlesInCache(const Names& names) const {
+        return !names.empty() && std::ranges::all_of(names, [this](auto& name) { return IsBundleInCache(name); });
+    }
+    bool AreBundlesInRam(const Names& names) const {
+        return !names.empty() && std::ranges::all_of(names, [this](auto& name) { return IsBundleInRam(name); });
+    }
 
     // ---- Questions ----
     std::vector<std::string> GetDeclaredBundleNames() const { return NamesOfThose([](auto&) { return true; }); }
@@ -96,6 +123,9 @@ public:
     static double GetUsedRam();                       // MiB, of the whole game
 
 private:
+    template<class F> static bool Each(const Names& names, F act) {
+        return std::ranges::count_if(names, act) == std::ssize(names);
+    }
     using Outcome = ExecutorOperationOutcome;
     using State = AssetBundleState;
     template<class F> std::vector<std::string> NamesOfThose(F wanted) const {

@@ -67,6 +67,7 @@ Task<std::optional<ErrorReason>> DownloadHelper::WaitForDownloadedFile(std::stri
         if (!error || error == ErrorReason::IOException) break;
         LogWarning(remotePath + " was not fetched: " + request.Error());
     }
+    while (IsPaused(operation) && !operation->aborted) co_await NextFrame();          // what came meanwhile is told afterwards
     operation->progress = 1;
     if (!operation->aborted) co_return error;
     Files::Delete(localPath);                         // it came in the very moment in which nobody wanted it any more

@@ -18,6 +18,8 @@
 #include "world/terrain/rw_world_manager.h"
 #include "world/terrain/rw_world_part.h"
 
+#include <set>
+
 namespace game {
 
 COMPONENT(MapInGame, UpdateEveryBase)

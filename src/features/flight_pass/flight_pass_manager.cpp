@@ -20,9 +20,7 @@ ENGINE_AT_START(InitialData::Join("FlightPassGetData", [] { return &FlightPassMa
 // Its paints are here before somebody looks at them; nobody has to wait for that.
 static Task<> DownloadFlightPassSkins() {
     auto* season = FlightPassManager::Instance().FlightPassModel();
-    const auto rewards = season ? season->TotalRewards : std::vector<Reward>();
-    for (auto& reward : rewards)
-        if (reward.clientRewardType == RewardType::AirplaneSkin) co_await SkinsManager::Instance().FetchSkin(reward.itemId);
+    if (season) co_await SkinsManager::Instance().FetchSkinsOf(season->TotalRewards);
 }
 ENGINE_AT_START((AppAssetBundlesManger::Wanted.push_back(DownloadFlightPassSkins), true))
 

@@ -1,12 +1,14 @@
 #include "features/offer_packs/offer_packs_manager.h"
 
 #include "app/texts/localization.h"
+#include "assets/app_asset_bundles_manager.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/offer_packs/offer_packs_content.h"
+#include "features/skins/skins_manager.h"
 #include "foundation/feature_manager.h"
 #include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
@@ -15,6 +17,14 @@
 namespace game {
 
 ENGINE_AT_START(InitialData::Join("OfferPacks.GetDataForPlacement", [] { return &OfferPacksManager::Instance(); }))
+
+// The paints in what is offered at the start are here before somebody looks at them.
+static Task<> DownloadOfferedSkins() {
+    const OfferPacksManager::Packs packs = OfferPacksManager::Instance().FromCache(
+        OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Startup));
+    for (auto& pack : packs) for (auto& variant : pack.Variants) co_await SkinsManager::Instance().FetchSkinsOf(variant.Items);
+}
+ENGINE_AT_START((AppAssetBundlesManger::Wanted.push_back(DownloadOfferedSkins), true))
 
 std::string OfferPackVariantModel::DiscountText() const {
     return DiscountFormat.empty() ? "" : Format(Localization::Get(DiscountFormat), DiscountRate);

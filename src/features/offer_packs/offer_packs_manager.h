@@ -43,6 +43,7 @@ public:
     void GetOfferPacksData(const std::vector<std::string>& offers, Callback<const Packs&> success, Callback<> failure = {});
     // Those of one place, in one call.
     void GetOfferPacksDataForPlacement(OfferPlacementType placement, Callback<const Packs&> success, Callback<> failure = {});
+    Packs FromCache(const std::vector<std::string>& offers) const;       // those that have come already
     void GetOfferPack(const std::string& id, Callback<> done);           // as it is now: gone, perhaps
     void ShowOfferPacksContent(OfferPlacementType placement, Packs packs, std::optional<Chosen> chosen = {});
     void Buy(const OfferPackVariantModel& variant);
@@ -54,7 +55,6 @@ public:
 
 private:
     void Cache(const Packs& packs) { for (auto& pack : packs) m_packs[pack.OfferId] = pack; }
-    Packs FromCache(const std::vector<std::string>& offers) const;
     bool Knows(const std::string& offerId) const;     // it may have begun anew
     static bool HasOnlyKnownThings(Packs& packs);     // drops variants with things that this game can't show
     OrderedMap<std::string, OfferPackData> m_packs;

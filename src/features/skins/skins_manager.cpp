@@ -54,6 +54,10 @@ Task<std::shared_ptr<SkinDataSO>> SkinsManager::FetchSkin(std::string skinId) {
     co_return skin;
 }
 
+Task<> SkinsManager::FetchSkinsOf(std::vector<Reward> rewards) {
+    for (auto& reward : rewards) if (reward.clientRewardType == RewardType::AirplaneSkin) co_await FetchSkin(reward.itemId);
+}
+
 void SkinsManager::TrySelectSkin(const std::string& airplaneId, const std::string& skinId, Callback<> onSelectSuccess, Callback<> onError) {
     auto server = ServerPlayFab::current();
     if (!server) return onError();

@@ -16,6 +16,7 @@ public:
     static bool HasSkin(const std::string& skinId);                      // it is the player's
     std::shared_ptr<SkinDataSO> GetSkinData(const std::string& skinId) const;            // null: not here yet
     Task<std::shared_ptr<SkinDataSO>> FetchSkin(std::string skinId);     // null: it can't be had now
+    Task<> FetchSkinsOf(std::vector<Reward> rewards); // the paints among them
     static std::string GetSkinName(const std::string& skinId);
 
     void PreviewSkin(const std::string& airplaneId, const std::string& skinId) { SkinChanged(airplaneId, skinId); }

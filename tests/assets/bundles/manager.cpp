@@ -144,6 +144,11 @@ TEST_F(BundleManagers, WhatIsDamagedNeverGetsItsName) {
     worker.SetBundleAsDownloadable("sunrise", true);
     worker.RequestLoadBundle("sunrise", &fan);
     EXPECT_TRUE(Until([&] { return fan.heard.size() == 2; }));
+
+    files[folder + std::string("Skins")] = "<html>";  // in place of the list
+    auto& again = Restart();
+    again.DeclareBundle("sunrise", true);
+    EXPECT_TRUE(again.IsBundleInCache("sunrise")) << "the list that is here stays";
 }
 
 TEST_F(BundleManagers, ACopyThatDoesNotLoadIsFetchedAgain) {
