@@ -19,14 +19,31 @@ static std::vector<Dropdown::Option> Options(const engine::EnumNames& names) {
     return options;
 }
 
+void DebugTestFlight::Clear() {
+    simulationMode = false;
+    testType = TestType::TUTORIAL;
+    tutorialID = 0;
+    for (auto* text : {&realFlightID, &activityAirport, &forceAircraft, &forceSkill}) text->clear();
+    forceSkillClass.reset();
+    minutes = 0;
+}
+
 void DebugTestFlightContent::ContentDidLoad() {
-    auto& last = m_debugTestFlight;
-    if (Preferences::Has(LastSettings)) FromJson(Preferences::GetString(LastSettings), last);
+    if (Preferences::Has(LastSettings)) FromJson(Preferences::GetString(LastSettings), m_debugTestFlight);
     m_testType->SetOptions(Options(NamesOf(TestType())));
-    m_testType->SetValueSilently(int(last.testType));
     m_testType->changed.Add(this, [this](int) { EnableFields(); });
     m_challengeType->SetOptions(Options(NamesOf(RW_ChallengeType())));
+    m_rewardType->SetOptions(Options(NamesOf(GrindRewardType())));
+    m_backButton->Init({this, [this] { ContentBackNavigation(); }});
+    m_clearButton->Init({this, [this] { m_debugTestFlight.Clear(), ShowSettings(); }});
+    m_startButton->Init({this, &DebugTestFlightContent::StartActivity});
+    ShowSettings();
+}
+void DebugTestFlightContent::ShowSettings() {
+    const auto& last = m_debugTestFlight;
+    m_testType->SetValueSilently(int(last.testType));
     m_challengeType->SetValueSilently(int(last.challengeType));
+    m_rewardType->SetValueSilently(int(last.testRewardType));
     m_simulationMode->SetOnSilently(last.simulationMode);
     m_contractActivity->SetOnSilently(last.contractActivity);
 
@@ -38,10 +55,7 @@ void DebugTestFlightContent::ContentDidLoad() {
     m_otherAirportRwIdx->SetTextSilently(std::to_string(last.otherAirportRunwayIdx));
     m_aircraft->SetTextSilently(last.forceAircraft);
     m_landingMinutes->SetTextSilently(ToText(last.minutes));
-    m_forceSkillID->SetTextSilently(last.forceSkill);
-
-    m_backButton->Init({this, [this] { ContentBackNavigation(); }});
-    m_startButton->Init({this, &DebugTestFlightContent::StartActivity});
+    m_forceSkillID->SetTextSilently(last.forceSkillClass ? Name(*last.forceSkillClass) : last.forceSkill);
     EnableFields();
 }
 void DebugTestFlightContent::EnableFields() {
@@ -53,6 +67,10 @@ void DebugTestFlightContent::EnableFields() {
     m_contractActivity->SetInteractable(type == TestType::FLIGHT_COMPLETE);
 }
 
+static std::optional<SkillClass> ClassCalled(const std::string& name) {
+    for (auto& [known, value] : NamesOf(SkillClass()).items) if (EqualAnyCase(known, name)) return SkillClass(value);
+    return {};
+}
 void DebugTestFlightContent::Read() {
     auto number = [](const Ref<InputField>& field) { return std::atoi(field->Text().c_str()); };
 
@@ -71,9 +89,16 @@ void DebugTestFlightContent::Read() {
         .forceAircraft = m_aircraft->Text(),
         .minutes = float(std::atof(m_landingMinutes->Text().c_str())),
         .forceSkill = Lower(m_forceSkillID->Text()),
-        .contractActivity = m_contractActivity->IsOn()};
+        .forceSkillClass = ClassCalled(m_forceSkillID->Text()),
+        .contractActivity = m_contractActivity->IsOn(),
+        .testRewardType = GrindRewardType(m_rewardType->Value())};
 }
 
+static std::string AnyOf(SkillClass kind) {
+    auto skills = SkillData::All();
+    std::erase_if(skills, [&](auto& skill) { return skill.ClassEnum() != kind; });
+    return skills.empty() ? "" : skills[size_t(Random::Shared().Range(0, int(skills.size())))].SkillID;
+}
 std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make() const {
     const auto& wanted = m_debugTestFlight;
     if (wanted.testType == TestType::REAL) {
@@ -83,7 +108,8 @@ std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make() const {
         throw std::invalid_argument("Real flight id not found");
     }
     TestFlight test;
-    std::string words = wanted.activityAirport + " " + wanted.otherAirport + " " + wanted.forceAircraft + " " + wanted.forceSkill;
+    const std::string skill = wanted.forceSkillClass ? AnyOf(*wanted.forceSkillClass) : wanted.forceSkill;
+    std::string words = wanted.activityAirport + " " + wanted.otherAirport + " " + wanted.forceAircraft + " " + skill;
     if (wanted.testType == TestType::TUTORIAL) words = Format("M{0:000} ", wanted.tutorialID) + wanted.forceAircraft;
     if (const std::string wrong = test.Read(words); !wrong.empty()) throw std::invalid_argument(wrong.substr(0, wrong.find('\n')));
     if (wanted.testType == TestType::CHALLENGE) test.challenge = wanted.challengeType;
@@ -91,6 +117,7 @@ std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make() const {
     else if (wanted.testType != TestType::TUTORIAL) test.type = Parse<RW_FlightActivityType>(Name(wanted.testType)).value();
     auto activity = test.MakeActivity();
     if (wanted.testType == TestType::TUTORIAL) return activity;
+    activity->m_grindRewardType = wanted.testRewardType;
     activity->Flight->takeoffRunwayIndex = wanted.activityAirportRunwayIdx;
     activity->Flight->landingRunwayIndex = wanted.otherAirportRunwayIdx;
     if (RW_FlightActivityEnum::IsLanding(activity->Type))

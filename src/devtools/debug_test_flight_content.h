@@ -21,9 +21,12 @@ struct DebugTestFlight {
     std::string forceAircraft = "A320";
     float minutes = 5;                                // that a landing begins before it touches down
     std::string forceSkill;                           // the emergency
+    std::optional<SkillClass> forceSkillClass;        // or any of that kind
     bool contractActivity = false;
+    GrindRewardType testRewardType = GrindRewardType::SOFT;              // what it pays
     FIELDS(simulationMode, testType, tutorialID, challengeType, realFlightID, activityAirport, activityAirportRunwayIdx, otherAirport,
-        otherAirportRunwayIdx, forceAircraft, minutes, forceSkill, contractActivity)
+        otherAirportRunwayIdx, forceAircraft, minutes, forceSkill, forceSkillClass, contractActivity, testRewardType)
+    void Clear();
 };
 
 // A flight with everything as a developer wants it, from inside the game. It comes back with what was set last.
@@ -34,18 +37,19 @@ public:
     bool ContentBackNavigation() override { return Hide(), true; }
 
 private:
+    void ShowSettings();                               // in the fields
     void EnableFields();                               // those that count for this kind
     void Read();                                       // what the fields say now
     void StartActivity();
     std::shared_ptr<RW_FlightActivity> Make() const;  // throws what is wrong with it
     DebugTestFlight m_debugTestFlight;
-    Ref<Dropdown> m_testType, m_challengeType;
+    Ref<Dropdown> m_testType, m_challengeType, m_rewardType;
     Ref<Toggle> m_simulationMode, m_contractActivity;
     Ref<InputField> m_tutorialID, m_flightID, m_airportIcao, m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft,
         m_landingMinutes, m_forceSkillID;
-    Ref<UIBaseButton> m_startButton, m_backButton;
-    FIELDS(m_testType, m_challengeType, m_simulationMode, m_contractActivity, m_tutorialID, m_flightID, m_airportIcao, m_airportRwIdx,
-        m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft, m_landingMinutes, m_forceSkillID, m_startButton, m_backButton)
+    Ref<UIBaseButton> m_startButton, m_backButton, m_clearButton;
+    FIELDS(m_testType, m_challengeType, m_rewardType, m_simulationMode, m_contractActivity, m_tutorialID, m_flightID, m_airportIcao,
+        m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft, m_landingMinutes, m_forceSkillID, m_startButton, m_backButton, m_clearButton)
 };
 
 }  // namespace game

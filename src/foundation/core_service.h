@@ -11,6 +11,10 @@ struct CoreConfig {
 };
 struct CoreService {
     static inline std::optional<CoreConfig> Config;
+    // Which of a service's two addresses this build talks to.
+    static const std::string& Endpoint(const std::string& production, const std::string& debug) {
+        return Config && Config->UseProductionEndpoints ? production : debug;
+    }
 };
 
 }  // namespace game

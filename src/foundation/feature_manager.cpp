@@ -30,6 +30,16 @@ static constexpr std::pair<bool*, std::string_view> flags[] = {
     {&FeatureManager::SkinIconPreview, "SkinIconPreview"}, {&FeatureManager::HasClubs, "Clubs"},
     {&FeatureManager::HasCrosspromo, "Crosspromo"}, {&FeatureManager::IsMenuLootBoxEnabled, "MenuLootBox"}};
 
+std::vector<std::string> FeatureManager::Names() {
+    std::vector<std::string> names;
+    for (auto& [flag, name] : flags) names.emplace_back(name);
+    return names;
+}
+bool FeatureManager::IsOn(std::string_view feature) {
+    return std::ranges::any_of(flags, [&](auto& one) { return one.second == feature && *one.first; });
+}
+void FeatureManager::Switch(std::string_view feature, bool on) { for (auto& [flag, name] : flags) if (name == feature) *flag = on; }
+
 static std::vector<std::string> latest;
 
 bool FeatureManager::GetFeatureValue(const std::vector<std::string>& featuresData, std::string_view featureKey) {

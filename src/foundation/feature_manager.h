@@ -23,6 +23,11 @@ public:
     static bool GetFeatureValue(const std::vector<std::string>& featuresData, std::string_view featureKey);
     static bool GetFeatureValue(std::string_view featureKey);            // in the list that came last
 
+    // Each of the flags above by its name, for developers.
+    static std::vector<std::string> Names();
+    static bool IsOn(std::string_view feature);
+    static void Switch(std::string_view feature, bool on);               // until the next config
+
     // Two exceptions that the next login needs before any title data is there, so they are kept.
     static bool IsKeepDeviceLinkedEnabled() { return Preferences::GetInt("KeepDeviceLinked", 1) == 1; }
     static void SetKeepDeviceLinkedEnabled(bool on) { Preferences::SetInt("KeepDeviceLinked", on); }

@@ -55,7 +55,8 @@ Task<> AnalyticsService::Post(Pending event) {
         LogWarning<AnalyticsService>("\"ForceOffline\" is true, not sending event " + body);
         co_return;
     }
-    WebRequest request = WebRequest::Post(ServiceSettings::Get().reports, body);
+    auto& settings = ServiceSettings::Get();
+    WebRequest request = WebRequest::Post(CoreService::Endpoint(settings.reports, settings.reportsDebug), body);
     co_await request.Send();
     if (request.Result() != WebResult::Success)
         LogWarning<AnalyticsService>("Event [" + event.table + "] failed: \"" + request.Error() + "\" " + request.Text());

@@ -7,12 +7,12 @@ namespace game {
 class ServiceSettings : public DataAsset {
 public:
     std::string game, engineStatistics;               // the game's name, and its data set for what its machinery does
-    std::string reports, promotions;                  // addresses
+    std::string reports, reportsDebug, promotions, promotionsDebug;      // addresses, and those of development builds
     std::string clubs, clubsDebug, clubsSocket, clubsSocketDebug;        // the clubs' service, and its developers' one
     std::string attributionKey, inviteLinkTemplate;   // without a template nobody is invited
     bool startAppAnalytics = true, startSocialNetwork = true;
-    FIELDS(game, engineStatistics, reports, promotions, clubs, clubsDebug, clubsSocket, clubsSocketDebug, attributionKey,
-        inviteLinkTemplate, startAppAnalytics, startSocialNetwork)
+    FIELDS(game, engineStatistics, reports, reportsDebug, promotions, promotionsDebug, clubs, clubsDebug, clubsSocket, clubsSocketDebug,
+        attributionKey, inviteLinkTemplate, startAppAnalytics, startSocialNetwork)
     static ServiceSettings& Get();
 };
 

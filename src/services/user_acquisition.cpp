@@ -153,6 +153,17 @@ void UserAcquisitionEvents::ReportRegistration(const std::string& registrationMe
     TrySendEvent({AcquisitionEvent::ForAttribution, "af_complete_registration", {{"af_registration_method", registrationMethod}}});
 }
 void UserAcquisitionEvents::ReportLogin() { TrySendEvent({AcquisitionEvent::ForAttribution, "af_login", {}}); }
+void UserAcquisitionEvents::ReportOnce(const std::string& name, const Attribution::Parameters& parameters) {
+    if (Preferences::Has(name)) return;
+    Preferences::SetInt(name, 1);
+    Report(name, parameters);
+}
+void UserAcquisitionEvents::ReportRetention(int64_t created, int64_t now) {
+    constexpr int64_t day = 86'400;                    // seconds
+    if ((now - created) / day == 1) ReportOnce("brelm_oneDayRetention");
+    if ((now - created) / day == 7) ReportOnce("brelm_sevenDaysRetention");
+}
+void UserAcquisitionEvents::ReportFirstHcSpent(int amount) { ReportOnce("brelm_first_HC_spent", {{"amount", std::to_string(amount)}}); }
 void UserAcquisitionEvents::ReportAdRevenue(const Attribution::AdRevenue& revenue, const Attribution::Parameters& parameters) {
     if (run.attribution) Attribution::Get().SendAdRevenue(revenue, parameters);
     else LogWarning<UserAcquisitionService>("Ad revenue can only be sent once the attribution service has started");

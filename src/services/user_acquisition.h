@@ -28,7 +28,12 @@ struct UserAcquisitionEvents {
     static void Report(const std::string& name, const Attribution::Parameters& parameters = {});                 // to both
     static void ReportRegistration(const std::string& registrationMethod);
     static void ReportLogin();
+    // Each once on a device.
+    static void ReportRetention(int64_t created, int64_t now);           // who plays a day or a week after he began: Unix seconds
+    static void ReportFirstHcSpent(int amount);
     static void ReportAdRevenue(const Attribution::AdRevenue& revenue, const Attribution::Parameters& parameters);   // never waits
+private:
+    static void ReportOnce(const std::string& name, const Attribution::Parameters& parameters = {});
 };
 
 }  // namespace game

@@ -19,9 +19,9 @@ ENGINE_AT_START(WebRequest::Serve([](const WebRequest& request) -> std::optional
 
 struct OtherGames : UITest {
     Node& place = Node::Make("Place", MakeCanvas("Home")->node);
-    std::string real = std::exchange(ServiceSettings::Get().promotions, "https://promos.test/jsonrpc");
+    std::string real = std::exchange(ServiceSettings::Get().promotionsDebug, "https://promos.test/jsonrpc");
     OtherGames() { asked.clear(), place.Add<RectTransform>(); }
-    ~OtherGames() override { ServiceSettings::Get().promotions = real; }
+    ~OtherGames() override { ServiceSettings::Get().promotionsDebug = real; }
     static void Offer(const char* enabled, const char* duration, const char* picture = "https://promos.test/boat.png") {
         reply = Format(
             R"({{"result": {{"enabled": {0}, "imageUrl": "{2}", "hrefUrl": "boats.example/play", "campaignId": "c", "bannerId": "b", "duration": {1}}}}})",

@@ -200,7 +200,15 @@ Task<> LocalBackend::UpdateUserData(OrderedMap<std::string, std::string> data) {
         transaction.Commit();
     });
 }
-Task<std::vector<std::string>> LocalBackend::GetPlayerSegments() { return Later([] { return std::vector<std::string>(); }); }
+Task<std::vector<std::string>> LocalBackend::GetPlayerSegments() {
+    return Later([this] {
+        constexpr int64_t month = 30 * 86'400;        // seconds
+        std::vector<std::string> segments;
+        auto account = m_store.Run("SELECT created FROM accounts WHERE player = ?", {m_player});
+        if (!account.empty() && Now() - std::stoll(account[0][0]) >= month) segments.push_back("Regulars");
+        return segments;
+    });
+}
 Task<Leaderboard> LocalBackend::GetLeaderboard(LeaderboardRequest request) {
     return Later([this, request] {
         HostPlayer player = Player();

@@ -96,7 +96,7 @@ struct SegmentConfigData {                            // title data "SegmentConf
 class SurveyData {
 public:
     std::string SurveyId, TargetSegments;             // groups of players, with commas
-    std::string LocalizedTitle, LocalizedMessage, LocalizedURL;          // JSON: a text for each language
+    Json LocalizedTitle, LocalizedMessage, LocalizedURL;                 // a text for each language, or JSON as a text
     FIELDS(SurveyId, TargetSegments, LocalizedTitle, LocalizedMessage, LocalizedURL)
 
     int Index = 0;

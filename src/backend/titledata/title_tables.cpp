@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "app/static_conf.h"
+#include "backend/envelope.h"
 #include "foundation/string_ext.h"
 
 namespace game {
@@ -40,7 +41,7 @@ void SurveyData::Init(int index) {
     Index = index;
     if (!TargetSegments.empty()) TargetSegmentList = Split(TargetSegments);
     for (auto [text, texts] : {std::pair(&LocalizedTitle, &m_title), {&LocalizedMessage, &m_message}, {&LocalizedURL, &m_url}})
-        if (!text->empty()) FromJson(*text, *texts);
+        if (const std::string written = PlainText(*text); !written.empty()) FromJson(written, *texts);
 }
 std::string SurveyData::InLanguage(const Texts& texts) {
     auto text = texts.find(Master::CurrentLanguage);
@@ -239,6 +240,10 @@ std::shared_ptr<ChallengeInfoData> TitleTables::GetChallengeInfo(const std::stri
 }
 std::shared_ptr<ChallengeLimitData> TitleTables::GetChallengeLimitData(RW_ChallengeType type) const {
     return Find(challengeLimitsData, &ChallengeLimitData::ChallengeEnum, type);
+}
+std::pair<float, float> TitleTables::GetChallengeLimits(RW_ChallengeType type, const std::string& airplaneID) const {
+    auto limits = GetChallengeLimitData(type);
+    return limits ? limits->GetAirplaneChallengeLimit(airplaneID) : std::pair(0.f, 0.f);
 }
 int TitleTables::GetFlightPassXpForFlight(RW_FlightActivityType type, int seconds) const {
     for (auto& row : FlightPassFlightXp) if (row->ActivityType == type && float(seconds) >= row->FlightDuration) return row->Xp;

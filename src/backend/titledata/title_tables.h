@@ -127,6 +127,7 @@ public:
     std::shared_ptr<ChallengeInfoData> GetChallengeInfo(int rank) const; // the last row not above that rank
     std::shared_ptr<ChallengeInfoData> GetChallengeInfo(const std::string& leaderboardKey) const;
     std::shared_ptr<ChallengeLimitData> GetChallengeLimitData(RW_ChallengeType challengeType) const;
+    std::pair<float, float> GetChallengeLimits(RW_ChallengeType challengeType, const std::string& airplaneID) const;     // 0, 0: none
     int GetFlightPassXpForFlight(RW_FlightActivityType type, int seconds) const;     // one that has not crashed
     int GetFlightPassXpForFreeFlightActivity(RW_FlightActivityType type, int level) const;
 

@@ -62,7 +62,7 @@ static void Grant(const std::string& code, int amount, const std::string& name) 
         CheatManager::ShowError("GrantConsumable", Format("{0} with code {1} for type {2}", why, code, name));
         ui->HideFullScreenActivityIndicator();
     };
-    if (!server || code.empty()) return failed("there is no such consumable", "None");
+    if (!server || code.empty() || !ConsumablesManager::GetConsumableById(code)) return failed("there is no such consumable", "None");
 
     ui->ShowFullScreenActivityIndicator();
     CheatAPI(*server).GrantConsumables(code, amount,

@@ -1,6 +1,8 @@
 #include "devtools/scripts/developer_overlay.h"
 
 #include "devtools/cheatpanel/cheat_table.h"
+#include "engine/platform/graphics.h"
+#include "engine/platform/window.h"
 #include "foundation/string_ext.h"
 
 #include <cstdio>
@@ -14,6 +16,9 @@ CHEATS(ScreenCheats, "Game") {
     Category({.Id = "Screen", .SortOrder = 3});
     Value(MEMBER(FrameRate), &Self::SetFrameRate, {.Name = "Frame Rate"});
     Value(MEMBER(ShowLog), &Self::SetShowLog, {.Name = "Log", .SortOrder = 1});
+    Value(MEMBER(Shadows), &Self::SetShadows, {.SortOrder = 2});
+    Value(MEMBER(VerticalSync), &Self::SetVerticalSync, {.Name = "Vertical Sync", .SortOrder = 3});
+    Value(MEMBER(Preset), &Self::SetPreset, {.Name = "Samples And Filtering", .SortOrder = 4});
 }
 
 // ---- The log ----------------------------------------------------------------------------------------------------------------------------
@@ -80,5 +85,13 @@ void ScreenCheats::SetFrameRate(bool on) {
 }
 bool ScreenCheats::ShowLog() { return IsShown<ConsoleLog>(); }
 void ScreenCheats::SetShowLog(bool on) { FindOrMake<ConsoleLog>().node->SetActive(on); }
+
+// ---- How it is drawn --------------------------------------------------------------------------------------------------------------------
+bool ScreenCheats::Shadows() { return Sun::Current() && Sun::Current()->shadows; }
+void ScreenCheats::SetShadows(bool on) { if (auto sun = Sun::Current()) sun->shadows = on; }
+bool ScreenCheats::VerticalSync() { return Window::WaitsForScreen(); }
+void ScreenCheats::SetVerticalSync(bool on) { Window::WaitForScreen(on); }
+int ScreenCheats::Preset() { return Graphics::preset; }
+void ScreenCheats::SetPreset(int preset) { Graphics::preset = std::clamp(preset, 0, 5); }
 
 }  // namespace game

@@ -44,12 +44,18 @@ private:
     double m_nextFlushTime = 0;
 };
 
-// Both lie over all pages and flights.
+// What lies over all pages and flights, and how those are drawn until the next scene.
 struct ScreenCheats {
     static bool FrameRate();
     static void SetFrameRate(bool on);
     static bool ShowLog();
     static void SetShowLog(bool on);
+    static bool Shadows();
+    static void SetShadows(bool on);
+    static bool VerticalSync();
+    static void SetVerticalSync(bool on);
+    static int Preset();                                                 // 0 to 5; pictures are filtered as it was when they were read
+    static void SetPreset(int preset);
 };
 
 }  // namespace game

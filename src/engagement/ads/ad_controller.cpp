@@ -61,7 +61,7 @@ const AdPlacementData* AdController::GetAdPlacementData(const std::string& place
 }
 bool AdController::IsAdPlacementEnabled(const std::string& placementId) const {
     auto* placement = GetAdPlacementData(placementId);
-    return placement && placement->IsEnabled;
+    return placement && (placement->IsEnabled || ignoresSwitches);
 }
 bool AdController::IsAdPlacementAvailable(const std::string& placementId) const {
     if (!m_service || !IsAdPlacementEnabled(placementId)) return false;

@@ -52,7 +52,10 @@ public:
     void SetUpAdPlacements(Callback<> done = {});                        // anew, whether that works or not
     bool TryProcessResponse(const std::string& response) override;
     IAdService* Service() const { return m_service.get(); }              // null before the login
-    static inline bool paysAtOnce = false;            // for developers: each film counts as watched, and none is shown
+    // For developers.
+    static inline bool paysAtOnce = false;            // each film counts as watched, and none is shown
+    static inline bool ignoresSwitches = false;       // there are films where the server wants none
+    const std::vector<AdPlacementData>& Placements() const { return m_placements; }
 
 private:
     void GetAdReward(const std::string& placementId, Callback<const AdRewardData&> onSuccess, Callback<> onError);

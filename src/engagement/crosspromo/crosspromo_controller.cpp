@@ -6,6 +6,7 @@
 #include "engagement/crosspromo/crosspromo_icon_dragger.h"
 #include "engagement/crosspromo/crosspromo_overload.h"
 #include "engine/core/background.h"
+#include "foundation/core_service.h"
 #include "foundation/jobs/common_jobs.h"
 #include "services/consent_form.h"
 #include "services/service_settings.h"
@@ -34,17 +35,23 @@ struct Reply {
 WebRequest Ask(const char* method) {
     auto server = ServerPlayFab::current();
     const std::string player = server && Consent::IsGiven() ? server->GetUserPlayFabId() : "";
-    return WebRequest::Post(
-        ServiceSettings::Get().promotions, ToJson(Question{method, "foo", {ServiceSettings::Get().game, "android", player}}));
+    auto& settings = ServiceSettings::Get();
+    return WebRequest::Post(CoreService::Endpoint(settings.promotions, settings.promotionsDebug),
+        ToJson(Question{method, "foo", {settings.game, "android", player}}));
 }
 
-// The embedded one has no other games.
+// The embedded one has no other games, but for developers who want to see how one would look.
 std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request) {
-    if (!request.url.starts_with("https://promotions.localhost/")) return {};
-    return []() -> Task<WebRequest::Answer> {
-        co_return WebRequest::Answer{
-            200, R"({"result": {"enabled": "false", "imageUrl": "", "hrefUrl": "", "campaignId": "", "bannerId": "", "duration": 0}})"};
-    }();
+    constexpr const char *host = "https://promotions.localhost/", *picture = "https://promotions.localhost/sample.png";
+    if (!request.url.starts_with(host)) return {};
+    std::string text;
+    if (request.url == picture) text = Resources::Load<Sprite>("Pictures/Seasons/TradeWinds")->texture->EncodePng();
+    else {
+        constexpr const char* result = R"({{"result": {{"enabled": "{0}", "imageUrl": "{1}", "hrefUrl": "{2}",
+                                                        "campaignId": "", "bannerId": "", "duration": 600}}}})";
+        text = Format(result, CrosspromoController::offersSample ? "true" : "false", picture, host);
+    }
+    return [](std::string text) -> Task<WebRequest::Answer> { co_return WebRequest::Answer{200, text}; }(std::move(text));
 }
 ENGINE_AT_START(WebRequest::Serve(Answer))
 }  // namespace
@@ -97,7 +104,7 @@ void CrosspromoController::TryToShowIcon(Node& place) {
 void CrosspromoController::Start() {
     m_bubble = &Instantiate<CrosspromoIconDragger>("Crosspromo/Prefab", m_place.Get());
     m_bubble->Show(m_definition->picture);
-    m_bubble->onClick.Add(this, &CrosspromoController::OpenWindow);
+    m_bubble->onClick.Add(this, [this] { if (!OpenWindow()) Clicked(); });
     DeferredExecutionJob::Start(float(m_definition->duration), {this, [this, number = ++m_shown] { if (number == m_shown) Dispose(); }});
 }
 void CrosspromoController::Dispose() {
@@ -109,13 +116,24 @@ void CrosspromoController::Dispose() {
 }
 
 void CrosspromoController::OpenOnce() { if (m_bubble && !std::exchange(m_hasOpened, true)) OpenWindow(); }
-void CrosspromoController::OpenWindow() {
+struct PromotionWindow { std::string id, content; FIELDS(id, content) };
+// The first whose id is in the link.
+static std::string WindowFor(const std::string& link) {
+    std::vector<PromotionWindow> windows;
+    Resources::Read("Crosspromo/Windows", windows);
+    auto found = std::ranges::find_if(windows, [&](auto& window) { return link.find(window.id) != link.npos; });
+    return found == windows.end() ? "" : found->content;
+}
+bool CrosspromoController::OpenWindow() {
+    const std::string content = WindowFor(m_definition->clickUrl);
+    if (content.empty()) return false;
     Track("BubbleClicked");
-    auto window = ApplicationContext::current()->ui()->LoadContentExtraFromTemplate<CrosspromoOverload>("CrosspromoWindow");
-    if (!window) return;
+    auto window = ApplicationContext::current()->ui()->LoadContentExtraFromTemplate<CrosspromoOverload>(content);
+    if (!window) return false;
     ++m_shown;                                         // he is looking at it: its time stands still
     window->Setup(m_definition->picture, {this, &CrosspromoController::Clicked});
     window->Show();
+    return true;
 }
 void CrosspromoController::Clicked() {
     if (!m_definition) return;

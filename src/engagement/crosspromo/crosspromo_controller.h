@@ -19,13 +19,14 @@ public:
     void TryToShowIcon(Node& place);
     void OpenOnce();                                  // its window opens by itself, once a run
     static void Track(const std::string& action);     // what the player does with it: "BubbleShown"
+    static inline bool offersSample = false;          // for developers: the embedded service has a game
 
 private:
     Task<> AskServerForDefinition();
     Task<std::optional<CrosspromoDefinition>> Download() const;
     void Start();
     void Dispose();
-    void OpenWindow();
+    bool OpenWindow();                                // false: the link has none, and opens at once
     void Clicked();
     Ref<Node> m_place;
     Ref<CrosspromoIconDragger> m_bubble;

@@ -1,5 +1,6 @@
 #include "engagement/surveys/survey_manager.h"
 
+#include "app/helpshift_manager.h"
 #include "app/texts/localization.h"
 #include "backend/backend.h"
 #include "backend/titledata/datasets.h"
@@ -46,7 +47,9 @@ void SurveyManager::ShowSurveyPopup() {
     ApplicationContext::current()->ui()->ShowPopupContentStrings({.title = m_eligible[0]->Title(), .message = m_eligible[0]->Message(),
         .positive = Localization::Get("popup_playfab_init_failed_button_ok"), .negative = Localization::Get("rate_popup_reject_button"),
         .positiveCallback = {this, [this, survey = m_eligible[0]] {
-            App::OpenLink(survey->URL());
+            const std::string link = survey->URL();
+            if (IsWebAddress(link)) App::OpenLink(link);
+            else if (auto desk = HelpshiftManager::Instance()) desk->ShowChat();         // he answers by a letter
             RecordSurveyResponded(survey->SurveyId);
             Refresh();
         }}});

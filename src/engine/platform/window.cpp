@@ -140,6 +140,8 @@ void Window::Close() {
     SDL_Quit();
 }
 
+bool Window::WaitsForScreen() { return context && SDL_GL_GetSwapInterval(); }
+void Window::WaitForScreen(bool on) { if (context) SDL_GL_SetSwapInterval(on); }
 void Window::Present() {
     if (!context) return;
     SDL_GL_SwapWindow(window);

@@ -13,6 +13,8 @@ struct Window {
     static void Close();
     static void Events();                             // once a frame, before anything reads the input
     static void Present();                            // shows what was drawn
+    static bool WaitsForScreen();                     // before it shows the next picture
+    static void WaitForScreen(bool on);
     static bool HasDisplay();                         // there should be one: the machine has a desktop
     // why the game can't start: a line, and a box on the screen
     static void Tell(const std::string& key, const std::string& english);

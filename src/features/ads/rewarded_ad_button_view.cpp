@@ -24,16 +24,26 @@ void RewardedAdButtonView::OnCreate() {
     AdController::Instance().AddNotifier({this, [this](bool) { UpdateContent(); }});
 }
 void RewardedAdButtonView::UpdateContent() {
-    const bool open = IsOpen();
-    const int left = open ? ToInt(NextTime() - GlobalTimer::Instance().CurrentTimeStamp()) : 0;
-    m_countDown->node->SetActive(left >= 1);
-    if (left >= 1) m_countDown->SetText(Localization::Get("ads_next_in") + " " + AppUtils::FormatPrettyTimeCeil(left));
-    m_playAdButton->node->SetActive(open && left < 1 && IsAvailable());
+    constexpr double loading = 5;                      // seconds in which the next film may still come
+    if (!IsOpen()) return ChangePanelState(PanelState::INIT);
+    const int left = ToInt(NextTime() - GlobalTimer::Instance().CurrentTimeStamp());
+    if (left >= 1) {
+        m_countDown->SetText(Localization::Get("ads_next_in") + " " + AppUtils::FormatPrettyTimeCeil(left));
+        return ChangePanelState(PanelState::TIMER);
+    }
+    if (IsAvailable()) m_missingSince = 0;
+    else if (!m_missingSince) m_missingSince = Time::real;
+    if (!m_missingSince) ChangePanelState(PanelState::AD_BUTTON);
+    else if (Time::real > m_missingSince + loading) ChangePanelState(PanelState::UNAVAILALBE);
+}
+void RewardedAdButtonView::ChangePanelState(PanelState target) {
+    m_countDown->node->SetActive(target == PanelState::TIMER);
+    m_playAdButton->node->SetActive(target == PanelState::AD_BUTTON);
+    m_notAvailable->node->SetActive(target == PanelState::UNAVAILALBE);
 }
 void RewardedAdButtonView::MoveTo(Node& place) {
     if (m_playAdButton->node->Parent() == &place) return;
-    m_playAdButton->node->SetParent(&place);
-    m_countDown->node->SetParent(&place);
+    for (auto& panel : {m_playAdButton->node, m_countDown->node, m_notAvailable->node}) panel->SetParent(&place);
 }
 
 // ---- On the map -----------------------------------------------------------------------------------------------------------
@@ -56,8 +66,7 @@ void MapRewardedAdButtonView::Watch() {
 // ---- On the home page -----------------------------------------------------------------------------------------------------
 
 bool MenuRewardedAdButtonView::IsOpen() {
-    // first the one without a film
-    if (!FeatureManager::IsMenuLootBoxEnabled || !HasLearned() || ShopManager::FreeBox().first) return false;
+    if (!FeatureManager::IsMenuLootBoxEnabled || !HasLearned()) return false;
     for (auto& category : ShopManager::OrderedShopCategories())
         for (auto& item : category->ShopItems)
             if (item.Content.clientRewardType == RewardType::LootBox && item.Cost.PaymentType == PurchaseType::Ad) {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A key for a film that pays. After it was seen there is the time until the next one in its place; while there is none at all, nothing.
+// A key for a film that pays. In its place there is the time until the next one, once it was seen, or a word that there is none now.
 class RewardedAdButtonView : public Component {
 public:
     void UpdateContent();
@@ -19,9 +19,12 @@ protected:
     void MoveTo(Node& place);
 
 private:
+    enum class PanelState { INIT, TIMER, AD_BUTTON, UNAVAILALBE };       // INIT: nothing yet
+    void ChangePanelState(PanelState target);         // its panel comes in by itself
     Ref<UIBaseButton> m_playAdButton;
-    Ref<Caption> m_countDown;
-    FIELDS(m_playAdButton, m_countDown)
+    Ref<Caption> m_countDown, m_notAvailable;
+    FIELDS(m_playAdButton, m_countDown, m_notAvailable)
+    double m_missingSince = 0;                        // real seconds; 0: a film is there
 };
 
 // On the map: a little money, which the server pays. It also says where the key stands.

@@ -30,6 +30,7 @@
 #include "flight/traffic/aircraft_agent.h"
 #include "foundation/app_utils.h"
 #include "foundation/collections/list_extensions.h"
+#include "foundation/performance_map.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/flights/player_career.h"
@@ -104,8 +105,10 @@ void Level::OnCreate() {
         {"managers", &Level::SetUpManagers}, {"weather", &Level::SetUpWeather}, {"aircraft", &Level::SetUpAircraft},
         {"aircraft_weather", &Level::SetUpAircraftWeather}, {"views", &Level::SetUpViews}, {"input_and_start_state", &Level::SetUpStart},
         {"world", &Level::LoadWorld}};
+    PerformanceMap::Start();
     for (auto& [name, step] : steps) try {
         (this->*step)();
+        PerformanceMap::Log(name);
     } catch (...) {
         LogError("The set-up of " + NameOf(typeid(*this)) + " failed at \"" + name + "\": " + WhatIsThere());
         throw;
@@ -273,6 +276,7 @@ std::shared_ptr<RW_Airport> Level::SetupForAirport(
 
 // ---- The start --------------------------------------------------------------------------------------------------------------------------
 void Level::StartMission() {
+    PerformanceMap::Log("ground, and what the player waited");
     BackgroundMusicManager::Stop();
     Master::SetPaused(false);
     InstantiateControls();
@@ -286,6 +290,7 @@ void Level::StartMission() {
     QualityController::ReleaseMemory();
     GiveBackHeap();                                    // what loading has left: the loading page still covers this frame
     FlightPreparation::Rest();
+    PerformanceMap::End();
 }
 
 void Level::InitMission() {

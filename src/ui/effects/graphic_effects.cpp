@@ -7,6 +7,7 @@ COMPONENT(SkewedImage, Image)
 COMPONENT(UIParticleSystem, Graphic)
 COMPONENT(ParticleSystemScalingModer)
 COMPONENT(DOPulse)
+COMPONENT(DOEnlargeOnPointer)
 COMPONENT(UIWidgetSimpleFadeIn)
 COMPONENT(IntProgressCounter)
 
@@ -113,6 +114,20 @@ void DOPulse::Animate() {
 void DOPulse::OnDisable() {
     Cleanup();
     if (m_target) m_target->SetLocalScale(m_initialScale);
+}
+
+void DOEnlargeOnPointer::OnPointerEnter(PointerEvent&) {
+    m_tween.Kill();
+    m_tween = Tweens::Scale(node, m_enlargeScale, m_duration);
+    node->SetLast();
+}
+void DOEnlargeOnPointer::OnPointerExit(PointerEvent&) {
+    m_tween.Kill();
+    m_tween = Tweens::Scale(node, m_initialScale, m_duration);
+}
+void DOEnlargeOnPointer::OnDisable() {
+    m_tween.Kill();
+    node->SetLocalScale(m_initialScale);
 }
 
 void IntProgressCounter::Refresh() {

@@ -73,6 +73,21 @@ private:
     FIELDS(m_target, m_endScale, m_duration, m_easeCurve)
 };
 
+// Grows while the mouse is on it, and lies on top then.
+class DOEnlargeOnPointer : public Component, public IPointerEnter, public IPointerExit {
+public:
+    void OnPointerEnter(PointerEvent&) override;
+    void OnPointerExit(PointerEvent&) override;
+protected:
+    void OnEnable() override { m_initialScale = node->LocalScale(); }
+    void OnDisable() override;
+private:
+    Vec3 m_enlargeScale{1.1f}, m_initialScale{1};
+    float m_duration = 0.14f;                                             // seconds
+    Tween m_tween;
+    FIELDS(m_enlargeScale, m_duration)
+};
+
 // Appears softly each time it is enabled.
 class UIWidgetSimpleFadeIn : public Component {
 public:

@@ -1,0 +1,65 @@
+#include "devtools/cheats/engagement_cheats.h"
+
+#include "devtools/cheatpanel/cheat_table.h"
+#include "devtools/cheats/cheat_manager.h"
+#include "engagement/crosspromo/crosspromo_controller.h"
+#include "foundation/feature_manager.h"
+#include "foundation/logger.h"
+#include "ui/application_context.h"
+
+namespace game {
+
+CHEATS(EngagementCheats, "Game") {
+    Category({.Id = Self::CATEGORY_ID, .SortOrder = 4});
+    Value(MEMBER(Placement), {.GroupId = Self::FILMS, .GetValuesFunctionName = "GetPlacements"});
+    Button(MEMBER(ShowFilm), {.Name = "Show A Film", .GroupId = Self::FILMS, .SortOrder = 1, .CloseAfterApply = true});
+    Value(MEMBER(FilmsBetweenPages), &Self::SetFilmsBetweenPages, {.Name = "Films Between Pages", .GroupId = Self::FILMS, .SortOrder = 2});
+    Function(MEMBER(GetPlacements));
+
+    Value(MEMBER(Feature), {.GroupId = Self::FEATURES, .GetValuesFunctionName = "GetFeatures"});
+    Button(MEMBER(SwitchFeature), {.Name = "Switch It", .GroupId = Self::FEATURES, .SortOrder = 1, .CloseAfterApply = true});
+    Function(MEMBER(GetFeatures));
+
+    Button(MEMBER(ShowOtherGame), {.Name = "Another Game's Bubble", .SortOrder = 1, .CloseAfterApply = true});
+    Button(MEMBER(ForceCrash), {.Name = "Report An Error", .SortOrder = 2, .CloseAfterApply = true});
+}
+
+// ---- Films ------------------------------------------------------------------------------------------------------------------------------
+std::vector<Boxed> EngagementCheats::GetPlacements() {
+    std::vector<Boxed> all;
+    for (auto& placement : AdController::Instance().Placements()) all.push_back(placement.PlacementID);
+    return all;
+}
+void EngagementCheats::ShowFilm() {
+    const bool before = std::exchange(AdController::ignoresSwitches, true);
+    if (!AdController::Instance().TryShowAd(Placement)) CheatManager::ShowError("ShowFilm", "There is none right now");
+    AdController::ignoresSwitches = before;
+}
+
+// ---- Features ---------------------------------------------------------------------------------------------------------------------------
+static std::map<std::string, bool> switched;          // against what the server says
+ENGINE_AT_START((FeatureManager::FeatureInitFinish.Add(nullptr, [] {
+    for (auto& [feature, on] : switched) FeatureManager::Switch(feature, on);
+}), true))
+
+std::vector<Boxed> EngagementCheats::GetFeatures() {
+    std::vector<Boxed> all;
+    for (auto& feature : FeatureManager::Names()) all.push_back(feature + (FeatureManager::IsOn(feature) ? " (on)" : ""));
+    return all;
+}
+void EngagementCheats::SwitchFeature() {
+    const std::string feature = Feature.substr(0, Feature.find(' '));
+    switched[feature] = !FeatureManager::IsOn(feature);
+    ApplicationContext::current()->Restart();
+}
+
+// ---- Others -----------------------------------------------------------------------------------------------------------------------------
+void EngagementCheats::ShowOtherGame() {
+    auto place = Node::FindActive("OtherGame");
+    if (!place) return CheatManager::ShowError("ShowOtherGame", "Its place is at home");
+    CrosspromoController::offersSample = true;
+    CrosspromoController::Instance().TryToShowIcon(*place);
+}
+void EngagementCheats::ForceCrash() { LogError<EngagementCheats>("Test Exception"); }
+
+}  // namespace game
