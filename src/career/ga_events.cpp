@@ -16,15 +16,23 @@ std::string GAEvents::HubCount() {
     auto player = PlayerData::Current();
     return std::to_string(player ? player->userAirports.size() : 1);
 }
+static UIManager::Contents Shown() {
+    auto context = ApplicationContext::current();
+    return context && context->ui() ? context->ui()->VisibleFromTop() : UIManager::Contents();
+}
 std::string GAEvents::GetCurrentMainView() {
     static constexpr std::pair<const char*, const char*> views[] = {{"FlightsContent", "Map"}, {"AircraftSelectionContent", "Map"},
         {"WorldMapContent", "Map"}, {"AirplanesContent", "Hangar"}, {"LicensesContent", "Hangar"}, {"HomeContent", "Home"}};
-    auto context = ApplicationContext::current();
-    if (!context || !context->ui()) return "Other";
-    auto shown = context->ui()->GetVisibleContents();
-    std::ranges::sort(shown, std::greater(), [](auto& content) { return content->SortKey(); });          // the topmost first
-    for (auto& content : shown) for (auto& [page, view] : views) if (content->contentName() == page) return view;
+    for (auto& content : Shown()) for (auto& [page, view] : views) if (content->contentName() == page) return view;
     return "Other";
+}
+std::string GAEvents::GetRawCurrentMainView() {
+    auto shown = Shown();
+    return shown.empty() ? "Other" : shown[0]->contentName();
+}
+
+const char* GAEvents::GetEventFromStatus(LicenseStatus status) {
+    return status == LicenseStatus::IN_PROGRESS ? "HangarTimer" : status == LicenseStatus::EXAM ? "HangarExam" : "HangarLicense";
 }
 
 std::string GAEvents::ActivityId(const RW_FlightActivity& activity) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "model/career.h"
 #include "world/flights/rw_flight_activity.h"
 
 namespace game {
@@ -9,6 +10,8 @@ struct LeaderboardEntry;
 struct GAEvents {
     static std::string PlayerLevel(), HubCount();
     static std::string GetCurrentMainView();           // what he looks at: "Map", "Hangar", "Home", "Other"
+    static std::string GetRawCurrentMainView();        // the page or popup on top
+    static const char* GetEventFromStatus(LicenseStatus status);         // he goes from the map to that licence
     static std::string ActivityId(const RW_FlightActivity& activity);    // its kind
     static std::string GrindType(const RW_FlightActivity& activity);     // "Soft" or "FP"; "NONE" for a contract's
     static std::string DistanceStep(float metres);     // still to go to the runway: "1000_2000"; beyond its threshold "-0_1000"

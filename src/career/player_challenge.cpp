@@ -64,10 +64,13 @@ Task<std::optional<LeaderboardEntry>> PlayerData::GetMyEntryInLastChallengeLeade
     auto* mine = Mine(leaderboard);
     co_return mine ? std::optional(*mine) : std::nullopt;
 }
-std::optional<Reward> PlayerData::CalcCurrRewardForSubscribedChallenge(const LeaderboardEntry& myEntry) const {
+std::shared_ptr<ChallengeRewardData> PlayerData::PrizeForSubscribedChallenge(const LeaderboardEntry& myEntry) const {
     auto challenge = GetCurrentChallengeData();
     if (!challenge || !lastPlayerChallengeLeaderboard) return {};
-    auto prize = Rules::RewardOfPlace(*m_tables, challenge->Rank, lastPlayerChallengeLeaderboard->Version - 1, myEntry.Position);
+    return Rules::RewardOfPlace(*m_tables, challenge->Rank, lastPlayerChallengeLeaderboard->Version - 1, myEntry.Position);
+}
+std::optional<Reward> PlayerData::CalcCurrRewardForSubscribedChallenge(const LeaderboardEntry& myEntry) const {
+    auto prize = PrizeForSubscribedChallenge(myEntry);
     for (int type = 0; prize && type < 4; ++type)
         if (prize->Currency == CurrencyCodes[type]) return Reward{RewardType(type), float(prize->Reward), {}};
     return {};

@@ -189,6 +189,7 @@ public:
     float GetCurrentLeaderboardBestResult() const;
     // none: he has no place
     Task<std::optional<LeaderboardEntry>> GetMyEntryInLastChallengeLeaderboard(std::string leaderboardKey) const;
+    std::shared_ptr<ChallengeRewardData> PrizeForSubscribedChallenge(const LeaderboardEntry& myEntry) const;         // null: none
     std::optional<Reward> CalcCurrRewardForSubscribedChallenge(const LeaderboardEntry& myEntry) const;
 
     // ---- Achievements (achievements.cpp) ------------------------------------------------------------------------------------------------

@@ -1,5 +1,7 @@
 #include "career/wallet.h"
 
+#include "services/user_acquisition.h"
+
 namespace game {
 
 using enum CurrencyType;
@@ -19,6 +21,7 @@ void Currencies::SetUserCurrencies(int soft, int premium, int pilotPoints, int g
     SetCurrency(PP, pilotPoints, animated);
 }
 void Currencies::AddCurrency(CurrencyType type, int amount, bool animated) {
+    if (type == CurrencyType::HC && amount < 0) UserAcquisitionEvents::ReportFirstHcSpent(-amount);
     SetCurrency(type, int(std::clamp<int64_t>(int64_t(Get(type)) + amount, 0, INT_MAX)), animated);
 }
 void Currencies::AddReward(const Reward& reward, float multiplier) {

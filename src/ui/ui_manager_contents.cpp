@@ -144,6 +144,14 @@ Ref<DialoguesContent> UIManager::ShowDialogues(const Dialogue& dialogue) {
     return dialogues;
 }
 
+UIManager::Contents UIManager::VisibleFromTop() const {
+    Contents all = m_visibleContents;
+    std::erase(all, nullptr);
+    std::ranges::reverse(all);                        // of two in one place the later one is on top
+    std::ranges::stable_sort(all, std::greater(), [](auto& content) { return content->SortKey(); });
+    return all;
+}
+
 // ---- The back key -------------------------------------------------------------------------------------------------------
 void UIManager::BindBackKey(bool on) {
     BackTaken = false;
@@ -154,10 +162,7 @@ void UIManager::BindBackKey(bool on) {
 void UIManager::OnCancelPressed() {
     BackTaken = false;
     if (!BackButtonEnabled || state() != State::IDLING) return;
-    Contents all = m_visibleContents;
-    std::erase(all, nullptr);
-    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a->SortKey() < b->SortKey(); });
-    for (auto top = all.rbegin(); top != all.rend(); ++top) if (*top && (*top)->ContentBackNavigation()) { BackTaken = true; return; }
+    for (auto& content : VisibleFromTop()) if (content && content->ContentBackNavigation()) { BackTaken = true; return; }
 }
 
 }  // namespace game

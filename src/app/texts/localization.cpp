@@ -213,6 +213,9 @@ std::string Localization::GetTextOrDefault(std::string_view key, std::string_vie
     if (auto* text = key.empty() ? nullptr : Find(key)) return *text;
     return std::string(fallback.empty() ? key : fallback);
 }
+std::string Localization::Labelled(const std::string& label, const std::string& value) {
+    return Format(GetOrDefault("label_value", "{0}: {1}"), label, value);
+}
 std::optional<std::string> Localization::GetTextWithRegex(std::string_view key) const {
     auto* found = Find(key);
     if (!found) return {};

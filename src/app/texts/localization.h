@@ -25,6 +25,9 @@ public:
         return Instance().GetTextOrDefault(key, defaultValue);
     }
 
+    // "New: First snow", with the colon of the language.
+    static std::string Labelled(const std::string& label, const std::string& value);
+
     Event<> InitializationSuccess, InitializationFailed;                 // a load has ended: with texts, without
 
     void Initialize();                                                   // loads the texts, or reports those that are there

@@ -1,5 +1,5 @@
 #pragma once
-#include "backend/client/server_playfab.h"
+#include "backend/client/player_utils_api.h"
 
 #include <deque>
 
@@ -22,6 +22,8 @@ public:
     void RefreshLoginData(LoginResult login) override;
     void Initialize() override;
     void RefreshCurrentChallenge(Callback<> onRefreshCompleted) override;
+    // The player as the server knows him takes the place of the one that the game has.
+    void UpdatePilotData(ServerAPI::Reply success = {}, ServerAPI::Failure failure = {});
 
     void AddWork(std::shared_ptr<APIRequest> request) override;
     void ReadWorker(std::shared_ptr<APIRequest> request) override;
@@ -39,7 +41,9 @@ private:
     // ---- Sending (server_requests.cpp) ----
     Routine SendInTurn();
     Task<> Execute(Request request);                  // queued or immediate
-    Task<> Read(Request request);
+    using List = std::vector<Request> ServerPlayFabGame::*;
+    Task<> ReadOnce(Request request, List among);     // unless its function is under way there
+    Task<> Read(Request request, List among);
     void Complete(const Request& request);
     void OnRequestFinished();
     void OnFailure(const Request& request, const BackendError& error, int generation);
@@ -57,13 +61,16 @@ private:
     Task<> RefreshChallengeAndThen(Callback<> done);
     void StartServices(const std::string& numericPlayerId);
     IPlayerState::Source PlayerSource();
+    void MakePlayer();
+    void TakeRecovered(const ServerFunctionResult& answer);              // throws when it is no player
     void OnFocusChanged(bool hasFocus);
 
     Routine m_loop;
     bool m_isOver = false;                            // the session: nothing is sent until the next one begins
     std::deque<Request> m_queue;
     Request m_current;                                // the queued one that is under way
-    std::vector<Request> m_immediate, m_reads;        // under way beside it
+    std::vector<Request> m_immediate;                 // under way beside it
+    std::vector<Request> m_reads, m_awaitedReads;     // these, too: of each function one in either
     int m_generation = 0;                             // of the queue: one more with each KickOut
     int m_startUps = 0;                               // a new login ends the start-up of the one before
     int64_t m_executeTimestamp = 0;                   // when the last queued request was taken, by the device's clock

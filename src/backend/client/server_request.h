@@ -84,6 +84,10 @@ public:
         Callback<> onFinally = {}) {
         return Send(Way::Beside, handler, parameters, readOnlyKeys, Reader(onSuccess), onError, onFinally);
     }
+    Task<> ReadRequestAsync(const std::string& handler, const Json& parameters, Keys readOnlyKeys, Success onSuccess, Error onError,
+                            Callback<> onFinally, Token token) {
+        return SendAsync(Prepare(handler, parameters, readOnlyKeys, Reader(onSuccess), onError, onFinally, token));
+    }
     // At once, however many wait in the queue.
     void Execute(const std::string& handler, const Json& parameters, Keys readOnlyKeys = {}, Success onSuccess = {}, Error onError = {},
         Callback<> onFinally = {}) {

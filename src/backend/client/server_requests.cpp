@@ -74,7 +74,9 @@ void ServerPlayFabGame::OnRequestFinished() {
     if (m_playerState && !HasPendingRequests())
         Guard("IPlayerState.TryRefreshCurrencies", [this] { m_playerState->TryRefreshCurrencies(); });
 }
-bool ServerPlayFabGame::HasPendingRequests() const { return m_current || !m_queue.empty() || !m_immediate.empty() || !m_reads.empty(); }
+bool ServerPlayFabGame::HasPendingRequests() const {
+    return m_current || !m_queue.empty() || !m_immediate.empty() || !m_reads.empty() || !m_awaitedReads.empty();
+}
 
 void ServerPlayFabGame::ExecuteImmediately(Request request, bool shouldDispose) {
     if (shouldDispose) Dispose();
@@ -99,21 +101,22 @@ void ServerPlayFabGame::Dispose() {
     m_isOver = true;
     ++m_startUps;
     m_loop.Stop();
-    m_reads.clear();                                  // or the next session could not read these
+    m_reads.clear(), m_awaitedReads.clear();          // or the next session could not read these
     KickOut();
 }
 
 // ---- Beside the queue, one for each function --------------------------------------------------------------------------------------------
-void ServerPlayFabGame::ReadWorker(Request request) { ReadWorkerAsync(std::move(request)); }
-Task<> ServerPlayFabGame::ReadWorkerAsync(Request request) {
-    if (std::ranges::any_of(m_reads, [&](auto& read) { return read->FunctionName == request->FunctionName; })) {
+void ServerPlayFabGame::ReadWorker(Request request) { ReadOnce(std::move(request), &ServerPlayFabGame::m_reads); }
+Task<> ServerPlayFabGame::ReadWorkerAsync(Request request) { return ReadOnce(std::move(request), &ServerPlayFabGame::m_awaitedReads); }
+Task<> ServerPlayFabGame::ReadOnce(Request request, List among) {
+    if (std::ranges::any_of(this->*among, [&](auto& read) { return read->FunctionName == request->FunctionName; })) {
         LogInfo("[ServerRequest] Blocked same request: " + request->FunctionName);
         co_return;
     }
-    m_reads.push_back(request);
-    co_await Read(request);
+    (this->*among).push_back(request);
+    co_await Read(request, among);
 }
-Task<> ServerPlayFabGame::Read(Request request) {
+Task<> ServerPlayFabGame::Read(Request request, List among) {
     const Ref<ServerPlayFabGame> self(this);
     request->FunctionRequest.Context.ClientTimestamp = ServerTimeStamp();
     std::optional<BackendError> failure;
@@ -121,14 +124,15 @@ Task<> ServerPlayFabGame::Read(Request request) {
     try { result = co_await Call(*request); } catch (const BackendError& error) { failure = error; }
     if (!self) co_return;
     if (failure && TooLate()) {
-        AskToRetry(request, *failure, [self, request] { if (self) self->Read(request); });
+        AskToRetry(request, *failure, [self, request, among] { if (self) self->Read(request, among); });
         co_return;
     }
     struct Completion {
         Ref<ServerPlayFabGame> server;
         Request request;
-        ~Completion() { if (server) std::erase(server->m_reads, request), server->OnRequestFinished(); }
-    } completion{self, request};
+        List among;
+        ~Completion() { if (server) std::erase((*server).*among, request), server->OnRequestFinished(); }
+    } completion{self, request, among};
     if (failure) request->OnError(*failure); else request->OnAnswer(std::move(result));
 }
 

@@ -116,6 +116,7 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         BootTimer::Checkpoint("init_batch");
         m_isInitialized = true;
         UserAcquisitionEvents::ReportLogin();
+        UserAcquisitionEvents::ReportRetention(int64_t(m_loginResult.account.Created.Unix()), ServerTimeStamp());
         Tell("Initialize", "End");
         InitializationSuccess();
         if (features) features->InitLazyData();
@@ -171,6 +172,35 @@ IPlayerState::Source ServerPlayFabGame::PlayerSource() {
     return {m_displayName, m_loginResult, m_readOnlyData, m_datasets.get(),
         [self = Ref<ServerPlayFabGame>(this)] { return self && self->HasPendingRequests(); }};
 }
+void ServerPlayFabGame::MakePlayer() {
+    const std::string& name = m_loginResult.account.DisplayName;
+    m_displayName = name.empty() ? std::string(Key::UserGuestName) + "_" + userLoginInfo.PlayFabId : AppUtils::FormatDisplayName(name);
+    if (!IPlayerState::Make) return;
+    if (m_playerState) m_playerState->Dispose();
+    m_playerState = IPlayerState::Make(PlayerSource());
+    m_playerState->OnCreated();
+}
+void ServerPlayFabGame::TakeRecovered(const ServerFunctionResult& answer) {
+    const auto recovered = ParseJson<OrderedMap<std::string, Json>>(PlainText(answer.FunctionResult));
+    if (!recovered.contains("PlayerStatistics")) throw BackendError(BackendErrorCode::Unknown, "the player could not be recovered");
+    m_readOnlyData.clear();
+    for (auto& [key, value] : recovered) m_readOnlyData[key] = PlainText(value);
+    m_loginResult.statistics.clear();
+    for (auto& statistic : recovered.at("PlayerStatistics").As<std::vector<StatisticValue>>())
+        m_loginResult.statistics[statistic.StatisticName] = statistic.Value;
+    if (recovered.contains("Currencies")) m_loginResult.currencies = recovered.at("Currencies").As<OrderedMap<std::string, int>>();
+}
+void ServerPlayFabGame::UpdatePilotData(ServerAPI::Reply success, ServerAPI::Failure failure) {
+    playerUtilsAPI->RecoverPilot(false, {this, [=, this](const ServerFunctionResult& answer) {
+        try {
+            TakeRecovered(answer);
+        } catch (const BackendError& error) {
+            return failure(error);
+        }
+        MakePlayer();
+        success(answer);
+    }}, failure);
+}
 Task<> ServerPlayFabGame::ReadPlayer(int number) {
     const Ref<ServerPlayFabGame> self(this);
     Tell("InitUserReadOnlyData", "Start");
@@ -181,23 +211,9 @@ Task<> ServerPlayFabGame::ReadPlayer(int number) {
         if (tries == 3) throw BackendError(BackendErrorCode::UserisNotValid, "User read only data not valid");
         const auto answer = co_await Ask("RecoverPilot", Json(RecoverPilotRequest{true}));
         STILL(number);
-        const auto recovered = ParseJson<OrderedMap<std::string, Json>>(PlainText(answer.FunctionResult));
-        if (!recovered.contains("PlayerStatistics")) throw BackendError(BackendErrorCode::Unknown, "the player could not be recovered");
-        m_readOnlyData.clear();
-        for (auto& [key, value] : recovered) m_readOnlyData[key] = PlainText(value);
-        m_loginResult.statistics.clear();
-        for (auto& statistic : recovered.at("PlayerStatistics").As<std::vector<StatisticValue>>())
-            m_loginResult.statistics[statistic.StatisticName] = statistic.Value;
-        if (recovered.contains("Currencies")) m_loginResult.currencies = recovered.at("Currencies").As<OrderedMap<std::string, int>>();
+        TakeRecovered(answer);
     }
-
-    const std::string& name = m_loginResult.account.DisplayName;
-    m_displayName = name.empty() ? std::string(Key::UserGuestName) + "_" + userLoginInfo.PlayFabId : AppUtils::FormatDisplayName(name);
-    if (IPlayerState::Make) {
-        if (m_playerState) m_playerState->Dispose();
-        m_playerState = IPlayerState::Make(PlayerSource());
-        m_playerState->OnCreated();
-    }
+    MakePlayer();
 
     // Title data have moved on since the player was here last.
     auto version = m_readOnlyData.find(Key::UserTDVersion);

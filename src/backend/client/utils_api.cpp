@@ -3,8 +3,9 @@
 #include "backend/client/server_playfab.h"
 #include "backend/requests/player.h"
 #include "foundation/feature_manager.h"
+#include "ui/application_context.h"
 #include "ui/tooltips/tooltip_trigger_view.h"
-#include "ui/ui_content.h"
+#include "ui/ui_manager.h"
 
 namespace game {
 
@@ -42,6 +43,11 @@ void PlayerTracker::TrackNavigation(const std::string& currentScene) {
     auto* utils = Utils();
     if (!utils || !FeatureManager::IsTrackNavigationEnabled || currentScene == m_lastTrackedScene) return;
     utils->TrackNavigation(std::exchange(m_lastTrackedScene, currentScene), currentScene);
+}
+void PlayerTracker::TrackNavigation() {
+    auto context = ApplicationContext::current();
+    auto shown = context && context->ui() ? context->ui()->VisibleFromTop() : UIManager::Contents();
+    m_lastTrackedScene = shown.empty() ? "Other" : shown[0]->contentName();
 }
 void PlayerTracker::TrackItemOccurrence(const std::string& code, std::optional<int64_t> end) {
     if (auto* utils = Utils()) utils->TrackItemOccurrence(code, end);

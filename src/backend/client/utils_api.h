@@ -37,6 +37,7 @@ class PlayerTracker : public Singleton<PlayerTracker> {
 public:
     void TrackItemClicked(const std::string& itemId, const std::string& scenario);
     void TrackNavigation(const std::string& currentScene);
+    void TrackNavigation();                           // he is on the page on top; nobody is told
     void TrackItemOccurrence(const std::string& code, std::optional<int64_t> end = {});
 
 private:

@@ -1,8 +1,7 @@
 #include "devtools/cheats/player_cheats.h"
 
 #include "app/player_settings.h"
-#include "backend/client/player_utils_api.h"
-#include "backend/client/server_playfab.h"
+#include "backend/client/server_playfab_game.h"
 #include "backend/login/login_manager.h"
 #include "career/player_reset.h"
 #include "devtools/cheatpanel/cheat_table.h"
@@ -31,6 +30,7 @@ CHEATS(PlayerCheats, "Game") {
     Button(MEMBER(DeleteUser), {.Name = "Delete User", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
     Button(MEMBER(RestartFromTutorial), {.Name = "Start Tutorial", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
 
+    Button(MEMBER(UpdatePilotData), {.Name = "Read Player Again", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
     Button(MEMBER(ShowRewardPopup), {.Name = "RewardViewTest", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
 }
 
@@ -95,15 +95,23 @@ void PlayerCheats::RestartFromTutorial() {
     }});
 }
 
+void PlayerCheats::UpdatePilotData() {
+    auto server = dynamic_cast<ServerPlayFabGame*>(ServerPlayFab::current().Get());
+    if (!server) return;
+    server->UpdatePilotData({nullptr, [](auto&) { CheatManager::ShowInfo("UpdatePilotData", "The game has what the server knows"); }},
+        {nullptr, [](const BackendError& error) { CheatManager::ShowError("UpdatePilotData", Why(error)); }});
+}
+
 void PlayerCheats::ShowRewardPopup() {
     using enum RewardType;
     auto& popups = ResourcePopupManager::Instance();
     popups.ScheduleResourcePopup({.ResourceList = {
-        {Xp, 1000}, {SC, 20'000}, {HC, 100}, {PP, 100'000}, {AirplaneSkin, 1, "BM90.blue_stripes"},
+        {Xp, 1000}, {SC, 20'000}, {HC, 100}, {PP, 100'000}, {AirplaneSkin, 1, "A320.Aurora"},
         {Consumable, 10, "skip_taxi"}, {Consumable, 10, "skip_simple_activity"}, {Consumable, 10, "buy_airplane"},
         {Consumable, 10, "reduce_license_time.600"}, {Consumable, 10, "reduce_license_time.300"}, {GetAirplaneCharterFleet, 1, "S340B"},
         {Consumable, 50, "upgrade.bronze.S340"}, {Consumable, 20, "upgrade.silver.S340"}, {Consumable, 10, "upgrade.gold.S340"},
-        {LootBox, 1, "big_gold_lootbox"}, {Consumable, 1000, "skill_token"}, {Consumable, 5, "rewind_time"}, {AirplanePremium, 1, "AT42"},
+        {LootBox, 1, "big_gold_lootbox"}, {Consumable, 1000, "skill_token"}, {Consumable, 5, "rewind_time"},
+        {AirplanePremium, 1.25f, "AT42"},
         {Toolbox, 10, "charter_plane_refill.1"}, {AirplaneCard, 5, "e:pcs10.S340B"}}});
     popups.ScheduleResourcePopup({.ResourceList = {{Consumable, 1, "upgrade.silver.S340"}, {Consumable, 1, "upgrade.gold.S340"}},
                                   .Title = "You won", .SubTitle = "Really cool prizes"});

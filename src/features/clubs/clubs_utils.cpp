@@ -47,7 +47,7 @@ std::string ClubsUtils::GetStatusText(ClubStatus status) { return Translated(Pic
 std::string ClubsUtils::GetRoleText(ClubRole role) { return Translated(PickRoleText(role)); }
 std::string ClubsUtils::GetCountryText(const std::string& code) { return Localization::Get("country_" + code); }
 std::string ClubsUtils::GetRankingText(int rank) {
-    return Localization::GetOrDefault("clubs_ranking", "Ranking") + ": " + std::to_string(rank);
+    return Localization::Labelled(Localization::GetOrDefault("clubs_ranking", "Ranking"), std::to_string(rank));
 }
 
 int ClubsUtils::GetScore(float points) { return ToInt(std::nearbyint(points * 3600)); }

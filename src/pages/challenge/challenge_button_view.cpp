@@ -120,6 +120,7 @@ Task<> ChallengeButtonView::ShowIfClassified() {
         api.CollectChallenge(0, 0, 0, false);
         co_return;
     }
+    const auto prize = player->PrizeForSubscribedChallenge(*entry);
     const auto reward = player->CalcCurrRewardForSubscribedChallenge(*entry);
     auto amount = [&](RewardType type) { return reward && reward->clientRewardType == type ? int(reward->value) : 0; };
     auto popup = std::make_shared<GenericPopupContext>();
@@ -135,6 +136,11 @@ Task<> ChallengeButtonView::ShowIfClassified() {
         player->HideFromCurrencyBar(this, type, amount(RewardType(int(type))));
     popup->HidePopupAction = {player.Get(), [player, self] { if (self) player->RevealAllOnCurrencyBar(self); }};
     api.CollectChallenge(amount(RewardType::SC), amount(RewardType::PP), amount(RewardType::HC), false);
+    const std::string places = prize ? Format("{0}-{1}", prize->From, prize->To) : "-";
+    RAnalytics::DesignEvents("TOURNAMENT", "Redeem", rank, places, GAEvents::PlayerLevel());
+    using Money = RAnalytics::Currencies;
+    for (auto& [type, money] : {std::pair(RewardType::SC, Money::Soft), {RewardType::PP, Money::FP}, {RewardType::HC, Money::Hard}})
+        if (amount(type) > 0) RAnalytics::SourceResource(money, float(amount(type)), RAnalytics::ItemTypes::Tournament, rank);
     UI()->ShowGenericPopup(popup);
 }
 

@@ -51,17 +51,17 @@ void MissionEndContentBase::ReportFailure() const {
     std::string reason = Localization::Instance().TryGetKey(m_endMessage), emergency = "NONE";
     if (reason.empty()) reason = "NO_REASON";
     auto live = dynamic_cast<const Level_Live*>(Level::ActiveLevel.Get());
-    if (live && live->FirstEmergencyDone()) {
-        emergency = live->FirstEmergencyDone()->SkillID;
-        RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailFEmerg", type, emergency);
-    }
-    RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailFReason", type, reason, emergency);
+    if (live && live->FirstEmergencyDone()) emergency = live->FirstEmergencyDone()->SkillID;
     std::string distance = type;
     const auto to = m_flightActivity->Flight->arrivalAirport();
     const auto airplane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
     if (to && airplane) for (auto& runway : RW_ILS::OfAirport(to->Ident))
             if (runway->runwayIdent == m_flightActivity->Flight->AssignedLandingRunway())
                 distance = GAEvents::DistanceStep(glm::dot(runway->node->Position() - airplane->node->Position(), runway->node->Forward()));
+    if (auto server = ServerPlayFab::current(); server && server->isTutorial)
+        return RAnalytics::DesignEvents("TUTORIAL", "KOFirstContract", Master::SimulationMode ? "Simulation" : "Easy", distance);
+    if (emergency != "NONE") RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailFEmerg", type, emergency);
+    RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailFReason", type, reason, emergency);
     RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailFDist", reason, emergency, distance);
 }
 

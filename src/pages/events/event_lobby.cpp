@@ -102,7 +102,7 @@ ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all)
     if (!LiveOpsEventManager::IsActive()) return;
     for (auto& event : LiveOpsEventLobby::New()) {
         if (event->Type == EventType::Flight_Activities && !CanFly(event)) continue;
-        all.push_back({"trophy", Localization::Get("liveops_new_event_label") + ": " + Localization::Get(event->Name),
+        all.push_back({"trophy", Localization::Labelled(Localization::Get("liveops_new_event_label"), Localization::Get(event->Name)),
                        [](HomeContent& home) { LiveOps().ShowLobby(home.contentName()); }, true});
     }
 }), true))

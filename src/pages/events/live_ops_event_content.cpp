@@ -197,7 +197,8 @@ void LiveOpsEventContent::Exit() {
 }
 void LiveOpsEventContent::LeaveWhenOver() {
     if (!m_event || currentTargetState() != TargetState::VISIBLE || LiveOps().IsCurrentEventAvailable()) return;
-    uiManager()->ShowToastMessage("flag-checkered", Localization::Get("liveops_end_popup_title") + ": " + Localization::Get(m_event->Name));
+    uiManager()->ShowToastMessage(
+        "flag-checkered", Localization::Labelled(Localization::Get("liveops_end_popup_title"), Localization::Get(m_event->Name)));
     Exit();
 }
 

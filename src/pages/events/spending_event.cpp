@@ -119,7 +119,8 @@ bool LiveOpsEventSpendingContent::ContentBackNavigation() {
 }
 void LiveOpsEventSpendingContent::LeaveWhenOver() {
     if (currentTargetState() != TargetState::VISIBLE || LiveOps().IsCurrentEventAvailable()) return;
-    uiManager()->ShowToastMessage("flag-checkered", Localization::Get("liveops_end_popup_title") + ": " + Localization::Get(m_event->Name));
+    uiManager()->ShowToastMessage(
+        "flag-checkered", Localization::Labelled(Localization::Get("liveops_end_popup_title"), Localization::Get(m_event->Name)));
     ContentBackNavigation();
 }
 

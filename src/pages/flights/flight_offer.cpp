@@ -1,6 +1,7 @@
 #include "pages/flights/flight_offer.h"
 
 #include "app/texts/localization.h"
+#include "career/ga_events.h"
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
@@ -48,10 +49,16 @@ std::string FlightOffer::Instead(const char* key, int price) {
     return Localization::Get(key) + "\n" + (price ? ResourceViewManager::Price(CurrencyType::HC, price) : Localization::Get("shop_free"));
 }
 
-PanelKey FlightOffer::CollectWithFilm(const char* placement, Callback<> watched) {
+PanelKey FlightOffer::CollectWithFilm(const char* placement, const char* event, const std::string& item, Callback<> watched) {
     if (PremiumAccountManager::HasPacc() || !AdController::Instance().CanOffer(placement)) return {};
     return {Format(Localization::Get("flightlist_collect_adbonus"), Datasets::current()->configData.AdsRewardBonusContract), "filmstrip",
-            {nullptr, [=] { AdController::Instance().Watch(placement, watched); }}};
+        {nullptr, [=] {
+            GAEvents::Report(event, item);
+            AdController::Instance().Watch(placement, {nullptr, [=] {
+                GAEvents::Report(std::string(event) + "Complete", item);
+                watched();
+            }});
+        }}};
 }
 
 void FlightOffer::AskForRating() {

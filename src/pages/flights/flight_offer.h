@@ -76,7 +76,8 @@ protected:
     static std::string Sign(const std::string& icon, const std::string& text) { return "<sprite name=" + icon + "> " + text; }
     static std::string Money(int amount, bool hard = false);             // with its coin or diamond
     static std::string Instead(const char* key, int price);              // "Land now", and below it the diamonds
-    static PanelKey CollectWithFilm(const char* placement, Callback<> watched);          // for more of it; empty: there is no film
+    // For more of it; empty: there is no film. What was collected so is reported by this name, and with "Complete" once it was seen.
+    static PanelKey CollectWithFilm(const char* placement, const char* event, const std::string& item, Callback<> watched);
     static void AskForRating();                        // after something went well
 };
 

@@ -72,7 +72,10 @@ void FlightsContent::HandleAirportClick(const std::shared_ptr<RW_Airport>& airpo
 void FlightsContent::HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& flight) {
     m_worldMap->LookAtFlight(*flight);
     auto activity = flight->FlightActivity.lock();
-    if (!activity || !activity->isSelectable()) return Close();
+    if (!activity || !activity->isSelectable()) {
+        RAnalytics::DesignEvents("MAP", "MicroPlaneChoose", GAEvents::PlayerLevel());
+        return Close();
+    }
     m_isSingleFlightSelected = true;
     m_selected = activity;
     m_selectedAirport = activity->ActivtyAirport();

@@ -12,6 +12,7 @@
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
 #include "foundation/app_utils.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
 #include "pages/tutorial/hints_manager.h"
@@ -154,6 +155,9 @@ void BaseLicensesContent::OnSpecs() {
     if (!type) return;
     RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSpeedInfo", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
     auto popup = std::make_shared<GenericPopupContext>();
+    popup->HidePopupAction = {nullptr, [id = m_selectedAirplane->AirplaneID] {
+        RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSpeedInfoExit", id, GAEvents::PlayerLevel());
+    }};
     popup->Title.SetValue(Localization::Get("hangar_techspec_title"));
     std::string text;
     const std::pair<const char*, float> speeds[] = {{"vr", type->takeoffSpeed}, {"vref", type->landingSpeed},
@@ -161,7 +165,7 @@ void BaseLicensesContent::OnSpecs() {
     for (auto& [key, speed] : speeds) {
         const std::string words = std::string("hangar_techspec_") + key;
         if (!text.empty()) text += "\n\n";
-        text += Format("<color=text><b>{0}: {1}</b></color>\n{2}", Localization::Get(words + "_title"), Knots(speed),
+        text += Format("<color=text><b>{0}</b></color>\n{1}", Localization::Labelled(Localization::Get(words + "_title"), Knots(speed)),
                        Localization::Get(words + "_desc"));
     }
     popup->TopText.SetValue(text);
@@ -229,6 +233,15 @@ void BaseLicensesContent::CheckHints() {
     HintsManager::Instance().CheckAircraftHangarHints(m_previousPage);
 }
 
+std::string BaseLicensesContent::Certificate(const LicenseData& license) const {
+    std::string text = Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
+                                    Upper(license.CertificateNumber(PlayerData::AccountId())));
+    auto record = UserLicensesDataProvider().GetUserLicenseState(license.LicenseID);
+    if (!record || !record->TimeCompleted) return text;
+    const std::string passed = Localization::Get(LocalizationKeys::LicenseKeys::CompletedDate);
+    return Format(Culture::Device(), passed, ToLocalDateTime(double(record->TimeCompleted))) + "\n" + text;
+}
+
 void BaseLicensesContent::FillRow(Node& row, const License& license, size_t index) {
     const LicenseStatus status = GetLicenseStatus(license);
     const bool now = status != LicenseStatus::LOCKED && status != LicenseStatus::COMPLETED;
@@ -258,6 +271,7 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
             RAnalytics::DesignEvents("HANGARDETAIL", "LicensePracticeChoose", license->LicenseID, GAEvents::PlayerLevel());
             ShowExam(license);
         });
+        note = Certificate(*license);
         break;
     case LicenseStatus::LOCKED: {
         auto player = PlayerData::Current();

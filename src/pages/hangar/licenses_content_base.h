@@ -80,6 +80,7 @@ private:
     void OnNext() { SwitchBy(1); }
     void OnSpecs();
     std::string Gain(const License& license) const;
+    std::string Certificate(const LicenseData& license) const;                       // when it was passed, and its number
 
     Ref<UIContent> m_previousPage;
     Ref<Node> m_list, m_rows, m_row, m_offer;          // m_row: a template

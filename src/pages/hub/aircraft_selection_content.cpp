@@ -94,6 +94,13 @@ void AircraftSelectionContent::SelectAircraft(const std::string& aircraftID) {
 }
 void AircraftSelectionContent::HandleAirplaneStatusClick(const AirplaneData& airplane) {
     Hide();
+    for (auto& license : Datasets::current()->GetLicensesOfAirplane(airplane.AirplaneID)) {
+        const LicenseStatus status = license->GetLicenseStatus();
+        if (status == LicenseStatus::COMPLETED) continue;
+        const char* event = GAEvents::GetEventFromStatus(status);
+        RAnalytics::DesignEvents("MAP", event, airplane.AirplaneID, license->LicenseID, GAEvents::PlayerLevel());
+        break;
+    }
     if (auto map = uiManager()->GetContentByName("WorldMapContent")) LicensesContent::Open(*map, airplane.AirplaneID);
 }
 

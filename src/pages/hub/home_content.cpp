@@ -2,7 +2,7 @@
 
 #include "app/background_music_manager.h"
 #include "app/texts/localization.h"
-#include "backend/client/server_playfab.h"
+#include "backend/client/utils_api.h"
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
 #include "features/activities/grind_activities_manager.h"
@@ -196,6 +196,7 @@ void HomeContent::OnFly() {
     if (m_shown != promised) return;
 
     m_fly->SetInteractable(false);
+    PlayerTracker::Instance().TrackItemClicked("QuickFlightButton", "FromHomeScreen");
     QuickFlightManager::Instance().TryStartQuickFlight();
 }
 

@@ -172,9 +172,9 @@ void SkillsTile::TellWhatWasLearnt() {
     if (before == id) return;
     Preferences::SetString(Learning, id);
     auto* learnt = SkillTreeManager::GetSkill(before);
-    if (learnt && SkillTreeManager::GetSkillLevel(before) >= 0)
-        m_parentContent->uiManager()->ShowToastMessage(
-            "school", Localization::Get("skilltree_learnt") + ": " + Localized(learnt->SkillName.Key, learnt->SkillName.Fallback));
+    if (!learnt || SkillTreeManager::GetSkillLevel(before) < 0) return;
+    const std::string name = Localized(learnt->SkillName.Key, learnt->SkillName.Fallback);
+    m_parentContent->uiManager()->ShowToastMessage("school", Localization::Labelled(Localization::Get("skilltree_learnt"), name));
 }
 void SkillsTile::Open() {
     Report("Skills");

@@ -4,6 +4,7 @@
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "app/texts/text_localized.h"
+#include "backend/client/utils_api.h"
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/ads/ads_between_pages.h"
@@ -240,6 +241,9 @@ void TopMenuContent::OnProfile() {
     if (auto profile = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ProfileContent")) profile->Show();
 }
 void TopMenuContent::OnPremium() { ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc); }
-void TopMenuContent::OnStore() { CurrencyManager::ShowWaysToDiamonds("diamonds_more"); }
+void TopMenuContent::OnStore() {
+    PlayerTracker::Instance().TrackItemClicked("StoreButton", FeatureManager::IsExtendedStoreEnabled ? "Expanded" : "Default");
+    CurrencyManager::ShowWaysToDiamonds("diamonds_more");
+}
 
 }  // namespace game

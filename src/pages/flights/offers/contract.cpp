@@ -7,6 +7,7 @@
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
+#include "services/r_analytics.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -78,7 +79,10 @@ private:
         auto player = PlayerData::Current();
         if (player->userContracts.empty())
             return {Localization::Get("hangar_licenses"), "certificate",
-                {&page, [&page, id = m_data->AirplaneID] { LicensesContent::Open(page.Map(), id); }}};
+                {&page, [&page, id = m_data->AirplaneID] {
+                    RAnalytics::DesignEvents("MAP", "Hangar", "Contract_Locked", GAEvents::PlayerLevel());
+                    LicensesContent::Open(page.Map(), id);
+                }}};
 
         auto running = player->userContracts[0];
         if (!running->AirportHub())                    // which is no more: nobody can fly it

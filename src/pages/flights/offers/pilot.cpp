@@ -87,11 +87,8 @@ public:
             .withPremium = WithPremium(*m_data) ? Money(WithPremium(*m_data)) : ""};
         if (IsBack()) {
             panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
-            panel.second = CollectWithFilm(AdPlacements::PILOTS_BONUS, {&page, [&page, pilot = m_data] {
-                GAEvents::Report("PilotRedeemAdsComplete", pilot->AirplaneID);
-                pilot->IsADView = true;
-                Collect(page, *pilot);
-            }});
+            panel.second = CollectWithFilm(AdPlacements::PILOTS_BONUS, "PilotRedeemAds", m_data->AirplaneID,
+                {&page, [&page, pilot = m_data] { pilot->IsADView = true, Collect(page, *pilot); }});
             return panel;
         }
         panel.main = {Instead("page_pilot_land_now", m_data->GetSkipCost()), "", {&page, [&page, pilot = m_data] {

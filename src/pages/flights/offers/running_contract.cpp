@@ -36,11 +36,8 @@ public:
         if (m_data->IsCompleted()) {
             panel.main = {
                 Localization::Get("flightlist_collect"), "gift", {&page, [&page, contract = m_data] { Collect(page, *contract); }}};
-            panel.second = CollectWithFilm(AdPlacements::CONTRACT_BONUS, {&page, [&page, contract = m_data] {
-                GAEvents::Report("ContractWinAdsComplete", contract->TemplateID);
-                contract->IsADView = true;
-                Collect(page, *contract);
-            }});
+            panel.second = CollectWithFilm(AdPlacements::CONTRACT_BONUS, "ContractWinAds", m_data->TemplateID,
+                {&page, [&page, contract = m_data] { contract->IsADView = true, Collect(page, *contract); }});
         } else
             panel.main = {
                 Localization::Get("flightlist_remove_contract"), "close", {&page, [&page, contract = m_data] { page.GiveUp(*contract); }}};
