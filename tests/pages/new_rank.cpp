@@ -168,3 +168,14 @@ TEST_F(NewRank, LeadsToItsChallengeOnTheMap) {
     Picture("challenge");
     EXPECT_EQ(Heard(), "");
 }
+
+// Its airplanes are unlocked one after the other: the next rank may come in the middle of that.
+TEST_F(NewRank, MayFollowAnotherAtOnce) {
+    ReachHomeBefore();
+    auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<RankUpAnimationContent>();
+    for (int frames = 40; frames < 200; frames += 8) {
+        page->Celebrate(2 + frames / 8 % 3, {});
+        Frames(frames);
+    }
+    EXPECT_TRUE(page);
+}

@@ -78,7 +78,6 @@ public:
     float LandingSpeed() const override { return l.AircraftModel ? l.AircraftModel->landingSpeed : 0; }
     float StableFlight() const override { return l.ActiveAircraft ? l.ActiveAircraft->StableFlight : 0; }
     std::optional<float> PathHeight() const override { return l.PathHeight(); }
-    bool FollowsCamera() const override { return l.FollowsReplayCamera(); }
     void UpdateWindSetting(float wind, float direction) override { l.UpdateWindSetting(wind, direction); }
     void UpdateWindSetting(float wind, float direction, float duration, float strength) override {
         l.UpdateWindSetting(wind, direction, duration, strength);

@@ -122,7 +122,6 @@ public:
     virtual Task<> LeaveTraffic() { return {}; }
     virtual void ResetTraffic() {}
     virtual std::optional<float> PathHeight() const { return {}; }       // of the way to be flown, where the airplane is on it
-    virtual bool FollowsReplayCamera() const { return false; }
     virtual void TerrainSDChanged() {}                                   // new land has joined the old
     virtual void ResetCameraCinema() {}
     virtual void ResetReplay() {}

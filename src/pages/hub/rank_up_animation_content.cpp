@@ -50,7 +50,9 @@ bool RankUpAnimationContent::ContentBackNavigation() {
 }
 
 Routine RankUpAnimationContent::Unlock() {
-    for (Node* card : std::vector(m_airplanes->Children())) {
+    const auto& shown = m_airplanes->Children();
+    for (auto& card : std::vector<Ref<Node>>(shown.begin(), shown.end())) {
+        if (!card) co_return;                          // the next rank has others
         card->Get<Box>()->SetLook("cell.chosen");
         card->Find("Lock")->SetActive(false);
         card->Find("Picture")->Get<Image>()->SetColor(Color());

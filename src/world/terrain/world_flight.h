@@ -17,7 +17,6 @@ public:
     virtual float LandingSpeed() const { return 0; }                     // of this type, m/s
     virtual float StableFlight() const { return 0; }                     // at which it keeps its height with these flaps, m/s
     virtual std::optional<float> PathHeight() const { return {}; }       // in the scene, of the path's nearest point; none off the path
-    virtual bool FollowsCamera() const { return false; }                 // a replay is watched from a camera of its own
 
     virtual void UpdateWindSetting(float wind, float direction) {}       // m/s; degrees from true north, where it blows to
     virtual void UpdateWindSetting(float wind, float direction, float gustDuration, float gustStrength) {}
