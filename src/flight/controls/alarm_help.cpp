@@ -25,7 +25,7 @@ static void Start(int engine) {
     Hands()->setEngineSwitch(engine, true);
     Hands()->setEngineManualStarter(engine, true);
 }
-static AlarmHelp Apu() { return {kSystems, "4_APU", "click0", [] { Hands()->setApu(true); }}; }
+static AlarmHelp Apu() { return {kSystems, "4_APU", "click0", false, [] { Hands()->setApu(true); }}; }
 
 // Away from a leak, for as long as there is something to save; else into the emptier tank.
 static std::optional<AlarmHelp> MovedFuel(const Aircraft& plane) {
@@ -37,7 +37,7 @@ static std::optional<AlarmHelp> MovedFuel(const Aircraft& plane) {
     const bool toRight = leaks ? damages.leftTank.isCurrentyDamaged : plane.fuelManager->leftQuantity > plane.fuelManager->rightQuantity;
     if (plane.fuelManager->getTankRatio(toRight ? Side::Left : Side::Right) < nothing) return {};
     const bool moves = toRight ? plane.FuelMoveValue > 0 : plane.FuelMoveValue < 0;
-    return AlarmHelp{kSystems, moves ? "" : "4_MoveFuel", toRight ? "up" : "down"};
+    return AlarmHelp{kSystems, "4_MoveFuel", toRight ? "up" : "down", moves};
 }
 static std::optional<AlarmHelp> Restart(const Aircraft& plane, int engine) {
     const Engine& stopped = (*plane.goEngineManager)[engine];
@@ -46,7 +46,7 @@ static std::optional<AlarmHelp> Restart(const Aircraft& plane, int engine) {
     if (!plane.ApuOn && ((broken && !stopped.AntiFire()) || plane.damageManager.control.isCurrentyDamaged)) return Apu();
     if (broken) return {};
     if (stopped.isFuelEmpty()) return MovedFuel(plane);
-    return AlarmHelp{kEngines, stopped.StarterRunnig() ? "" : "1_EngineSwitch" + Nr(engine), "click0", [engine] { Start(engine); }};
+    return AlarmHelp{kEngines, "1_EngineSwitch" + Nr(engine), "click0", stopped.StarterRunnig(), [engine] { Start(engine); }};
 }
 static std::optional<AlarmHelp> AgainstEngine(const std::string& alarm, const Aircraft& plane) {
     using A = GUI_Alarm_Manager;
@@ -54,7 +54,7 @@ static std::optional<AlarmHelp> AgainstEngine(const std::string& alarm, const Ai
         if (alarm == A::ALR_ENGINE[i]) return Restart(plane, i);
         if (alarm == A::ALR_OIL[i]) return AlarmHelp{kEngines, "1_EngineSwitch" + Nr(i)};
         if (alarm == A::ALR_FIRE && (*plane.goEngineManager)[i].CurrentEngineState() == State::Fired)
-            return AlarmHelp{kEngines, "1_FireSwitch" + Nr(i), "click0", [i] { PullFireHandle(i); }};
+            return AlarmHelp{kEngines, "1_FireSwitch" + Nr(i), "click0", false, [i] { PullFireHandle(i); }};
     }
     return {};
 }
@@ -71,10 +71,10 @@ static std::optional<AlarmHelp> AgainstGear(const Aircraft& plane) {
         const float rest = plane.fuelManager->getTankRatio(left ? FuelManager::TankPosition::Left : FuelManager::TankPosition::Right);
         if (damages.gearInvolved == Leg::Front || rest < drained) return {};
         const bool drains = left ? plane.DefuelLeft : plane.DefuelRight;
-        return AlarmHelp{kSystems, drains ? "" : "4_FuelPanel", left ? "click_defuelLeft" : "click_defuelRight"};
+        return AlarmHelp{kSystems, "4_FuelPanel", left ? "click_defuelLeft" : "click_defuelRight", drains};
     }
     const bool isShaken = plane.LandingGearState == eGearState::UNLOCK;
-    return AlarmHelp{kGear, isShaken ? "" : "2_Repair" + Name(damages.gearInvolved)};
+    return AlarmHelp{kGear, "2_Repair" + Name(damages.gearInvolved), "click0", isShaken};
 }
 
 std::optional<AlarmHelp> AlarmHelp::Against(const std::string& alarm) {
@@ -85,7 +85,7 @@ std::optional<AlarmHelp> AlarmHelp::Against(const std::string& alarm) {
     if (alarm == A::ALR_GEAR) return AgainstGear(plane);
     if (alarm == A::ALR_ASM) return AlarmHelp{kSystems, "4_ASM"};
     if (alarm == A::ALR_NOCTRL) return Apu();
-    if (alarm == A::ALR_ICE) return AlarmHelp{kSystems, plane.AntiIceOn ? "" : "4_AntiICE", "click0", [] { Hands()->setAntiIce(true); }};
+    if (alarm == A::ALR_ICE) return AlarmHelp{kSystems, "4_AntiICE", "click0", plane.AntiIceOn, [] { Hands()->setAntiIce(true); }};
     return {};
 }
 

@@ -134,7 +134,8 @@ void GUI_Alarm_Manager::Warn() {
 void GUI_Alarm_Manager::ShowNext() {
     currentStringShowed = isInAlarm(ALR_FIRE) ? ALR_FIRE : m_alarmsList[size_t(cicleIndex / kRefreshesEach)];      // nothing is as urgent
     if (label) label->SetText(Format(Localization::Get("alarm_" + currentStringShowed), BurningEngine()));
-    if (help) help->SetActive(AlarmHelp::Against(currentStringShowed).has_value());
+    const auto helps = AlarmHelp::Against(currentStringShowed);
+    if (help) help->SetActive(helps && !helps->isDone);
     cicleIndex = (cicleIndex + 1) % (kRefreshesEach * int(m_alarmsList.size()));
 }
 
@@ -174,10 +175,10 @@ void GUI_Alarm_Manager::StopPointing() { if (auto control = std::exchange(m_poin
 // One thing at a time, the worst first. What is being done already comes last: he stays with it.
 std::optional<AlarmHelp> GUI_Alarm_Manager::NextHelp() const {
     std::optional<AlarmHelp> next;
-    auto urgency = [](const AlarmHelp& help) { return help.control.empty() ? 0 : help.byCoPilot ? 2 : 1; };
+    auto urgency = [](const AlarmHelp& help) { return help.isDone ? 0 : help.byCoPilot ? 2 : 1; };
     for (auto& alarm : m_alarmsList) {
         auto help = AlarmHelp::Against(alarm);
-        if (!help || (help->control.empty() && help->panel != Level::ActiveLevel->panels.CurrentPanelIndex())) continue;
+        if (!help || help->control.empty() || (help->isDone && help->panel != Level::ActiveLevel->panels.CurrentPanelIndex())) continue;
         if (alarm == ALR_FIRE) return help;
         if (!next || urgency(*help) > urgency(*next)) next = std::move(help);
     }
@@ -188,8 +189,10 @@ std::optional<AlarmHelp> GUI_Alarm_Manager::NextHelp() const {
 // co-pilot does for him what can't wait.
 void GUI_Alarm_Manager::Lead() {
     const auto& activity = RW_Main::Activity;
+    constexpr float rolls = 5;                         // m/s: then he needs his hands, and the brakes are on the first panel
+    const Aircraft& plane = *FlownAircraft();
     const bool leads = activity && !activity->isExam() && !activity->isChallenge() && !Master::SimulationMode;
-    const auto help = NextHelp();
+    const auto help = plane.Flies() || plane.Velocita < rolls ? NextHelp() : std::nullopt;
     const bool changed = !(help ? m_led && *help == *m_led : !m_led);
     if (changed && m_led) StopPointing();
     if (m_pointedAt && Time::now > m_pointsUntil) StopPointing();
@@ -201,7 +204,7 @@ void GUI_Alarm_Manager::Lead() {
         constexpr double back = 8;                     // seconds that the way back glows
         if (m_led && panels.CurrentPanelIndex() == m_led->panel) PointAtPanel(0, back);
     } else if (panels.CurrentPanelIndex() != help->panel) PointAtPanel(help->panel, always);
-    else if (!help->control.empty()) PointAt(help->control, help->verb, always);
+    else if (!help->isDone) PointAt(help->control, help->verb, always);
     if (changed) m_ledSince = Time::now;
     m_led = help;
     TellOfFire();
@@ -228,7 +231,7 @@ void GUI_Alarm_Manager::TellOfFire() {
 }
 void GUI_Alarm_Manager::ActForHim() {
     constexpr double patience = 20, next = 5;          // seconds; for what has to follow
-    if (!m_led || !m_led->byCoPilot || !RPlayerSettings::FlightSupport || !FlownAircraft()->Flies()) return;
+    if (!m_led || !m_led->byCoPilot || m_led->isDone || !RPlayerSettings::FlightSupport || !FlownAircraft()->Flies()) return;
     if (Time::now < m_ledSince + (m_hasActed ? next : patience)) return;
     m_ledSince = Time::now;
     m_led->byCoPilot();

@@ -332,6 +332,7 @@ void FlightSupport::Check() {
         TellOfPath();
         TellOfRunwaysEnd();
         TellOfSinking();
+        CatchSpeed();
         HoldSpeedByHand();
         HoldRudder();
         TakeThrustBack();
@@ -440,6 +441,14 @@ void FlightSupport::HoldSpeedByHand() {
     if (!isOut || m_heldSpeed == 0 || flareIdles || !MayAct() || !plane.Flies()) return;
     const float lacks = m_heldSpeed - plane.Velocita - ahead * plane.DeltaSpeed;
     Hands()->SetPotenza(Clamp01(Hands()->Potenza() + glm::clamp(each * lacks, -most, most)));
+}
+// Whoever gets slower than one lands doesn't always see why.
+void FlightSupport::CatchSpeed() {
+    constexpr float low = 30, more = 4;                // metres: there the nose is up, and it may slow down; m/s
+    const Aircraft& plane = *FlownAircraft();
+    const bool slows = plane.Flies() && plane.Altitude > low && plane.Velocita < plane.VRef && plane.DeltaSpeed < 0.3f;
+    const bool holds = m_heldSpeed >= plane.VRef + more && Hands()->isAutoPilot_SPD_On();
+    if (slows && MayAct() && !holds) HoldSpeed(plane.VRef + more);
 }
 // A trained pilot trims away what a dead engine does. For others he holds the rudder, after some seconds.
 void FlightSupport::HoldRudder() {

@@ -9,7 +9,7 @@ static float Distance(Vec3 a, Vec3 b) { return glm::distance(Vec2(a.x, a.z), Vec
 static float RoomToTurn(float reference) {
     constexpr float least = 4000, gravity = 9.81f;     // m/s2
     constexpr float bank = 0.466f;                     // the tangent of 25 degrees
-    const float speed = WayDown::Faster * reference, radius = speed * speed / (gravity * bank);
+    const float speed = 1.4f * reference, radius = speed * speed / (gravity * bank);
     return std::max(least, 2.2f * radius);
 }
 

@@ -6,7 +6,6 @@ namespace game {
 // A way down to a runway that an airliner can fly, from wherever it is: with wide turns, above the hills, and evenly down to where the last
 // descent begins.
 struct WayDown {
-    static constexpr float Faster = 1.4f;                                // times the landing speed: its turns are as wide as that needs
     using HeightAt = std::function<float(Vec3)>;                         // of the ground below a place: metres of the scene
 
     // seen from the threshold: x to the right, y up, z the way one lands; metres

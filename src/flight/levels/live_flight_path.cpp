@@ -466,7 +466,9 @@ bool Level_LiveBase::LeadDown(const std::shared_ptr<RW_Airport>& at, const std::
     const bool found = RecalculatePathForLanding(at, points, runway);
     if (found) {
         ShowNewPath();
-        if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(std::min(ActiveAircraft->Velocita, WayDown::Faster * ActiveAircraft->VRef));
+        constexpr float faster = 1.25f;                // times the landing speed: the bends are made for a little more
+        const float speed = std::min(ActiveAircraft->Velocita, faster * ActiveAircraft->VRef);
+        if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(speed);
         return true;
     }
     flightPathRibbonVisible = false;
