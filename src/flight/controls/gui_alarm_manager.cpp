@@ -134,9 +134,13 @@ void GUI_Alarm_Manager::Warn() {
 void GUI_Alarm_Manager::ShowNext() {
     currentStringShowed = isInAlarm(ALR_FIRE) ? ALR_FIRE : m_alarmsList[size_t(cicleIndex / kRefreshesEach)];      // nothing is as urgent
     if (label) label->SetText(Format(Localization::Get("alarm_" + currentStringShowed), BurningEngine()));
-    const auto helps = AlarmHelp::Against(currentStringShowed);
-    if (help) help->SetActive(helps && !helps->isDone);
+    if (help) help->SetActive(LeadsToHelp());
     cicleIndex = (cicleIndex + 1) % (kRefreshesEach * int(m_alarmsList.size()));
+}
+
+bool GUI_Alarm_Manager::LeadsToHelp() const {
+    const auto helps = currentStringShowed.empty() ? std::nullopt : AlarmHelp::Against(currentStringShowed);
+    return helps && !helps->isDone;
 }
 
 void GUI_Alarm_Manager::OnClick() {

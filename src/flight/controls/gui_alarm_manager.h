@@ -30,6 +30,7 @@ public:
     bool alarmMusicEnabled = true;
     const std::vector<std::string>& alarmsList() const { return m_alarmsList; }      // the newest first
     bool isNewAlarm(const std::string& key, bool alarmOn);               // notes it; true when it has just begun
+    bool LeadsToHelp() const;                                            // what it names now has a panel that helps
     void OnClick();                                                      // silences it, and opens the panel that helps
 
 protected:
