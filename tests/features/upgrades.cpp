@@ -54,6 +54,7 @@ TEST_F(Upgrades, ThatAnotherDeviceHasMadeAreSeenAfterARefusal) {
 
 TEST_F(Upgrades, LeadAlongTheHangarRoadWhoseRewardsArePaidOnce) {
     EXPECT_EQ(hangar.CurrentLevel(), 0);
+    const int before = Shown().Balance(HC);
     for (int i = 0; i < 5; ++i) Upgrade("S340");      // 150 points
     EXPECT_EQ(hangar.CurrentLevel(), 4);
     EXPECT_EQ(levelUps, 4);
@@ -61,9 +62,6 @@ TEST_F(Upgrades, LeadAlongTheHangarRoadWhoseRewardsArePaidOnce) {
     for (auto& level : hangar.Levels())
         for (auto& reward : level.Rewards)
             if (level.Level <= 4 && reward.clientRewardType == RewardType::HC) diamonds += int(reward.value);
-    const int before = Shown().Balance(HC);
-    hangar.TryClaimReward();
-    hangar.TryClaimReward();                          // before the answer
     Answered();
     hangar.TryClaimReward();
     Answered();

@@ -153,6 +153,9 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     Frames(60);
     Picture("a large sum");
     Touch(*Node::FindFirst<UIPopupButtonFullView>()->node);
+    ASSERT_TRUE(Until([] { return IsOpen("GenericResourceCollectContent"); }));          // the toast waits behind it
+    Frames(60);
+    Tap("Collect");
     const auto toast = [] { return Node::FindFirst<SpendingEventsNotificationView>(); };
     ASSERT_TRUE(Until([&] { return toast() && toast()->node->Active(); }));
     const int left = Diamonds();

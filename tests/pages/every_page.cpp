@@ -169,7 +169,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
             OfferPackData offer{.OfferId = "week", .Name = "offer_next_licence",
                                 .EndTimestamp = Career().Now() + 100'000, .PurchaseLimitLeft = 2};
-            offer.Variants = {{.DiscountRate = 40, .DiscountFormat = "offer_discount", .ProductId = "pack_workshop",
+            offer.Variants = {{.DiscountRate = 40, .DiscountFormat = "shop_discount", .ProductId = "pack_workshop",
                                .Items = {{RewardType::SC, 750'000}, {RewardType::LootBox, 3, "big_gold_lootbox"},
                                          {RewardType::Consumable, 5, "skill_token"}, {RewardType::PP, 50}}},
                               {.VariantId = "2", .Name = "vault_name", .Items = {{RewardType::HC, 100}}, .ShowDisableAdsInfo = true}};

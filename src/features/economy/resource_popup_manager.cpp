@@ -27,7 +27,8 @@ void ResourcePopupManager::ScheduleResourcePopup(GenericResourceClaimPopupViewDa
     const RewardType first = rewards.ResourceList[0].clientRewardType;
     const bool ofOneKind = std::ranges::all_of(
         rewards.ResourceList, [first](const Reward& each) { return each.clientRewardType == first; });
-    if (auto& receive = RewardKind::Of(first).receive; receive && ofOneKind) return receive();
+    // What has a title says first what it is for.
+    if (auto& receive = RewardKind::Of(first).receive; receive && ofOneKind && rewards.Title.empty()) return receive();
     for (auto& each : rewards.ResourceList) if (RewardKind::Of(each.clientRewardType).receive) m_toReceive.insert(each.clientRewardType);
     m_unclaimed.push_back(std::move(rewards));
     if (!m_shown) TryShowNextCollectPopup();

@@ -301,7 +301,7 @@ void LiveOpsEventManager::TryRentPlane(const PlaneStateModel& plane, Callback<> 
         done();
     };
     const Callback<> rent{this, [=] { Ask<PlaneStateData>(event, "Events.Assignment.RentAirplane", request, rented, failed); }};
-    SpendMoneyContent::CheckStatus(std::max(plane.RentCost, 0), rent, failed);
+    SpendMoneyContent::CheckStatus(std::max(plane.RentCost, 0), PurchasingUtils::StatusInfo(), rent, failed);
 }
 
 int LiveOpsEventManager::RefillPrice(const PlaneStateModel& plane) {
@@ -314,7 +314,7 @@ void LiveOpsEventManager::TryRefillPlane(const PlaneStateModel& plane, Callback<
     const EventAirplaneRequest request{
         .EventAssignmentId = *CurrentEventModel->EventAssignmentId, .AirplaneId = plane.Code, .Amount = plane.MissingPoints()};
     const Callback<> refill{this, [=, this] { Service("Events.Assignment.RefillAirplane", request, done, failed); }};
-    SpendMoneyContent::CheckStatus(RefillPrice(plane), refill, failed);
+    SpendMoneyContent::CheckStatus(RefillPrice(plane), PurchasingUtils::StatusInfo(), refill, failed);
 }
 void LiveOpsEventManager::UseToolboxes(const std::string& airplaneId, const Toolboxes& toolboxes, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;

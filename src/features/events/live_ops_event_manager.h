@@ -85,6 +85,7 @@ public:
     void TryToDisplayedFinishedAllTasksWindow();      // once for each event
 
     // ---- Airplanes of the current event -------------------------------------------------------------------------------------------------
+    // These two spend at once: who calls them has asked.
     void TryRentPlane(const PlaneStateModel& plane, Callback<> done = {}, Callback<> failed = {});
     static int RefillPrice(const PlaneStateModel& plane);                // hard currency, until it is full
     void TryRefillPlane(const PlaneStateModel& plane, Callback<> done = {}, Callback<> failed = {});

@@ -107,6 +107,7 @@ void OfferPacksManager::GetOfferPacksDataForPlacement(
 }
 
 void OfferPacksManager::GetOfferPack(const std::string& id, Callback<> done) {
+    if (!PlayerData::Current()->OfferPacksModel().GetOfferPack(id)) return m_packs.erase(id), done();
     ServerRequest<OfferPackData>(*ServerPlayFab::current()).Request("OfferPacksGet", Json(OfferPackRequest{id, true}),
         {this, [=, this](const OfferPackData& pack) { Cache({pack}), done(); }},
         {this, [=, this](const BackendError&) { m_packs.erase(id), done(); }});

@@ -154,7 +154,7 @@ void SkillTreeManager::TrySkipResearchSkill(Callback<> onSuccess) {
     auto* skill = GetSkillInProgress();
     if (!skill) return;
     const ResearchRequest request{skill->SkillId, 0, GetSecondsToSkip()};
-    SpendMoneyContent::CheckStatus(GetSkipCost(), {this, [=, this] {
+    SpendMoneyContent::CheckStatus(GetSkipCost(), PurchasingUtils::StatusInfo(), {this, [=, this] {                // a popup has asked
         const ServerWait wait;
         const Callback<const BaseResponse<NoResult>&> finished{this, [=, this](auto&) { Learned(), onSuccess(); }};
         const Callback<const BackendError&> refused{this, &SkillTreeManager::Refused};

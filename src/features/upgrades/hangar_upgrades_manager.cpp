@@ -28,6 +28,7 @@ bool HangarUpgradesManager::IsActive() {
 void HangarUpgradesManager::LevelUp() {
     m_isNewLevel = true;
     OnLevelUp();
+    TryClaimReward();
 }
 void HangarUpgradesManager::ReadTables(const TitleData& tables) {
     auto text = tables.find("PlayerProgression");

@@ -70,7 +70,7 @@ void CharterFleetLicensesContent::Buy(const CharterFleetAirplanePurchaseOptionTi
     if (option.paymentType == PurchaseType::SC) {
         const StatusInfo missing = PurchasingUtils::CheckSoftCurrency(option.price);
         SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, buy);
-    } else SpendMoneyContent::CheckStatus(option.paymentType == PurchaseType::HC ? option.price : 0, buy);
+    } else SpendMoneyContent::CheckStatus(option.paymentType == PurchaseType::HC ? option.price : 0, {m_offerTitle->Text()}, buy);
 }
 
 // ---- Its exams --------------------------------------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #include "pages/events/live_ops_event_content.h"
 
 #include "app/texts/localization.h"
+#include "features/economy/currency_manager.h"
 #include "features/offer_packs/offer_packs_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
 #include "pages/briefing/briefing_content_base.h"
@@ -138,7 +139,9 @@ void LiveOpsEventContent::Ask(LiveOpsEventTaskProxyWindow& window, Callback<> th
 
 void LiveOpsEventContent::OfferRent() { Ask(*m_proxyRentWindow, {}); }
 void LiveOpsEventContent::Refill() {
-    LiveOps().TryRefillPlane(*m_planeSelector->CurrentPlaneState(), {this, &LiveOpsEventContent::RefreshPlanes});
+    SpendMoneyContent::CheckStatus(LiveOps().RefillPrice(*m_planeSelector->CurrentPlaneState()), {this, [this] {
+        LiveOps().TryRefillPlane(*m_planeSelector->CurrentPlaneState(), {this, &LiveOpsEventContent::RefreshPlanes});
+    }});
 }
 void LiveOpsEventContent::UseToolboxes() {
     const auto plane = m_planeSelector->CurrentPlaneState();

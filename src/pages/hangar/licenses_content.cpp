@@ -8,6 +8,7 @@
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
 #include "pages/briefing/briefing_content_base.h"
+#include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
@@ -107,7 +108,9 @@ void LicensesContent::ShowOffer(const License& zero) {
     m_buySoft->SetLabelString(ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost()));
     m_buyHard->SetLabelString(ResourceViewManager::Price(CurrencyType::HC, hard));
     m_buySoft->Init({this, [=, this] { BuyWithSoft(zero, {this, [=, this] { Buy(zero, Payment::Soft); }}); }});
-    m_buyHard->Init({this, [=, this] { SpendMoneyContent::CheckStatus(hard, {this, [=, this] { Buy(zero, Payment::Hard); }}); }});
+    m_buyHard->Init({this, [=, this] {
+        SpendMoneyContent::CheckStatus(hard, {FlightWords::Airplane(id)}, {this, [=, this] { Buy(zero, Payment::Hard); }});
+    }});
     m_buyCoupon->Init({this, [=, this] { Buy(zero, Payment::Coupon); }});
 }
 

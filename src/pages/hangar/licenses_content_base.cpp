@@ -256,11 +256,15 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
     };
     auto hard = [](int amount) { return ResourceViewManager::Price(CurrencyType::HC, amount); };
     auto word = [](const char* key) { return Localization::Get(key); };
+    const std::string title = word(LocalizationKeys::LicenseKeys::GetTitleKey(license->SkillID).c_str());
+    auto spend = [=, this](int price, const char* forWhat, std::function<void()> bought) {
+        SpendMoneyContent::CheckStatus(price, {title, word(forWhat)}, {this, std::move(bought)});
+    };
 
     row.Get<Box>()->SetLook(now ? "exam.now" : "exam");
     row.Find("Head/Letter")->Get<Box>()->SetLook(status == LicenseStatus::COMPLETED ? "letter.done" : now ? "letter.now" : "letter");
     text("Head/Letter/Label", license->LicenseName);
-    text("Head/Texts/Name", word(LocalizationKeys::LicenseKeys::GetTitleKey(license->SkillID).c_str()));
+    text("Head/Texts/Name", title);
     text("Head/Gain", now ? Gain(license) : "");
     row.Find("Head/Practise")->SetActive(status == LicenseStatus::COMPLETED);
     row.Find("Keys")->SetActive(now);
@@ -287,7 +291,7 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
         key("Keys/Main", word("hangar_require_license") + "\n" + ResourceViewManager::Price(CurrencyType::SC, license->SofCurrencyCost()),
             [=, this] { BuyWithSoft(license, {this, [=, this] { StartUnlock(license); }}); });
         key("Keys/Second", word("hangar_skip") + "\n" + hard(license->VCPUnlock),
-            [=, this] { SpendMoneyContent::CheckStatus(license->VCPUnlock, {this, [=, this] { InstantUnlock(license); }}); });
+            [=, this] { spend(license->VCPUnlock, "hangar_skip", [=, this] { InstantUnlock(license); }); });
         break;
     case LicenseStatus::IN_PROGRESS:
         m_waiting = license;
@@ -297,7 +301,7 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
         key("Keys/Second", word("hangar_instant") + "\n" + hard(UserLicensesDataProvider().GetFinishLicenseInstantCost(*license)),
             [=, this] {
                 const int price = UserLicensesDataProvider().GetFinishLicenseInstantCost(*license);      // it has become less meanwhile
-                SpendMoneyContent::CheckStatus(price, {this, [=, this] { InstantFinishWait(license); }});
+                spend(price, "hangar_instant", [=, this] { InstantFinishWait(license); });
             });
         break;
     case LicenseStatus::EXAM:
@@ -307,7 +311,7 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
             ShowExam(license);
         });
         key("Keys/Second", word("hangar_skip") + "\n" + hard(license->VCPSkipExam),
-            [=, this] { SpendMoneyContent::CheckStatus(license->VCPSkipExam, {this, [=, this] { InstantExam(license); }}); });
+            [=, this] { spend(license->VCPSkipExam, "hangar_skip", [=, this] { InstantExam(license); }); });
         break;
     }
     text("Head/Texts/Note", note);

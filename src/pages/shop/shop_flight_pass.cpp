@@ -31,7 +31,10 @@ void ShopFlightPassContainer::Refresh() {
     m_premium->SetActive(!next);
     m_progress->node->SetActive(next);
     m_caption->SetText(Localization::Get(next ? "shop_season_next" : "shop_season_brings"));
-    if (next) m_progress->SetValue(float(season->LevelCurrentExp) / float(std::max(1, season->LevelRequiredExp)), 0);
+    if (next) {
+        m_caption->SetText(m_caption->Text() + Format("   {0} / {1}", season->LevelCurrentExp, season->LevelRequiredExp));
+        m_progress->SetValue(float(season->LevelCurrentExp) / float(std::max(1, season->LevelRequiredExp)), 0);
+    }
     ShowRewards(next ? next->rewards : OneOfEachKind(Pass().GetTotalRewardsOrdered()));
 }
 std::vector<Reward> ShopFlightPassContainer::OneOfEachKind(const std::vector<Reward>& rewards) {
