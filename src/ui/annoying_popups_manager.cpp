@@ -39,6 +39,8 @@ void AnnoyingPopupsManager::Dequeue() {
         m_currentProvider = m_popupQueue.empty() ? nullptr : m_popupQueue.front();
         if (m_currentProvider) m_popupQueue.pop_front();
     }
+    for (auto& [turn, provider] : m_providers)
+        if (provider.get() == m_currentProvider && provider->CanShowPopup()) m_greeted.insert(turn);
     if (m_currentProvider) m_currentProvider->TryShowPopup({nullptr, &AnnoyingPopupsManager::DequeuePopup});
 }
 

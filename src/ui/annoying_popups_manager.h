@@ -2,6 +2,7 @@
 #include "foundation/singleton.h"
 
 #include <deque>
+#include <set>
 
 namespace game {
 
@@ -21,13 +22,14 @@ public:
     static void DequeuePopup() { Instance().Dequeue(); }                 // when home has appeared, and whenever a greeting has closed
 
     // In the .cpp of the feature:  static const auto before = AnnoyingPopupsManager::Join<InboxAnnoyingPopupProvider>(Turn::Inbox);
-    enum class Turn { Lootboxes, Inbox, EventSummary, EventPlane, OfferPack, Season, Consent, Ad };
+    enum class Turn { Lootboxes, Inbox, Greeting, EventSummary, EventPlane, OfferPack, Season, Consent, Ad };
     using Maker = std::unique_ptr<AnnoyingPopupProviderBase> (*)();
     template<class T> static Maker Join(Turn turn) {
         return Join(turn, []() -> std::unique_ptr<AnnoyingPopupProviderBase> { return std::make_unique<T>(); });
     }
     static Maker Join(Turn turn, Maker maker);                           // answers whose turn it was
     void TakeAnotherTurn(Turn turn);                  // something has happened since: it is told as soon as nothing else is
+    bool HasGreeted(Turn turn) const { return m_greeted.contains(turn); }            // in this run
     static inline std::function<bool()> IsRewardPopupVisible, IsCelebrating;         // others tell; these go first
 
     AnnoyingPopupsManager();
@@ -37,6 +39,7 @@ private:
     std::map<Turn, std::unique_ptr<AnnoyingPopupProviderBase>> m_providers;
     std::deque<AnnoyingPopupProviderBase*> m_popupQueue;                 // who has not had his turn
     AnnoyingPopupProviderBase* m_currentProvider = nullptr;
+    std::set<Turn> m_greeted;
 };
 
 }  // namespace game

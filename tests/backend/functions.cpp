@@ -168,6 +168,25 @@ TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
     EXPECT_EQ((*Player().Statistics)["Challenge"], 1);
 }
 
+TEST_F(BackendTest, RivalsStayOnTheBoardAlsoWhenTheyRetire) {
+    auto leaders = [&] {
+        auto board = backend->GetLeaderboard({.StatisticName = "Route", .MaxResultsCount = 5});
+        Frames(2);
+        return board.Result()->entries;
+    };
+    const auto before = leaders();
+    ASSERT_EQ(before.size(), 5u);
+    backend->SkipTime(300 * 86400);
+    auto all = backend->GetLeaderboard({.StatisticName = "Route", .MaxResultsCount = 100});
+    Frames(2);
+    for (auto& rival : before) {
+        auto now = std::ranges::find(all.Result()->entries, rival.PlayFabId, &LeaderboardEntry::PlayFabId);
+        ASSERT_NE(now, all.Result()->entries.end()) << rival.DisplayName;
+        EXPECT_EQ(now->DisplayName, rival.DisplayName);
+        EXPECT_GE(now->StatValue, rival.StatValue);
+    }
+}
+
 TEST_F(BackendTest, CharterFlightsPayUntilTheTankIsEmpty) {
     const auto fleet = Call("CharterFleet.GetInitialData").As<CharterFleetInitialData>();
     const std::string id = fleet.airplanes.begin()->first, option = fleet.airplanes.begin()->second.purchaseOptions[0].optionId;

@@ -62,6 +62,20 @@ TEST_F(Inbox, WhoIsCutOffAfterTheTapHasTheGiftOnce) {
     EXPECT_FALSE(HasMail());
 }
 
+// A thank-you for a week in the air would puzzle him.
+TEST_F(Inbox, WhoWasAwayForLongIsWelcomedBack) {
+    Answered();
+    auto titleAfter = [&](int seconds) {
+        ComeBack(seconds);
+        auto player = backend->Player();
+        const Json answer = ServerFunction::All().at("Messages.Placement.GetMessages")(player, Json(MessagesForPlacementRequest{1, {}}));
+        return answer.As<MessagesForPlacementData>().Messages.at(0).Strings.at(0).Key;
+    };
+    EXPECT_EQ(titleAfter(Evening), "message_second_day_title");
+    Claim();
+    EXPECT_EQ(titleAfter(20 * 86400), "message_back_title");
+}
+
 struct MessageTexts : WorldTest {};
 TEST_F(MessageTexts, TheLastTextOfAPlaceCountsAndASeasonTellsHowLongItRuns) {
     using enum MessageStringPlacement;

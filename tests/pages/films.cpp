@@ -14,10 +14,6 @@ struct FilmsForMore : Stranger {
         Back();
         EXPECT_FALSE(Says("Thanks for watching!"));
     }
-    static bool Says(const std::string& words) {
-        for (auto& label : Node::FindAll<Label>()) if (label->node->Active() && label->Text() == words) return true;
-        return false;
-    }
 };
 
 TEST_F(FilmsForMore, AHiredPilotBringsMore) {

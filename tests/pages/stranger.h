@@ -71,6 +71,12 @@ struct Stranger : WorldTest {
         }
         return {};
     }
+    static std::string Read() {                        // all that is on the screen
+        std::string all;
+        for (auto& label : Node::FindAll<Label>()) if (label->node->Active()) all += label->Text() + " | ";
+        return all;
+    }
+    static bool Says(const std::string& words) { return Read().find(words) != std::string::npos; }
     void Touch(Vec2 at) {
         for (auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
             Input::Events::NewFrame();

@@ -28,12 +28,7 @@ struct Trouble : Stranger {
     Trouble() { Backend::Set(std::unique_ptr<Backend>(line)); }
     ~Trouble() override { Backend::Set(nullptr); }
 
-    static std::string Read() {                        // all that is on the screen
-        std::string all;
-        for (auto& label : Node::FindAll<Label>()) if (label->node->Active()) all += label->Text() + " | ";
-        return all;
-    }
-    bool Says(const std::string& words) { return Until([&] { return Read().find(words) != std::string::npos; }); }
+    bool Says(const std::string& words) { return Until([&] { return Stranger::Says(words); }); }
     void Give(CurrencyType currency, int amount) {
         auto player = line->Player();
         player.Give(currency, amount);

@@ -12,9 +12,10 @@ struct MessageRow : MessageData {
     FIELDS(BASE(MessageData), FromLevel, FromDay, Offers)
 };
 struct InboxRecord {
-    int64_t Since = 0;                                // when the player first came, seconds since 1970
+    int64_t Since = 0;                                // when the player first came, seconds since 1970,
+    int64_t Last = 0, Returned = 0;                   // when he was last here, and when he came after a long time
     std::vector<std::string> Done;
-    FIELDS(Since, Done)
+    FIELDS(Since, Last, Returned, Done)
 };
 
 // Letters for him alone come first, and are thrown away once he has read them.
@@ -66,11 +67,28 @@ static bool IsThere(HostPlayer& player, const MessageRow& message) {
            std::ranges::find(Inbox(player).Done, message.Id) == Inbox(player).Done.end();
 }
 
+// Who has been away for some days is welcomed back. He would wonder at a thank-you for a week in the air.
+static bool HasReturned(HostPlayer& player) {
+    constexpr int64_t longTime = 4 * day, visit = 12 * hour;
+    auto& inbox = Inbox(player);
+    if (inbox.Last && player.now - inbox.Last > longTime) inbox.Returned = player.now;
+    inbox.Last = player.now;
+    return player.now - inbox.Returned < visit;
+}
+static void WelcomeBack(MessageRow& letter) {
+    for (auto& text : letter.Strings) {
+        if (text.Type == MessageStringPlacement::Title) text.Key = "message_back_title";
+        if (text.Type == MessageStringPlacement::Subtitle) text.Key = "message_back_subtitle";
+    }
+}
+
 SERVE("Messages.Placement.GetMessages")(HostPlayer& player, const MessagesForPlacementRequest& in) {
     LettersWanted(player);
     MessagesForPlacementData answer;
+    bool welcome = HasReturned(player);
     for (auto& message : Rows(player)) {
         if (std::ranges::find(message.Placements, in.PlacementId) == message.Placements.end() || !IsThere(player, message)) continue;
+        if (message.FromDay && std::exchange(welcome, false)) WelcomeBack(message);
         answer.MessageIds.push_back(message.Id);
         if (std::ranges::find(in.KnownMessages, message.Id) == in.KnownMessages.end()) answer.Messages.push_back(message);
     }

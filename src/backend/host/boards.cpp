@@ -11,13 +11,13 @@ static Random Seeded(const std::string& what, int number, int turn = 0) {
     const std::string text = what + ' ' + std::to_string(number) + ' ' + std::to_string(turn);
     return Random(TextHash(text.data(), text.size()));
 }
-std::string Boards::NameOf(const Titles::PilotsData& pilots, const std::string& board, int number, int turn) {
+std::string Boards::NameOf(const Titles::PilotsData& pilots, const std::string& board, int number) {
     const auto &first = pilots.first, &last = pilots.last, &nicknames = pilots.nicknames;
     const size_t all = first.size() * last.size();
     if (!all) return "Pilot";
     const size_t start = size_t(Seeded("name " + board, 0).Range(0, int(all)));
 
-    // Some have a nickname, until each of these is taken. Whoever takes such a place takes the nickname, too.
+    // Some have a nickname, until each of these is taken.
     const int every = pilots.nicknameShare > 0 ? std::max(1, RoundToInt(1 / pilots.nicknameShare)) : INT_MAX;
     const size_t nickname = size_t(number / every);
     const bool hasNickname = number % every == 0 && nickname < nicknames.size();
@@ -25,7 +25,7 @@ std::string Boards::NameOf(const Titles::PilotsData& pilots, const std::string& 
 
     // Steps of a prime come to every name before they come to one again.
     constexpr size_t step = 7919;
-    const size_t name = (start + (size_t(turn) * pilotsOfAll + size_t(number)) * step) % all;
+    const size_t name = (start + size_t(number) * step) % all;
     return first[name % first.size()] + ' ' + last[name / first.size()];
 }
 float Boards::OnCurve(const std::vector<float>& curve, float place) {
@@ -86,18 +86,20 @@ std::vector<LeaderboardEntry> Boards::Challenge(const ChallengeInfoData& challen
     return Sorted(std::move(pilots), own == m_player.Scores->end() ? config.Min : own->second);
 }
 
-// Careers of all ages: when one is over, another pilot takes his place.
+// Careers of all ages. Each day somebody begins, and who retires keeps his place: a rival to catch up with is there tomorrow, too.
 std::vector<LeaderboardEntry> Boards::Routes() {
+    constexpr double opened = 20454;                   // days since 1970: by then the first ones had flown for a while
     const Titles& titles = m_player.titles;
+    const float now = float(std::max(0.0, double(m_player.now) / 86400 - opened));
     std::vector<LeaderboardEntry> pilots;
-    for (int number = 0; number < pilotsOfAll; ++number) {
-        const float life = float(m_player.now) / 86400 + Seeded("career", number).Value() * careerDays;
-        const int turn = int(life / careerDays);
-        const float days = life - float(turn * careerDays);
-        const int routes = int(days * OnCurve(CurveOf(titles.pilots, "Route"), Seeded("Route", number, turn).Value()));
+    for (int number = 0; number < pilotsOfAll + int(now); ++number) {
+        const int newcomer = number - pilotsOfAll;
+        const float began = newcomer < 0 ? -Seeded("career", number).Value() * careerDays : float(newcomer);
+        const float days = std::min(now - began, float(careerDays));
+        const int routes = int(days * OnCurve(CurveOf(titles.pilots, "Route"), Seeded("Route", number).Value()));
         int level = 1;
         while (level < titles.GetMaxLevel() && routes >= titles.GetLevelDataInfo(level + 1)->Route) ++level;
-        pilots.push_back({.PlayFabId = "Route-" + std::to_string(number), .DisplayName = NameOf(titles.pilots, "Route", number, turn),
+        pilots.push_back({.PlayFabId = "Route-" + std::to_string(number), .DisplayName = NameOf(titles.pilots, "Route", number),
                           .StatValue = routes, .statistics = {{"Level", level}}});
     }
     return Sorted(std::move(pilots), m_player.Routes());

@@ -14,8 +14,8 @@ public:
     // The player's place in a period of a challenge, from 0. None without a result.
     std::optional<int> PlaceOf(const ChallengeInfoData& challenge, int period);
 
-    // Of pilot `number` of a board: each has his own. Another turn is another pilot in his place.
-    static std::string NameOf(const Titles::PilotsData& pilots, const std::string& board, int number, int turn = 0);
+    // Of pilot `number` of a board: each has his own.
+    static std::string NameOf(const Titles::PilotsData& pilots, const std::string& board, int number);
     // What somebody achieves, between the best (0), the middling (0.5) and the weakest (1).
     static float OnCurve(const std::vector<float>& curve, float place);
     static const std::vector<float>& CurveOf(const Titles::PilotsData& pilots, const std::string& kind);

@@ -7,6 +7,8 @@
 #include "foundation/date_time_extensions.h"
 #include "foundation/feature_manager.h"
 #include "foundation/jobs/common_jobs.h"
+#include "pages/hub/home_content.h"
+#include "pages/hub/home_news.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
@@ -47,6 +49,15 @@ private:
 };
 [[maybe_unused]] static const auto before = AnnoyingPopupsManager::Join<FlightPassAnnoyingPopupProvider>(
     AnnoyingPopupsManager::Turn::Season);
+
+// What waits there is among the news at home.
+ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
+    auto* season = FlightPassManager::IsActive() ? Pass().FlightPassModel() : nullptr;
+    if (season && season->UnclaimedLevelsAmount)
+        all.push_back({"gift", Format(Localization::Get("home_season_rewards"), season->UnclaimedLevelsAmount), [](HomeContent& home) {
+            home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
+        }, true});
+}), true))
 
 // ---- The page ---------------------------------------------------------------------------------------------------------------------------
 

@@ -21,6 +21,7 @@
 #include "pages/hangar_stand.h"
 #include "pages/hangar/airplanes_content.h"
 #include "pages/hangar/licenses_content.h"
+#include "pages/hub/home_greeting.h"
 #include "pages/hub/quick_flight_manager.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
@@ -68,7 +69,7 @@ void HomeContent::ContentDidLoad() {
         break;
     default: Show();
     }
-    HintAtNextObjective();
+    HomeGreeting::AfterLongBreak(*uiManager());
 }
 
 void HomeContent::GoToWorldMap(Flights flights) {
@@ -98,19 +99,6 @@ bool HomeContent::ContentBackNavigation() {
     if (auto quests = uiManager()->FindVisibleContent<MissionPanelView>()) return quests->Hide(), true;
     if (m_comeBack->ActiveSelf()) ComeBack(); else TryQuit();
     return true;
-}
-
-// Who comes back after a day and a half hears what he is up to.
-void HomeContent::HintAtNextObjective() {
-    constexpr const char* ended = "end_session_ts";
-    auto player = PlayerData::Current();
-    if (!player || !Preferences::Has(ended) || StoredTimeStamp(ended) + NextObjectiveHintDelaySec >= player->Now()) return;
-    Preferences::Delete(ended);
-    const auto objective = player->GetNextObjective();
-    const int missing = objective.routes - player->Routes();
-    if (missing <= 0 || objective.label.empty()) return;
-    uiManager()->ShowDialogues({.lines = {Format(Localization::Get("hint_home_next_objective"), missing, objective.label)},
-                                .side = Dialogue::CharacterSide::RIGHT, .endCallback = {nullptr, &AnnoyingPopupsManager::DequeuePopup}});
 }
 
 // ---- The page ---------------------------------------------------------------------------------------------------------------------------

@@ -9,7 +9,6 @@ namespace game {
 // flight it decides where the player finds himself.
 class HomeContent : public UIContent {
 public:
-    static constexpr int NextObjectiveHintDelaySec = 129600;             // who was away so long is told what comes next
     enum class Flights { Own, OfOthers };
 
     void GoToWorldMap(Flights flights = Flights::Own);                   // with an airplane that has something to fly
@@ -26,7 +25,6 @@ protected:
 
 private:
     void ShowMap(Flights flights);
-    void HintAtNextObjective();
     Task<> ReadAhead();
     std::vector<std::shared_ptr<Asset>> m_readAhead;
     void ShowNextFlight();

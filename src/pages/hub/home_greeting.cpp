@@ -1,0 +1,52 @@
+#include "pages/hub/home_greeting.h"
+
+#include "app/static_conf.h"
+#include "app/texts/localization.h"
+#include "career/player_data.h"
+#include "foundation/date_time_extensions.h"
+#include "ui/annoying_popups_manager.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+static constexpr const char* Ended = "end_session_ts";                  // when he left
+
+static bool WasAway(int seconds) {
+    auto player = PlayerData::Current();
+    return player && Preferences::Has(Ended) && StoredTimeStamp(Ended) + seconds < player->Now();
+}
+static std::string NextGoal() {                        // empty: there is none
+    auto player = PlayerData::Current();
+    const auto objective = player->GetNextObjective();
+    const int missing = objective.routes - player->Routes();
+    if (missing <= 0 || objective.label.empty()) return {};
+    return Format(Localization::Get("hint_home_next_objective"), missing, objective.label);
+}
+static void Greet(UIManager& ui) {
+    ui.ShowDialogues({.lines = {Localization::Get("home_greeting") + ' ' + NextGoal()}, .side = Dialogue::CharacterSide::RIGHT,
+                      .endCallback = {nullptr, &AnnoyingPopupsManager::DequeuePopup}});
+}
+
+void HomeGreeting::AfterLongBreak(UIManager& ui) {
+    if (!WasAway(NextObjectiveHintDelaySec)) return;
+    Preferences::Delete(Ended);
+    if (!NextGoal().empty()) Greet(ui);
+}
+
+class GreetingAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
+    bool CanShowPopup() override {
+        constexpr int untilNextEvening = 8 * 3600;     // seconds
+        const bool wrote = AnnoyingPopupsManager::Instance().HasGreeted(AnnoyingPopupsManager::Turn::Inbox);
+        return !m_isShown && !wrote && WasAway(untilNextEvening) && !NextGoal().empty();
+    }
+    void ShowPopup() override {
+        m_isShown = true;
+        Greet(*ApplicationContext::current()->ui());
+    }
+    bool m_isShown = false;
+};
+[[maybe_unused]] static const auto before = AnnoyingPopupsManager::Join<GreetingAnnoyingPopupProvider>(
+    AnnoyingPopupsManager::Turn::Greeting);
+
+}  // namespace game

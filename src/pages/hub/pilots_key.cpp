@@ -1,0 +1,59 @@
+#include "app/texts/localization.h"
+#include "career/player_data.h"
+#include "engine/ui/blocks.h"
+#include "pages/hub/world_map_content.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_button.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+// On the map: leads to whoever of the hired pilots is back or free, and before there are any it says when they come.
+class PilotsKey : public Component {
+    void OnStart() override {
+        m_key->Init({this, &PilotsKey::Open});
+        Every(1, 1, &PilotsKey::Show, Clock::Real);
+        Show();
+    }
+    void Show() {
+        if (auto player = PlayerData::Current()) m_badge->SetCount(Waiting(*player));
+    }
+
+    using Offer = std::shared_ptr<RW_WorkerContract>;
+    static Offer Free(const PlayerData& player) {      // a route for one who has nothing to do
+        if (std::ranges::all_of(player.userWorkers, [](auto& pilot) { return pilot->IsActive(); })) return nullptr;
+        for (auto& offer : RW_Main::WorkerContracts)
+            if (!player.GetWorkerInProgress(offer->AirplaneID) && !player.GetContractInProgress(offer->AirplaneID)) return offer;
+        return nullptr;
+    }
+    static int Waiting(const PlayerData& player) {
+        const auto back = std::ranges::count_if(player.userWorkers, [](auto& pilot) { return pilot->IsActive() && pilot->IsCollectable(); });
+        return int(back) + bool(Free(player));
+    }
+
+    void Open() {
+        auto player = PlayerData::Current();
+        auto map = node->GetAbove<WorldMapContent>();
+        std::shared_ptr<UserWorkerData> sent;          // who is back before who is still in the air
+        for (auto& pilot : player->userWorkers) if (pilot->IsActive() && (!sent || pilot->IsCollectable())) sent = pilot;
+        const Offer free = Free(*player);
+        if (sent && (sent->IsCollectable() || !free)) return map->SelectAircraft(sent->AirplaneID);
+        if (!free) return map->uiManager()->ShowToolTip(*node->Rectangle(), {.text = WhyNone(*player)}), void();
+        map->SelectAircraft(free->AirplaneID);
+        map->ShowAirportActivities(RW_Main::GetAirport(free->AirportHubID));
+    }
+    static std::string WhyNone(const PlayerData& player) {
+        if (!player.userWorkers.empty()) return Localization::Get("pilots_need_licences");
+        const auto& pilots = Datasets::current()->workersData;
+        const int routes = pilots.empty() ? 1 : std::max(1, pilots[0]->Route - player.Routes());
+        return Format(Localization::Get(routes == 1 ? "worldmap_popup_pilot_management_message2_single"
+                                                    : "worldmap_popup_pilot_management_message2_multiple"), routes);
+    }
+
+    Ref<UIBaseButton> m_key;
+    Ref<CountBadge> m_badge;
+    FIELDS(m_key, m_badge)
+};
+COMPONENT(PilotsKey)
+
+}  // namespace game
