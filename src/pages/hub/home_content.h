@@ -28,8 +28,10 @@ private:
     Task<> ReadAhead();
     std::vector<std::shared_ptr<Asset>> m_readAhead;
     void ShowNextFlight();
+    void ShowKey(const std::optional<QuickFlightManager::Next>& next);
     std::optional<QuickFlightManager::Next> m_shown;   // what the yellow key promises
-    bool m_contractRanOut = false;                     // and he has not heard of it
+    std::vector<std::string> m_ranOut;                 // contracts
+    size_t m_toldLate = 0;                             // of them
     int m_uncovered = 0;                               // how often in a row nothing lay over the page
     void OnFly();
     void ComeBack();
