@@ -1,4 +1,7 @@
-"""A small picture of each airplane, from its side, for cards, lists and keys: `Pictures/Airplanes/<id>`. Its shape is that of the model."""
+"""A small picture of each airplane, from its side, for cards, lists and keys: `Pictures/Airplanes/<id>`. Its shape is that of the model, and
+it wears an airline's three colours, on the body, on fin and engines, and on the belly (src/engine/draw/tints.h)."""
+from io import BytesIO
+from PIL import Image
 import os
 import subprocess
 import sys
@@ -8,9 +11,13 @@ from shapes import *
 
 WIDE, HIGH = 192, 80                                  # units of the drawing
 TALL = 1.2                                            # at this size a body as slim as the real one would be a line
-PAINTS = {"prop": ("#FFC061", "#F08F25"), "rear": ("#62DDA3", "#2DB27A"), "narrow": ("#5AA8FF", "#2F7FDD"), "wide": ("#9C8CF0", "#6D5CC8")}
-SKIN = (0, "#FFFFFF"), (.5, "#EDF1FA"), (.72, "#C3D0EC"), (1, "#8FA5D6")
+NOTHING = ((0, "#000000"),)
 WING = (0, "#D5DEF2"), (1, "#7F95C9")
+BELLY = .8                                            # of the body's height, from above
+# What is always there, if only a shimmer on dark colours; what the first colour tints; and the shares of the others.
+LAYERS = ({"skin": ((0, "#181C26"), (1, "#0A0E18")), "paint": ((0, "#4A5264"), (1, "#161C2C")), "wing": WING},
+          {"skin": ((0, "#E7E3D9"), (.5, "#D8DAE0"), (BELLY, "#AEBCDA"), (BELLY, "#000000")), "paint": NOTHING, "wing": NOTHING},
+          {"skin": ((BELLY, "#000000"), (BELLY, "#00E000"), (1, "#00A000")), "paint": ((0, "#D00000"), (1, "#C00000")), "wing": NOTHING})
 
 
 def gradient(name, stops, way):
@@ -87,26 +94,33 @@ class SideView:
         disc = [(z + .05 * size * cos(tau * i / 24), y + sin(tau * i / 24) * size / 2 * TALL) for i in range(24)]
         self.shapes.append((disc, "#D5DEF2"))
 
-    def svg(self):
+    def svg(self, layer):
         p = self.plane
         points = [point for outline, _ in self.shapes for point in outline]
         left, right = min(z for z, _ in points), max(z for z, _ in points)
         low, high = min(y for _, y in points), max(y for _, y in points)
         scale = min((WIDE - 4) * (p.length / 74) ** .12 / (right - left), (HIGH - 3) / (high - low))
         def place(z, y): return f"{WIDE / 2 + (z - (left + right) / 2) * scale:.1f} {HIGH / 2 - (y - (low + high) / 2) * scale:.1f}"
-        paint = PAINTS[p.kind if p.kind in PAINTS else "narrow" if p.rx < 2.2 else "wide"]
+        def ink(color): return color if layer is LAYERS[0] or color.startswith("url") else "#000000"
         out = [f'<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {WIDE} {HIGH}" width="{WIDE}" height="{HIGH}"><defs>',
-               gradient("skin", SKIN, 'x2="0" y2="1"'), gradient("paint", zip((0, 1), paint), 'x2="0" y2="1"'), gradient("wing", WING, 'x2="1" y2="0"'), "</defs>"]
+               *(gradient(name, stops, 'x2="1" y2="0"' if name == "wing" else 'x2="0" y2="1"') for name, stops in layer.items()), "</defs>"]
         for outline, color in self.shapes:
-            out.append(f'<path d="M{" L".join(place(*point) for point in outline)}Z" fill="{color}" stroke="{color}" stroke-width=".6" stroke-linejoin="round"/>')
+            out.append(f'<path d="M{" L".join(place(*point) for point in outline)}Z" fill="{ink(color)}" stroke="{ink(color)}" stroke-width=".6" stroke-linejoin="round"/>')
             if color == "url(#skin)":
-                out += [f'<path d="M{place(*a)} L{place(*b)}" stroke="{ink}" stroke-width="{width}" stroke-linecap="round" stroke-dasharray="{dashes}"/>'
-                        for a, b, ink, width, dashes in self.lines]
+                out += [f'<path d="M{place(*a)} L{place(*b)}" stroke="{ink(line)}" stroke-width="{width}" stroke-linecap="round" stroke-dasharray="{dashes}"/>'
+                        for a, b, line, width, dashes in self.lines]
         return "\n".join(out) + "\n</svg>\n"
+
+    def picture(self):
+        parts = [subprocess.run(["rsvg-convert", "--zoom", "2"], input=self.svg(layer).encode(), capture_output=True, check=True) for layer in LAYERS]
+        sheet = Image.new("RGBA", (2 * WIDE, 6 * HIGH))
+        for i, part in enumerate(parts): sheet.paste(Image.open(BytesIO(part.stdout)), (0, 2 * HIGH * i))
+        return sheet
 
 
 if __name__ == "__main__":
     folder = sys.argv[1] + "/Pictures/Airplanes"
     os.makedirs(folder, exist_ok=True)
     for row in rows():
-        subprocess.run(["rsvg-convert", "--zoom", "2", "--output", f"{folder}/{row['id']}.png"], input=SideView(row).svg().encode(), check=True)
+        SideView(row).picture().save(f"{folder}/{row['id']}.png")
+        with open(f"{folder}/{row['id']}.json", "w") as settings: settings.write('{"tinted": true}\n')

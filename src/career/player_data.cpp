@@ -4,6 +4,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/server_api.h"
 #include "career/own_name.h"
+#include "engine/draw/tints.h"
 #include "foundation/date_time_extensions.h"
 #include "ui/application_context.h"
 #include "world/rw_main.h"
@@ -124,7 +125,9 @@ void PlayerData::UpdateUserAirline(const AirlineRecord& airline) {
     ShowAirline(AirlineID());
 }
 void PlayerData::ShowAirline(const std::string& id) const {
-    if (!RW_Main::AirlineStaticData || !userAirlineData) return;
+    if (!userAirlineData) return;
+    SetTints({userAirlineData->Color1(), userAirlineData->Color2(), userAirlineData->Color3()});
+    if (!RW_Main::AirlineStaticData) return;
     AirlineRecord shown = *userAirlineData;
     shown.Name = ShownName(shown.Name);
     RW_Main::AirlineStaticData->AddUserAirlineData(id, shown);

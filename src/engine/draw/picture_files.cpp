@@ -4,12 +4,14 @@
 #include "engine/core/log.h"
 #include "engine/draw/card_memory.h"
 #include "engine/draw/sampling.h"
+#include "engine/draw/tints.h"
 #include "engine/files/files.h"
 
 #include <epoxy/gl.h>
 
 #include <algorithm>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <png.h>
 #include <stb/stb_rect_pack.h>
@@ -121,6 +123,37 @@ std::string Texture::EncodePng() const {
     return file;
 }
 
+// ---- In colours of the moment -----------------------------------------------------------------------------------------------------------
+
+struct TintsOfNow { std::mutex mutex; Tints tints{Color(), Color(0.4f, 0.6f, 0.9f), Color(0.9f, 0.7f, 0.3f)}; int number = 1; };
+static TintsOfNow& Now() {
+    static auto* now = new TintsOfNow;
+    return *now;
+}
+void SetTints(const Tints& tints) {
+    auto& now = Now();
+    std::scoped_lock only(now.mutex);
+    if (std::exchange(now.tints, tints) != tints) ++now.number;
+}
+static Picture Tinted(const Picture& sheet, const Tints& tints) {
+    Picture picture{sheet.width, sheet.height / 3, {}, false};
+    const size_t count = size_t(picture.width) * size_t(picture.height);
+    picture.pixels.resize(count);
+    for (size_t i = 0; i < count; ++i) {
+        const uint32_t shares = sheet.pixels[i], first = sheet.pixels[i + count], rest = sheet.pixels[i + 2 * count];    // from the bottom up
+        const float second = float(shares & 255), third = float(shares >> 8 & 255);
+        uint32_t pixel = rest & 0xff000000;
+        for (int part = 0; part < 3; ++part) {
+            auto of = [&](uint32_t color) { return float(color >> 8 * part & 255); };
+            auto tint = [&](const Color& color) { return part == 0 ? color.r : part == 1 ? color.g : color.b; };
+            const float seen = of(rest) + of(first) * tint(tints[0]) + second * tint(tints[1]) + third * tint(tints[2]);
+            pixel |= uint32_t(std::min(seen + 0.5f, 255.f)) << 8 * part;
+        }
+        picture.pixels[i] = pixel;
+    }
+    return picture;
+}
+
 // ---- Those of content/ -----------------------------------------------------------------------------------------------------------------
 // What the card has needs no copy here, where nobody reads its pixels. Who does all the same waits until they come from the file again.
 class FilePicture : public Texture {
@@ -128,7 +161,9 @@ public:
     bool keepsCopy = true;                            // false: only for what the main thread reads
     bool packed = false;                              // an eighth of the memory, for flat colours that nobody studies from near
     bool seldom = false;                              // only read when somebody calls it back to the card
-    FIELDS(BASE(Texture), keepsCopy, packed, seldom)
+    bool tinted = false;                              // see tints.h
+    FIELDS(BASE(Texture), keepsCopy, packed, seldom, tinted)
+    std::optional<Tints> ownTints;
 
     // What is only there to be seen stays in its file where there is no graphics card.
     bool Open(const std::string& file) {
@@ -136,7 +171,8 @@ public:
         const auto bytes = Files::Read(file);
         Picture picture;
         if (bytes && (seldom || (!keepsCopy && !gl::IsExpected()))) picture = Measure(*bytes);
-        if (bytes && !picture.width) picture = Read(*bytes, file);
+        if (bytes && !picture.width) picture = Tint(Read(*bytes, file));
+        else if (tinted) picture.height /= 3;
         width_ = picture.width, height_ = picture.height;
         pixels_ = std::move(picture.pixels);
         opaque_ = picture.opaque;
@@ -158,6 +194,7 @@ public:
 
     unsigned Handle() override {
         if (HasLeft()) ReadBack();
+        if (tinted && !ownTints && shownTints_ != Now().number) ReadBack(), Upload();
         return Texture::Handle();
     }
 
@@ -172,7 +209,14 @@ public:
     const std::string& File() const { return file_; }
 
 private:
-    void ReadBack() const override { pixels_ = ReadAgain(file_).pixels; }
+    void ReadBack() const override { pixels_ = Tint(ReadAgain(file_)).pixels; }
+    Picture Tint(Picture picture) const {
+        if (!tinted || picture.pixels.empty()) return picture;
+        auto& now = Now();
+        std::scoped_lock only(now.mutex);
+        shownTints_ = now.number;
+        return Tinted(picture, ownTints.value_or(now.tints));
+    }
     void SendPacked(const PackedPicture& picture) {
         stale_ = false;
         gl::Change(texture_.Id());
@@ -186,6 +230,7 @@ private:
         }
     }
     std::string file_;
+    mutable int shownTints_ = 0;                      // whose colours these are
     std::optional<PackedPicture> levels_;             // until the card has them
 };
 
@@ -231,6 +276,15 @@ static std::shared_ptr<Asset> LoadSprite(const std::string&, std::string_view pa
     if (!picture) return nullptr;
     picture->keepsCopy = false;                       // it may have been loaded as a texture before
     return MakeSprite(std::move(picture), path);
+}
+
+std::shared_ptr<Sprite> InTints(std::string_view path, const Tints& tints) {
+    const std::string file = Resources::File(path, "png jpg");
+    auto picture = std::make_shared<FilePicture>();
+    picture->keepsCopy = false;
+    picture->ownTints = tints;
+    ReadSettings(path, *picture);
+    return !file.empty() && picture->Open(file) ? MakeSprite(std::move(picture), path) : nullptr;
 }
 
 // "Flags.atlas" stands for the pictures in the folder "Flags".

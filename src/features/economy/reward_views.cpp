@@ -36,7 +36,7 @@ std::string RewardViewConfig::GetRewardIcon(const Reward& reward) {
 }
 std::string RewardViewConfig::AirplanePicture(const std::string& airplaneID) {
     auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
-    return "Pictures/Airplanes/" + (type ? type->ID : "NarrowBody");
+    return "Pictures/Airplanes/" + (type ? type->ID : "A320");
 }
 std::string RewardViewConfig::AirplaneName(const std::string& airplaneID) {
     auto tables = Datasets::current();

@@ -1,7 +1,7 @@
 #include "features/world_map/pin_selected_info.h"
 
+#include "aircraft/aircraft.h"
 #include "backend/titledata/datasets.h"
-#include "features/economy/reward_views.h"
 #include "foundation/date_time_extensions.h"
 #include "world/rw_main.h"
 
@@ -26,7 +26,7 @@ void PinSelectedInfo::Repaint() {
     const std::string type = flight->AircraftID();
     const auto titles = Datasets::current();
     const auto sold = titles ? titles->GetAirplane(type) : nullptr;
-    m_airplaneImage->SetSprite(Resources::Load<Sprite>(RewardViewConfig::AirplanePicture(type)));
+    m_airplaneImage->SetSprite(Aircraft::Drawing(flight->Aircraft()->ID, *flight->airlineData()));
     m_airplaneName->SetText(sold ? sold->AirplaneName : flight->Aircraft()->title);
     m_flightNumber->SetText(flight->CarrierAndNumber());
     auto city = [](const RW_Airport& airport) { return airport.City.empty() ? airport.Name : airport.City; };

@@ -10,10 +10,12 @@ namespace game {
 
 class FlightsContent;
 class RW_FlightlistData;
+struct AirlineData;
 
 // A row of the flight list, as it reads at this moment.
 struct OfferRow {
     std::string airplane;                              // whose picture it shows
+    std::shared_ptr<AirlineData> airline;              // whose colours that wears; null: the player's
     std::string title, type;                           // "LIS -> OSL", and beside it "Airbus A320"
     std::string note, reward, cost;
     std::string weather;                               // an icon; empty: none

@@ -1,6 +1,8 @@
 #include "pages/flights/flight_views.h"
 
+#include "aircraft/aircraft.h"
 #include "layouts/fill.h"
+#include "model/airline.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 
@@ -18,7 +20,7 @@ static void Show(Label& label, const std::string& text) {
 void FlightRow::Setup(const std::shared_ptr<FlightOffer>& offer) {
     m_offer = offer;
     const OfferRow row = offer->Row();
-    m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(row.airplane)));
+    ShowAirplane(row);
     Show(*m_title, row.title);
     Show(*m_airplane, row.type);
     Show(*m_note, row.note);
@@ -32,6 +34,12 @@ void FlightRow::Setup(const std::shared_ptr<FlightOffer>& offer) {
     m_difficulty->SetLit(FlightWords::Windows(row.difficulty.value_or(0)));
     m_weather->node->SetActive(!row.weather.empty());
     m_weather->SetName(row.weather);
+}
+void FlightRow::ShowAirplane(const OfferRow& row) {
+    const std::string wears = row.airplane + (row.airline ? row.airline->IATA : "");
+    if (std::exchange(m_wears, wears) == wears) return;                  // a row is filled anew each second
+    m_picture->SetSprite(row.airline ? Aircraft::Drawing(row.airplane, *row.airline)
+                                     : Resources::Load<Sprite>(FlightWords::AirplanePicture(row.airplane)));
 }
 void FlightRow::SetChosen(bool chosen) { node->Get<Box>()->SetLook(chosen ? "cell.chosen" : "cell"); }
 void FlightRow::OnTap() { if (auto page = node->GetAbove<FlightsContent>()) page->Choose(m_offer); }

@@ -15,7 +15,9 @@ public:
 
 private:
     void OnTap();
+    void ShowAirplane(const OfferRow& row);
     std::shared_ptr<FlightOffer> m_offer;
+    std::string m_wears;                               // what its picture shows
     Ref<Image> m_picture;
     Ref<Label> m_title, m_airplane, m_note, m_reward, m_cost;
     Ref<CabinWindows> m_difficulty;

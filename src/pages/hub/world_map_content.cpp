@@ -142,7 +142,7 @@ void WorldMapContent::Refresh() {
 void WorldMapContent::RefreshHeader() {
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     TopMenuContent::Of(*uiManager()).SetPageInfoKey(others ? "flightlist_grind_title" : "home_flight_title");
-    m_ownAirline->SetActive(!others);
+    for (auto& own : m_ownAirline) own->SetActive(!others);
     m_routeProgress->node->SetActive(!others);
     m_toggle->node->SetActive(!PlayerData::Current()->IsEndOfGame() && !FeatureManager::HasNoOffersFromOtherAirlines);
     // Who hasn't named his airline yet finds it by the page's own word.

@@ -69,7 +69,7 @@ private:
     bool m_lacks = false;                              // why he is among the others: as soon as he has it he sees his own routes again
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;
     Ref<CanvasGroup> m_panels, m_more;                 // all; what gives way to the row of airplanes
-    Ref<Node> m_ownAirline;                            // what belongs to the player's own airline: hidden for others
+    std::vector<Ref<Node>> m_ownAirline;               // what belongs to the player's own airline: hidden for others
     Ref<Label> m_airplaneName, m_airplaneNote, m_routes;
     Ref<Image> m_airplanePicture;
     Ref<AirRouteProgressBar> m_routeProgress;

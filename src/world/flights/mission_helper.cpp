@@ -189,6 +189,7 @@ std::shared_ptr<RW_FlightActivity> MissionHelper::CreateLicenseActivity(const st
         activity->ExpireDate = (config.isLanding() ? flight->arrivalDate : flight->departureDate).AddSeconds(config.minutesOffset * 60);
         activity->LevelClass = config.missionType;
     }
+    if (auto player = PlayerCareer::Current()) activity->Flight->carrierFsCode = player->AirlineID();    // in his own colours
     activity->NormalizedDifficulty = 0;
     activity->SetEmergencySkill(license.Skill);
     activity->LevelName = "Mission";

@@ -1,4 +1,5 @@
 #include "engine/draw/mesh.h"
+#include "engine/draw/tints.h"
 #include "../world_test.h"
 #include "picture.h"
 
@@ -29,6 +30,28 @@ TEST_F(TextureTest, DamagedPicturesAreNone) {
     EXPECT_FALSE(Texture::Decode(png.substr(0, 60)));
     png[17] = char(0x7f);                             // a width that no memory could hold
     EXPECT_FALSE(Texture::Decode(png));
+}
+
+TEST_F(TextureTest, DrawingsWearTheColoursOfTheMoment) {
+    auto sheet = Texture::Make(2, 3);
+    const Color share(1, 0, 0), accent(0, 1, 0), skin(0.8f, 0.8f, 0.8f), shimmer(0, 0, 0.2f);
+    const Color drawn[3][2] = {{share, accent}, {skin, Color(0, 0, 0)}, {shimmer, shimmer}};             // the lowest first
+    for (int y = 0; y < 3; ++y) for (int x = 0; x < 2; ++x) sheet->SetPixel(x, y, drawn[y][x]);
+    Files::Write(Files::Path("content") + "/Drawn/plane.png", sheet->EncodePng());
+    Files::Write(Files::Path("content") + "/Drawn/plane.json", R"({"tinted": true})");
+    Resources::AddFolder(Files::Path("content"));
+
+    auto plane = InTints("Drawn/plane", {Color(0.5f, 0, 0), Color(0, 0.6f, 0), Color(1, 0.5f, 1)});
+    ASSERT_TRUE(plane);
+    EXPECT_EQ(plane->texture->Height(), 1);
+    auto at = [&](int x) { return plane->texture->Pixel(x, 0); };
+    EXPECT_NEAR(at(0).r, 0.4f, 0.01f);
+    EXPECT_NEAR(at(0).g, 0.6f, 0.01f);
+    EXPECT_NEAR(at(0).b, 0.2f, 0.01f);
+    EXPECT_NEAR(at(1).r, 1, 0.01f);
+    EXPECT_NEAR(at(1).b, 1, 0.01f) << "no more than there is";
+    SetTints({Color(1, 1, 1), Color(1, 0, 0), Color()});
+    EXPECT_NEAR(Resources::Load<Sprite>("Drawn/plane")->texture->Pixel(0, 0).r, 1, 0.01f);
 }
 
 TEST_F(TextureTest, SamplesBetweenPixelsFromTheBottomUp) {

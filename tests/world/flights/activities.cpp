@@ -189,6 +189,7 @@ TEST_F(Activities, ExamsBeginAsTheirMissionSays) {
     EXPECT_EQ(exam->Type, Type::LANDING);
     EXPECT_EQ(exam->Flight->arrivalAirport()->Ident, "SBSP");
     EXPECT_EQ(exam->EmergencySkill()->SkillID, "deflate");
+    for (auto& flight : {mission->Flight, exam->Flight}) EXPECT_EQ(flight->carrierFsCode, pilot.AirlineID());
 }
 
 // One mission is the exam of a small turboprop and of a jumbo.

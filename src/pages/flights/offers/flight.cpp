@@ -49,6 +49,7 @@ public:
         if (auto& airport = m_data->ActivtyAirport()) row.weather = FlightWords::WeatherIcon(*airport->CurrentWeather());
         if (m_data->isContractActivity()) return row;  // which pays all of them together, and has one time for all
 
+        row.airline = flight.airlineData();
         row.reward = FlightWords::MostEarnings(*m_data);
         row.hurry = Left(EndsAt());
         row.cost = Sign("timer-sand", TimerText::Write(*row.hurry));
