@@ -13,7 +13,7 @@ COMPONENT(CharterFleetTile, BaseHomeTile)
 // Who may have a charter fleet hears of it at home until he has an airplane in it.
 ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
     if (CharterFleetTile::IsUnlocked() && !CharterFleetManager::Instance().GetFirstAirplaneBought())
-        all.push_back({"airplane-takeoff", Localization::Get("news_charter_fleet"),
+        all.push_back({"briefcase", Localization::Get("news_charter_fleet"),
             [](HomeContent& home) { CharterFleetAirplanesContent::Open(home); }, true});
 }), true))
 

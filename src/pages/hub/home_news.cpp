@@ -82,7 +82,7 @@ static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {
     auto* challenge = player.userTournamentSubscriptionData.get();
     if (challenge && challenge->isValid() && challenge->state() == UserTournamentSubscriptionData::State::COLLECTABLE)
         all.push_back(
-            {"trophy", Localization::Get("spending_event_collect_your_prize"), [](HomeContent& home) { home.GoToWorldMap(); }, true});
+            {"flag-checkered", Localization::Get("spending_event_collect_your_prize"), [](HomeContent& home) { home.GoToWorldMap(); }, true});
 
     // Each day another one, until he takes part.
     if (challenge && challenge->isValid() && !challenge->isSubscribed() && player.Routes() && !FeatureManager::HasNoChallenges)
