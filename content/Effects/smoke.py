@@ -1,5 +1,5 @@
 """What smokes, burns and shines. Writes Smoke.png, four soft puffs; Flames.png, four tongues of fire; Glow.png, a round shine; Star.png, what
-glitters."""
+glitters; Static.png, a screen without a signal."""
 import sys
 
 from PIL import Image
@@ -53,3 +53,7 @@ save(out + "/Glow.png", [np.stack([np.ones_like(r)] * 3 + [shine], -1)], 1)
 rays = sum(np.exp(-np.abs(a) * 26 - np.abs(b) * 3.2) for a, b in ((x, y), (y, x)))
 star = np.clip(rays * 1.1 + np.exp(-r * r * 60), 0, 1) * np.clip((1 - np.maximum(abs(x), abs(y))) * 8, 0, 1)
 save(out + "/Star.png", [np.stack([np.ones_like(r)] * 3 + [star], -1)], 1)
+
+# What a screen shows that gets no signal
+Image.fromarray(rng.integers(0, 256, (64, 64), np.uint8)).convert("RGB").save(out + "/Static.png")
+open(out + "/Static.json", "w").write('{"wrap": "Repeat", "filter": "Point"}')

@@ -318,19 +318,22 @@ TEST_F(WholeScreen, SuitsThumbs) {
 }
 
 // On each shape of screen, in each language, seen from outside and from the seat, in the air and on the ground.
-TEST_F(WholeScreen, ReadsWellInEachLanguage) {
+struct InEachLanguage : WholeScreen {
     struct Shape { const char* name; int width, height, dpi; };
     static constexpr Shape shapes[] = {
         {"4:3", 1440, 1080, 0}, {"16:9", 1920, 1080, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2340, 1080, 400}};
-    auto show = [](const Shape& shape) {
+    static void show(const Shape& shape) {
         Screen::width = shape.width, Screen::height = shape.height, Screen::dpi = shape.dpi;
         Screen::safeArea = {{0, 0}, {shape.width, shape.height}};
         Screen::changed();
-    };
-    auto speak = [&](SystemLanguage language) {
+    }
+    void speak(SystemLanguage language) {
         Localization::Instance().ChangeToLanguage(language);
         for (int i = 0; i < 1000 && !Localization::Instance().IsInitialized(); ++i) Frames(1);
-    };
+    }
+    ~InEachLanguage() override { speak(SystemLanguage::English), show(shapes[1]); }
+};
+TEST_F(InEachLanguage, ItReadsWell) {
     const Ref<Node> screen = Manager::instance->UIInGame;
     std::set<std::string> found;
     for (auto language : LocalizationConfig::SupportedLanguages) {
@@ -357,9 +360,24 @@ TEST_F(WholeScreen, ReadsWellInEachLanguage) {
         }
     }
     level->views.currentView = 0;
-    speak(SystemLanguage::English);
-    show(shapes[1]);
     for (auto& fault : found) ADD_FAILURE() << fault;
+}
+TEST_F(InEachLanguage, TheAutopilotLeavesTheKeyBackInTimeFree) {
+    const Ref<Node> screen = Manager::instance->UIInGame;
+    screen->Find("Rewind")->SetActive(true);
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        speak(language);
+        for (auto& shape : shapes) {
+            show(shape);
+            InputManager& hands = *InputManager::ActiveInputManager;
+            hands.setAutoPilot_SPD_On(true), hands.setAutoPilot_HDG_On(true), hands.setAutoPilot_ALT_On(true);
+            Frames(40);                                // until it has slid in
+            ASSERT_FALSE(screen->Find("BelowRewind/AutopilotModes")->Get<SingleControlManager_Hider>()->isHide());
+            std::vector<Ref<Node>> shown;
+            for (auto* part : {"Rewind", "BelowRewind", "Keys", "AirplaneControls"}) shown.push_back(screen->Find(part));
+            EXPECT_EQ(Faults::In(shown), "") << Name(language) << ' ' << shape.name;
+        }
+    }
 }
 
 TEST_F(WholeScreen, TheKeyBackInTimeLeavesTheMapItsClock) {

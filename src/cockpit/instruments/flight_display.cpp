@@ -251,7 +251,6 @@ void GUI_ILS_DeltaLabel_Speed::OnStart() {
     auto learned = [](T::Tutorial what) {
         return !IServer::current || T::CheckActivityTutorial(RW_Main::Activity.get(), what) || T::CheckTutorial(what);
     };
-    if (!learned(T::Tutorial::LANDING_ADVANCED) && !learned(T::Tutorial::TAKEOFF_ADVANCED)) return;
     if (learned(T::Tutorial::LANDING_ADVANCED)) activatedVInfo.insert(activatedVInfo.end(), {StateManager::VLO, StateManager::VREF});
     if (learned(T::Tutorial::TAKEOFF_COMPLETE)) activatedVInfo.insert(activatedVInfo.end(), {StateManager::V1, StateManager::VR});
 }

@@ -91,6 +91,7 @@ void GUI_ND_Airport::UpdateEvery() {
     if (std::exchange(range, now) == now) return;
     if (Scale1) Scale1->SetText(std::to_string(now / 3));
     if (Scale2) Scale2->SetText(std::to_string(now / 3 * 2));
+    if (Scale3) Scale3->SetText(std::to_string(now));
     if (meteo) {
         const float size = WeatherManager::Range / NauticalMile / float(now / 3) * circleSize;
         meteo->Rectangle()->SetSizeDelta({size, size});

@@ -34,11 +34,11 @@ protected:
 private:
     float circleSize = 73;                                               // units from ring to ring
     Ref<Node> runway, point, direction;                                  // what the target is; the line to it
-    Ref<engine::Label> Scale1, Scale2, label;
+    Ref<engine::Label> Scale1, Scale2, Scale3, label;
     Ref<Node> meteo;                                                     // the weather around the airplane
     int range = 0;
     Vec3 shown{1e9f};
-    FIELDS(circleSize, runway, point, direction, Scale1, Scale2, label, meteo)
+    FIELDS(circleSize, runway, point, direction, Scale1, Scale2, Scale3, label, meteo)
 };
 
 // Which way to turn, in a lesson: fades out where the nose is right.

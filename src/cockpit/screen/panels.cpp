@@ -11,6 +11,7 @@ namespace game {
 COMPONENT(GUI_PanelManager)
 COMPONENT(Dashboard)
 COMPONENT(MakesRoom)
+COMPONENT(StandsBelow)
 COMPONENT(MovesAside)
 COMPONENT(ShownInView)
 COMPONENT(ShownStanding)
@@ -77,6 +78,13 @@ void MakesRoom::OnUpdate() {
     if (now != wanted) others->SetAnchoredPosition({others->AnchoredPosition().x, MoveTowards(now, wanted, 500 * Time::unscaledDt)});
 }
 
+void StandsBelow::OnUpdate() {
+    constexpr float gap = 16;
+    if (!other) return;
+    const Vec2 place(0, other->node->Active() ? -(other->Size().y + gap) : 0);
+    if (node->Rectangle()->AnchoredPosition() != place) node->Rectangle()->SetAnchoredPosition(place);
+}
+
 void MovesAside::OnUpdate() {
     if (!middle || !corner) return;
     constexpr float gap = 20, row = 116;               // the keys' height, and a gap
@@ -89,7 +97,8 @@ void MovesAside::OnUpdate() {
         key->WorldCorners(corners);
         return (glm::inverse(here.node->Parent()->ToWorld()) * Vec4(corners[2], 1)).x + gap > left;
     });
-    const Vec2 place(below ? 0 : aside, here.AnchoredPosition().y), size(0, below ? -2 * row : 0);     // its upper edge sinks by half of that
+    // Its upper edge sinks by half of that.
+    const Vec2 place(below ? 0 : aside, here.AnchoredPosition().y), size(0, below ? -2 * row : 0);
     if (here.AnchoredPosition() != place) here.SetAnchoredPosition(place);
     if (here.SizeDelta() != size) here.SetSizeDelta(size);
 }
@@ -108,6 +117,10 @@ void ShownStanding::OnUpdate() {
     if (const bool stands = plane && plane->CanOpenDoors(); part && part->ActiveSelf() != stands) part->SetActive(stands);
 }
 
+void EventForward::OnCreate() {
+    if (auto field = node->Get<InputField>())
+        field->changed.Add(this, [this](const std::string& text) { Tell(onInput, onInputForward, {0, text}); });
+}
 void EventForward::OnPointerClick(PointerEvent& e) {
     Tell(onClick, onClickForward, {});
     if (e.clicks == 2) Tell(onDoubleClick, onDoubleClickForward, {});

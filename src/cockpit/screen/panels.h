@@ -44,6 +44,15 @@ private:
     FIELDS(others)
 };
 
+// Makes room for another one above it, while that is there.
+class StandsBelow : public Component {
+protected:
+    void OnUpdate() override;
+private:
+    Ref<RectTransform> other;
+    FIELDS(other)
+};
+
 // Stands in the middle, or further left when something long at the upper right needs the place: "1204 nm | 12:10 PM".
 // Where one of the keys at the upper left is in its way, it stands below them.
 class MovesAside : public Component {
@@ -91,10 +100,10 @@ class EventForward : public Component,
 public:
     Ref<Node> target;
     bool onHover = false, onPress = false, onClick = false, onDoubleClick = false, onSelect = false, onDrag = false, onDragEnd = false,
-         onSubmit = false, onScroll = false;
+         onInput = false, onSubmit = false, onScroll = false;
     std::string onHoverForward = "OnHover", onPressForward = "OnPress", onClickForward = "OnClick", onDoubleClickForward = "OnDoubleClick",
-                onSelectForward = "OnSelect", onDragForward = "OnDrag", onDragEndForward = "OnDragEnd", onSubmitForward = "OnSubmit",
-                onScrollForward = "OnScroll";
+                onSelectForward = "OnSelect", onDragForward = "OnDrag", onDragEndForward = "OnDragEnd",
+                onInputForward = "OnInput", onSubmitForward = "OnSubmit", onScrollForward = "OnScroll";
 
     void OnPointerEnter(PointerEvent&) override { Tell(onHover, onHoverForward, {1.0, {}}); }
     void OnPointerExit(PointerEvent&) override { Tell(onHover, onHoverForward, {0.0, {}}); }
@@ -107,11 +116,13 @@ public:
     void OnEndDrag(PointerEvent&) override { Tell(onDragEnd, onDragEndForward, {}); }
     void OnSubmit() override { Tell(onSubmit, onSubmitForward, {}); }
     void OnScroll(PointerEvent& e) override { Tell(onScroll, onScrollForward, {double(e.scroll.y), {}}); }
+protected:
+    void OnCreate() override;                                            // a field beside it tells what is typed
 private:
     void Tell(bool wanted, const std::string& method, const Argument& value) { if (wanted && target) target->Send(method, value); }
-    FIELDS(target, onHover, onPress, onClick, onDoubleClick, onSelect, onDrag, onDragEnd, onSubmit, onScroll, onHoverForward,
-        onPressForward, onClickForward, onDoubleClickForward, onSelectForward, onDragForward, onDragEndForward, onSubmitForward,
-        onScrollForward)
+    FIELDS(target, onHover, onPress, onClick, onDoubleClick, onSelect, onDrag, onDragEnd, onInput, onSubmit, onScroll,
+        onHoverForward, onPressForward, onClickForward, onDoubleClickForward, onSelectForward, onDragForward, onDragEndForward,
+        onInputForward, onSubmitForward, onScrollForward)
 };
 
 }  // namespace game

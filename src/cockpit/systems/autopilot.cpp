@@ -1,6 +1,7 @@
 #include "cockpit/systems/autopilot.h"
 
 #include "app/quality.h"
+#include "app/texts/localization.h"
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
 #include "flight/controls/single_control_manager_hider.h"
@@ -162,11 +163,15 @@ bool GUI_AutopilotRotor_VS::Engaged() const { return Hands()->isAutoPilot_VS_On(
 
 void GUI_Autopilot_Label::UpdateEvery() {
     if (!label || !Hands()) return;
+    const struct { bool on; const char *pilots, *panels; } holds[] = {
+        {Hands()->isAutoPilot_SPD_On(), " SPD", "cockpit_speed"}, {Hands()->isAutoPilot_HDG_On(), " HDG", "cockpit_heading"},
+        {Hands()->isAutoPilot_ALT_On(), " ALT", "cockpit_altitude"}, {Hands()->isAutoPilot_VS_On(), " V/S", "cockpit_climb"}};
     std::string text;
-    if (!Master::Paused() && !Master::Replay)
-        for (auto& [on, name] : {std::pair(Hands()->isAutoPilot_SPD_On(), " SPD"), std::pair(Hands()->isAutoPilot_HDG_On(), " HDG"),
-                 std::pair(Hands()->isAutoPilot_ALT_On(), " ALT"), std::pair(Hands()->isAutoPilot_VS_On(), " V/S")})
-            if (on) text += name;
+    for (auto& hold : holds) {
+        if (!hold.on || Master::Paused() || Master::Replay) continue;
+        if (Master::SimulationMode) text += hold.pilots;
+        else text += (text.empty() ? "" : "\n") + Localization::Get(hold.panels);
+    }
     label->SetText(text);
     const bool hide = text.empty() || !Level::ActiveLevel || Level::ActiveLevel->panels.CurrentPanelIndex() == LevelPanels::MapPanel;
     if (hider && hider->isHide() != hide) hider->SetIsHide(hide);

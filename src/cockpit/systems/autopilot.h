@@ -89,7 +89,7 @@ class GUI_AutopilotRotor_VS : public GUI_AutopilotRotor {                // feet
     bool Engaged() const override;
 };
 
-// What the autopilot holds: "SPD HDG". Not over the map, whose knobs say so.
+// What the autopilot holds, by the names of its knobs; in the simulation as pilots say it: "SPD HDG". Not over the map, whose knobs say so.
 class GUI_Autopilot_Label : public GUI_UpdateEvery_Label {
     void UpdateEvery() override;
     Ref<SingleControlManager_Hider> hider;

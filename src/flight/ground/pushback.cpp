@@ -28,7 +28,7 @@ void ReverseScript::OnFixedUpdate() {
     auto plane = node->Get<Aircraft>();
     if (!plane || m_back.points.empty()) return;
     plane->Stato = eAereoState::ATTERRATOGATE;         // it does not roll by itself there
-    currentSpeed = MoveTowards(currentSpeed, targetSpeed, kBrakes * Time::dt);
+    currentSpeed = MoveTowards(currentSpeed, waits ? 0 : targetSpeed, kBrakes * Time::dt);
     m_run -= currentSpeed * Time::dt;
     Place(Clamp01(4 * Time::dt));
 }

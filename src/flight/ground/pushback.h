@@ -13,6 +13,8 @@ public:
     float targetSpeed = 0, currentSpeed = 0;                             // m/s; below 0 backwards
     void Stop() { targetSpeed = currentSpeed = 0; }
     void Finish();                                                       // at once: it stands where the push would have brought it
+    bool waits = false;                                                  // somebody still works at the airplane
+    bool HasNotBegun() const { return m_run == 0; }
     bool IsOnWay() const { return m_run > 0 && m_run >= m_corner; }      // around the corner: it can stop
 
 protected:

@@ -21,7 +21,10 @@ void GUI_TimeToArrive::OnCreate() {
     SetText("");
     if (timeLabel) timeLabel->node->SetActive(false);
 }
-void GUI_TimeToArrive::SetText(const std::string& text) { if (timeLabel) timeLabel->SetText(text); }
+void GUI_TimeToArrive::SetText(const std::string& text) {
+    if (timeLabel) timeLabel->SetText(text);
+    if (box) box->SetActive(!text.empty() && timeLabel && timeLabel->node->ActiveSelf());
+}
 void GUI_TimeToArrive::UpdateEvery() {
     auto plane = FlownAircraft();
     auto world = RW_WorldManager::instance;

@@ -11,8 +11,9 @@ protected:
     void OnCreate() override;
     void UpdateEvery() override;
     Ref<engine::Label> timeLabel;
+    Ref<Node> box;                                                       // around it: only there while it says something
     std::string extimatedTimeLabel;                                      // the caption
-    FIELDS(timeLabel)
+    FIELDS(timeLabel, box)
 };
 
 // "UTC 14:08:05"
