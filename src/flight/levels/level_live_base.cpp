@@ -3,6 +3,7 @@
 #include "aircraft/rough_air.h"
 #include "aircraft/sounds/audio_radio.h"
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/fuel_manager.h"
 #include "app/background_music_manager.h"
 #include "app/texts/localization.h"
 #include "backend/titledata/datasets.h"
@@ -111,7 +112,7 @@ void Level_LiveBase::PlanStart() {
     StartLatitude = place.Latitude;
     StartLongitude = place.Longitude;
 
-    const float fuel = lands ? 0.3f : activity.Type == Type::FLIGHT_COMPLETE ? 1 : 0.7f;
+    const float fuel = lands ? 0.3f : activity.Type == Type::FLIGHT_COMPLETE ? 1 : BeginsAtGate(activity) ? 0.9f : 0.7f;
     leftFuelStartQuantity = rightFuelStartQuantity = fuel;
     landingPathGenerated = HasGates(flight.arrivalAirport());            // procedures lead there already
 
@@ -205,8 +206,10 @@ void Level_LiveBase::WelcomeByTower() {
     if (!skill || skill->SkillID != "flaps") InputManager::ActiveInputManager->SetFlaps(20);
     if (auto support = node->GetBelow<FlightSupport>()) support->TellOfPath();
 
-    const std::string way = (flight.Star ? " STAR " + flight.Star->Name : " Vector") + InPlainWords();
-    const std::string text = Format(Localization::Get("com_approach"), AirlineName(), flight.flightNumber) + way;
+    const std::string runway = flight.AssignedLandingRunway();
+    const bool plain = !Master::SimulationMode && !runway.empty();       // the way's name says nothing to a stranger
+    std::string text = Format(Localization::Get(plain ? "com_approach_path" : "com_approach"), AirlineName(), flight.flightNumber, runway);
+    if (!plain) text += flight.Star ? " STAR " + flight.Star->Name : " Vector";
 
     auto hello = TextMessageEntity::CreateLocalized(text, {.character = TextMessageEntity::Character::Tower,
                                                            .urgency = TextMessageEntity::MessageUrgency::Moderate,
@@ -216,7 +219,6 @@ void Level_LiveBase::WelcomeByTower() {
     hello->Show();
     nextFlightPointMessageToShow = true;
 }
-std::string Level_LiveBase::InPlainWords() { return Master::SimulationMode ? "" : ". " + Localization::Get("com_follow_path"); }
 std::string Level_LiveBase::AirlineName() { return Flight().airlineData() ? Flight().airlineData()->Name : ""; }
 
 // ---- What the player may touch ----------------------------------------------------------------------------------------------------------
@@ -313,7 +315,7 @@ void Level_LiveBase::OnUpdate() {
     }
 
     const bool isFlown = !Master::Replay && !Master::Paused() && Master::GameState == eGameState::PLAYING;
-    if (isFlown) CheckPhase();
+    if (isFlown) CheckPhase(), Refuel();
     UpdateSpeedReference();
 }
 
@@ -332,6 +334,15 @@ void Level_LiveBase::CheckPhase() {
         case Status::PARKING: CheckParking(); break;
         default: break;
     }
+}
+
+// Each stand has fuel: for who has come to it, and for who leaves it, which the tug waits for.
+void Level_LiveBase::Refuel() {
+    const bool leaves = reverseScript && reverseScript->HasNotBegun();
+    const bool hasCome = m_status == Status::PARKED || (m_status == Status::PARKING && ActiveAircraft->RigidBody->frozen);
+    FuelManager& fuel = *ActiveAircraft->fuelManager;
+    fuel.NotifyRefuelZone(leaves || hasCome);
+    if (leaves) reverseScript->waits = fuel.RefuelState() == FuelManager::RefuelStateEnum::InZoneRefueling;
 }
 
 // Another height or heading than the way's: where that goes he hears afterwards, it would only cost him the tower's time.

@@ -37,8 +37,6 @@ public:
     // metres from the threshold: across, up, along
     static inline const Vec3 TAKEOFF_LIMITS{500, 500, 5000}, LANDING_LIMITS{500, 500, 5000};
 
-    // behind a way's name that only pilots know; nothing in the simulation
-    static std::string InPlainWords();
     static inline int NextFlightPointIndex = -1, NextTaxiwayPointIndex = -1;         // the pins compare themselves with these
 
     Level_LiveBase();
@@ -163,6 +161,7 @@ protected:
     std::vector<Vec3> taxiwayPath;                                       // in the scene; behind the gate it begins with the push-back
     Status m_status = Status::UNKNOWN;
     bool savesFromStall = true;                                          // warns in time, and the nose goes no higher than speed allows
+    bool startsFast = false;                                             // with StartSpeed and its thrust, however near the runway is
     float highestNose = 0;                                               // nor than this Euler angle: 352 is eight degrees up; 0: any
     bool jumpsAhead = false;                                             // the cruise is being skipped: until the land there has loaded
 
@@ -188,6 +187,7 @@ private:
     static float SceneNorth(const RW_Coordinate& at);                    // degrees, of north there in the scene
     void StartRunwayCheck(game::TakeoffAndLandingCheck::State state, const Ref<RW_ILS>& ils);
     void CheckPhase();
+    void Refuel();
     // In the air
     void PreparePath();
     void CutTakeoffPath();

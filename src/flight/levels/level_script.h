@@ -28,6 +28,11 @@ public:
     void InsertSteps(const std::vector<std::shared_ptr<LevelStep>>& steps);          // they come first; then the current one begins anew
     void Replace(std::vector<std::shared_ptr<LevelStep>> steps);         // these in place of all that was planned, from now on
     void PlayFailure(const std::vector<FailureStep>& failure, bool behindScripted);  // what a failure still has in store
+    // Such a step is current, or still to come.
+    template<class Step> bool Awaits() const {
+        for (size_t i = size_t(CurrentStepIndex); i < Steps.size(); ++i) if (dynamic_cast<Step*>(Steps[i].get())) return true;
+        return false;
+    }
     void ifCanSkipCurrentMessage();
     bool isStallInProgress();                                            // missions ask each frame: a stall comes before their own checks
     void ClosePhases();

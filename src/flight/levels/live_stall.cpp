@@ -1,4 +1,5 @@
 // Warns of a stall before it comes, and keeps the nose from going too high.
+#include "app/texts/localization.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
@@ -35,7 +36,10 @@ void Level_LiveBase::CheckStallPredictionMessage() {
             box->skipMessage();
             const bool hasPower = ActiveAircraft->powerResult.numberOfEngineWord > 0;
             if (!hasPower) TextMessageEntity::CreateLocalized("msg_mss_stall_sol1", {.character = TextMessageEntity::Teacher()})->Show();
-            else stallWarningMSG->Show();
+            else {
+                stallWarningMSG->text = Localization::Get(stallWarningMSG->key);         // the texts may have come after this level
+                stallWarningMSG->Show();
+            }
         }
     } else speedSamples.clear();
     if (box && change > ACC_TRESH && stallWarningMSG->isVisible && speed > slow && Time::real - warningShownAt > STALL_WARN_DURATION_SECS)

@@ -46,8 +46,9 @@ void Level_LiveBase::PlaceInAir() {
     plane.ResetStartEulerAngles();
 
     // So near the runway it comes as slowly as others do, or nobody could land it.
-    const float speed = std::min(std::max(flight.speed, plane.VRef + 8), StartSpeed);
-    if (speed < StartSpeed) InputManager::ActiveInputManager->SetPotenza(StartPotenza * Square(speed / StartSpeed));
+    const float most = startsFast ? plane.MaxSpeed : std::max(flight.speed, plane.VRef + 8);
+    const float speed = std::min(most, StartSpeed);
+    if (!startsFast && speed < StartSpeed) InputManager::ActiveInputManager->SetPotenza(StartPotenza * Square(speed / StartSpeed));
     plane.Velocita = speed;
     plane.RigidBody->velocity = plane.node->Forward() * speed;
 

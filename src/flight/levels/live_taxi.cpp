@@ -101,7 +101,7 @@ void Level_LiveBase::start_TAXI_START_GATE() {
     taxiwayPointReservation = &reservation;
 
     auto& push = ActiveAircraft->node->Add<ReverseScript>();
-    push.taxiwayPath = taxiwayPath, push.nextTargetIndex = nextTargetIndex, push.targetSpeed = -10;
+    push.taxiwayPath = taxiwayPath, push.nextTargetIndex = nextTargetIndex, push.targetSpeed = -10, push.waits = true;
     reverseScript = &push;
 
     Manager::instance->showPanelSelector(false, false);

@@ -20,6 +20,7 @@ protected:
     void OnCreate() override {
         Level_Mission::OnCreate();
         StartPotenza = 0.9f, StartSpeed = 0.85f * ActiveAircraft->MaxSpeed;
+        startsFast = true;
         SetFuel(0.25f, 0.25f);
     }
 
@@ -30,7 +31,7 @@ protected:
         intro.Play<LevelStep_Damage>("flaps", 1, 1.f)
              .Say("m027_msg_01")
              .Wait(2)
-             .Say("m027_msg_02")
+             .Say("m027_msg_02").At("0_Throttle", "down")
              .Wait(7);
         flaps.Say("m027_msg_03")
              .Wait(4)
@@ -73,6 +74,7 @@ protected:
     void OnCreate() override {
         Level_Mission::OnCreate();
         StartPotenza = 1, StartSpeed = ActiveAircraft->MaxSpeed;
+        startsFast = true;
         SetFuel(0.25f, 0.25f);
     }
 
@@ -80,7 +82,8 @@ protected:
         mainevent.Say("m031_msg_01")
                  .Play<LevelStep_Damage>("airbrake", 1, 1.f)
                  .Wait(2)
-                 .Then<LevelStep_WaitFail>("m031_msg_02", GUI_Alarm_Manager::ALR_AIRBRAKE)
+                 .Then<LevelStep_WaitFail>("m031_msg_02", GUI_Alarm_Manager::ALR_AIRBRAKE).At("0_Gear_And_AirBrakeBR", "brake")
+                     .Remind(8, {"m031_msg_02"})
                  .Say("m031_msg_03", {.duration = 3.5f})
                  .Then<LevelStep_QrThrottleDown>("m031_msg_04", 0.1f)
                  .Then<LevelStep_QrChangePanel>("m031_msg_04", 2)
@@ -170,6 +173,7 @@ protected:
     void OnCreate() override {
         Level_Mission::OnCreate();
         StartPotenza = 1, StartSpeed = 0.9f * ActiveAircraft->MaxSpeed;
+        startsFast = true;
         SetFuel(0.95f, 0.95f);
     }
 
@@ -183,7 +187,7 @@ protected:
                  .Then<LevelStep_WaitFail>(nullptr, GUI_Alarm_Manager::ALR_INVERSOR)
                  .Say("m044_msg_03")
                  .Say("m044_msg_04")
-                 .Say("m044_msg_05");
+                 .Say("m044_msg_05").At("0_Gear_And_AirBrakeBR", "brake");
         stopping.Then<LevelStep_QrLandingStopTutorial>("m044_msg_06", Here()).Keep(stopStep);
         finish.Then<LevelStep_Success>("m044_msg_07");
         Plan({mainevent, stopping, finish});

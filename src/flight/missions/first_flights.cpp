@@ -112,7 +112,7 @@ protected:
             Hands()->SetPotenza(0.5f);
             Hands()->setAutoPilot_SPD_Value(ActiveAircraft->VRef + 3);    // with steering alone he has enough to do
             Hands()->setAutoPilot_SPD_On(true);
-        });
+        }).Say("m000_msg_fireout");
 
         atterragio.Say(Master::InputKeyboard ? "com_support_la_path_keys" : "com_support_la_path")
                   .Play<LevelStep_LiveLanding>()
