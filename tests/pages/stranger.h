@@ -9,6 +9,7 @@
 #include "career/session_menu_value.h"
 #include "engine/ui/blocks.h"
 #include "features/world_map/hub_pins.h"
+#include "services/consent_form.h"
 #include "ui/application_context.h"
 #include "ui/popups/dialogues_content.h"
 #include "ui/ui_manager.h"
@@ -57,6 +58,7 @@ struct Stranger : WorldTest {
             Frames(1);
             if (i > 100) usleep(1000);                 // some work is done beside the game
         }
+        if (!reached()) Picture("in vain");            // what he sees instead
         return reached();
     }
     static Ref<Selectable> Find(const std::string& words, std::string* all = nullptr) {              // the key that says so
@@ -142,6 +144,7 @@ struct Stranger : WorldTest {
             change(player);
             player.Save();
         }
+        Consent::Answer(false);                        // he has been asked before
         Scenes::Load("First");
         Tap("Accept");                                 // the terms
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));

@@ -29,11 +29,13 @@ void ConsentQuestion::Show() {
     UI()->ShowGenericPopup(question);
 }
 
+// A first evening is for flying.
 class ConsentAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
 public:
     bool CanShowPopup() override {
+        constexpr int routesBefore = 4;
         auto player = PlayerData::Current();
-        return player && player->Routes() > 0 && !Consent::IsAnswered();
+        return player && player->Routes() >= routesBefore && !Consent::IsAnswered();
     }
 private:
     void ShowPopup() override { ConsentQuestion::Show(); }
