@@ -30,6 +30,7 @@ protected:
     }
     void SelectCurrAircInMap() override;
     void Refresh() override;
+    std::string Purpose(const License& license) const override;
     void ShowOffer(const License& zero) override;
     void ShowExam(const License& license) override;
     Ref<UIContent> PageBehind() override;

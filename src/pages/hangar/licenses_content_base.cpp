@@ -14,6 +14,7 @@
 #include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
+#include "pages/hangar/airplane_info_content.h"
 #include "pages/hangar_stand.h"
 #include "pages/tutorial/hints_manager.h"
 #include "pages/menu/top_menu_content.h"
@@ -21,7 +22,6 @@
 #include "ui/application_context.h"
 #include "ui/background_button_content.h"
 #include "ui/effects/graphic_effects.h"
-#include "ui/popups/ui_generic_popup.h"
 #include "ui/ui_manager.h"
 #include "world/flights/rw_aircraft.h"
 
@@ -141,58 +141,37 @@ void BaseLicensesContent::ComeBack() {
 
 // ---- Speeds that its pilot knows --------------------------------------------------------------------------------------------------------
 
-static std::string Knots(float speed) { return Format("{0:0} kn", speed / Knot); }
 void BaseLicensesContent::ShowSpecs() {
     auto type = m_selectedAirplane->AircraftData;
     if (!type) return;
-    m_vr->SetText(Knots(type->takeoffSpeed));
-    m_vref->SetText(Knots(type->landingSpeed));
-    m_vlo->SetText(Knots(type->VLO));
-    m_vs->SetText(Knots(type->VSClean));
+    m_vr->SetText(AirplaneInfoContent::Knots(type->takeoffSpeed));
+    m_vref->SetText(AirplaneInfoContent::Knots(type->landingSpeed));
+    m_vlo->SetText(AirplaneInfoContent::Knots(type->VLO));
+    m_vs->SetText(AirplaneInfoContent::Knots(type->VSClean));
 }
 void BaseLicensesContent::OnSpecs() {
-    auto type = m_selectedAirplane ? m_selectedAirplane->AircraftData : nullptr;
-    if (!type) return;
-    RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSpeedInfo", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
-    auto popup = std::make_shared<GenericPopupContext>();
-    popup->HidePopupAction = {nullptr, [id = m_selectedAirplane->AirplaneID] {
-        RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSpeedInfoExit", id, GAEvents::PlayerLevel());
-    }};
-    popup->Title.SetValue(Localization::Get("hangar_techspec_title"));
-    std::string text;
-    const std::pair<const char*, float> speeds[] = {{"vr", type->takeoffSpeed}, {"vref", type->landingSpeed},
-                                                     {"vlo", type->VLO}, {"vs", type->VSClean}};
-    for (auto& [key, speed] : speeds) {
-        const std::string words = std::string("hangar_techspec_") + key;
-        if (!text.empty()) text += "\n\n";
-        text += Format("<color=text><b>{0}</b></color>\n{1}", Localization::Labelled(Localization::Get(words + "_title"), Knots(speed)),
-                       Localization::Get(words + "_desc"));
-    }
-    popup->TopText.SetValue(text);
-    AddLicense(*popup);
-    const bool hasLicense = !popup->BottomText.Value().empty();          // there is no room for more then
-    if (!hasLicense) popup->Header.SetValue(Localization::Get("hangar_techspec_desc"));
-    uiManager()->ShowGenericPopup(popup);
-}
-// Below the speeds: what a flight pays with his licence, and what the next one brings.
-void BaseLicensesContent::AddLicense(GenericPopupContext& popup) const {
+    if (!m_selectedAirplane || !m_selectedAirplane->AircraftData) return;
+    auto info = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<AirplaneInfoContent>();
+    if (!info) return;
+    AirplaneInfoContent::Licence licence;
     const std::string& id = m_selectedAirplane->AirplaneID;
     const auto& licenses = LicensesDataProvider();
     auto now = UserLicensesDataProvider().GetLastLicenseCompleted(id);
-    if (!now) now = licenses.IsAirplaneBought(id) ? licenses.GetLicenseZeroOfAirplane(id) : nullptr;
-    if (!now) return;
-    popup.DividerText.SetValue(Format(Localization::Get("hangar_curr_license"), now->LicenseName));
-    std::string text = Format("{0}–{1} <sprite name=\"coin\">", AppUtils::FormatPrettyCurrencies(now->MinReward()),
-                              AppUtils::FormatPrettyCurrencies(now->MaxReward()));
-    if (now->PPReward > 0) text += Format("   {0} <sprite name=\"star\">", now->PPReward);
-    const auto all = licenses.GetLicensesOfAirplane(id);
-    const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
-    if (index < all.size()) {
-        std::string gain = Gain(all[index]);
-        if (const size_t second = gain.find('\n'); second != gain.npos) gain.replace(second, 1, "   ");
-        text += "\n" + Format(Localization::Get("hangar_next_license"), all[index]->LicenseName) + "   " + gain;
+    if (!now && licenses.IsAirplaneBought(id)) now = licenses.GetLicenseZeroOfAirplane(id);
+    if (now) {
+        licence.name = Format(Localization::Get("hangar_curr_license"), now->LicenseName);
+        licence.pay = Format("{0}–{1} <sprite name=\"coin\">", AppUtils::FormatPrettyCurrencies(now->MinReward()),
+            AppUtils::FormatPrettyCurrencies(now->MaxReward()));
+        if (now->PPReward > 0) licence.pay += Format("   {0} <sprite name=\"star\">", now->PPReward);
+        const auto all = licenses.GetLicensesOfAirplane(id);
+        const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
+        if (index < all.size()) {
+            licence.nextName = Format(Localization::Get("hangar_next_license"), all[index]->LicenseName);
+            licence.gain = Gain(all[index], "   ");
+        }
     }
-    popup.BottomText.SetValue(text);
+    info->Init(*m_selectedAirplane, licence);
+    info->Show();
 }
 
 // ---- The exams --------------------------------------------------------------------------------------------------------------------------
@@ -265,6 +244,7 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
     row.Find("Head/Letter")->Get<Box>()->SetLook(status == LicenseStatus::COMPLETED ? "letter.done" : now ? "letter.now" : "letter");
     text("Head/Letter/Label", license->LicenseName);
     text("Head/Texts/Name", title);
+    text("Head/Texts/For", now ? Purpose(license) : "");
     text("Head/Gain", now ? Gain(license) : "");
     row.Find("Head/Practise")->SetActive(status == LicenseStatus::COMPLETED);
     row.Find("Keys")->SetActive(now);
@@ -282,8 +262,9 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
         auto before = LicensesDataProvider().GetLicenseData(license->Required);
         condition = "<sprite name=lock> ";
         if (player && player->Level() < license->Level) condition += Format(word("hangar_level_required"), license->Level);
-        else condition += Format(word("hangar_license_required"), before ? before->LicenseName : "",
-                                 before && before->Airplane ? before->Airplane->AirplaneName : "");
+        else if (before && before->Airplane && before->AirplaneID != license->AirplaneID)
+            condition += Format(word("hangar_license_required"), before->LicenseName, before->Airplane->AirplaneName);
+        else condition += Format(word("hangar_license_required_own"), before ? before->LicenseName : "");
         break;
     }
     case LicenseStatus::AVAILABLE:
@@ -320,18 +301,19 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
     if (m_wait) ShowWait();
 }
 
-std::string BaseLicensesContent::Gain(const License& license) const {
-    return GainOver(UserLicensesDataProvider().GetLastLicenseCompleted(license->AirplaneID), license);
+std::string BaseLicensesContent::Gain(const License& license, const char* between) const {
+    return GainOver(UserLicensesDataProvider().GetLastLicenseCompleted(license->AirplaneID), license, between);
 }
-std::string BaseLicensesContent::GainOver(const License& now, const License& next) {
+std::string BaseLicensesContent::GainOver(const License& now, const License& next, const char* between) {
     auto more = [](int before, int after, const char* icon) {
         if (before <= 0 || after <= before) return std::string();
         return Format(Culture::Device(), "+{0:P0} <sprite name=\"{1}\">", double(after - before) / before, icon);
     };
-    if (!now) return {};
-    const std::string pay = more(now->MediumReward(), next->MediumReward(), "coin");
-    const std::string points = more(now->PPReward, next->PPReward, "star");
-    return pay + (pay.empty() || points.empty() ? "" : "\n") + points;
+    std::string gain;
+    auto add = [&](const std::string& what) { gain += gain.empty() || what.empty() ? what : between + what; };
+    if (now) add(more(now->MediumReward(), next->MediumReward(), "coin")), add(more(now->PPReward, next->PPReward, "star"));
+    if (next->NewRoute > 0) add(Format(Localization::Get("hangar_routesreward"), next->NewRoute));
+    return gain;
 }
 
 void BaseLicensesContent::ShowWait() {

@@ -8,7 +8,6 @@
 
 namespace game {
 
-struct GenericPopupContext;
 
 // One airplane in its hangar, with its exams: passed, to be taken, waited for, or still locked. One that the player doesn't own yet is
 // sold here instead. Only one exam can be under way, whatever the airplane.
@@ -25,7 +24,8 @@ public:
     bool ContentBackNavigation() override;
 
     using License = std::shared_ptr<LicenseData>;
-    static std::string GainOver(const License& now, const License& next);            // "+18 %" and what for, on a line each
+    // "+18 %" and what for, and how many routes it opens
+    static std::string GainOver(const License& now, const License& next, const char* between = "\n");
 
 protected:
     using StatusInfo = PurchasingUtils::StatusInfo;
@@ -49,6 +49,7 @@ protected:
     void ContentWillDisappear() override;
     void OnPause(bool paused) override;
     virtual void Refresh();
+    virtual std::string Purpose(const License&) const { return {}; }     // what it is good for, in a line
     virtual void BuyWithSoft(const License& license, Callback<> buy);    // asks first: another exam may be under way, or money missing
     virtual void WaitIsOver(const License& license);   // its exam can be taken
     void CelebrateAirplane(std::vector<Celebration::Thing> things = {});                  // which he just got
@@ -73,14 +74,13 @@ private:
     void FitPanel();
     void ShowSpecs();
     void ScrollToNextExam();
-    void AddLicense(GenericPopupContext& popup) const;
     void ShowWait();
     void SwitchBy(int step);
     void OnPrevious() { SwitchBy(-1); }
     void OnNext() { SwitchBy(1); }
     void OnSpecs();
-    std::string Gain(const License& license) const;
     std::string Certificate(const LicenseData& license) const;                       // when it was passed, and its number
+    std::string Gain(const License& license, const char* between = "\n") const;
 
     Ref<UIContent> m_previousPage;
     Ref<Node> m_list, m_rows, m_row, m_offer;          // m_row: a template
