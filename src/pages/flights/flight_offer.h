@@ -24,8 +24,12 @@ struct OfferRow {
 };
 
 // A key of the panel: what it says and does.
-// quiet: nothing that he is led to
-struct PanelKey { std::string text, icon; Callback<> action; bool enabled = true, quiet = false; };
+struct PanelKey {
+    std::string text, icon;
+    Callback<> action;
+    bool enabled = true;
+    std::string look{};                                // "key.quiet": nothing that he is led to; "key.red": something is lost
+};
 
 // What the panel beside the list tells of the chosen one, at this moment.
 struct OfferPanel {

@@ -58,12 +58,12 @@ void FlightPanel::Setup(const OfferPanel& panel) {
     Fill<OfferPanel::Line>(*m_lines, *m_line, panel.lines);
     m_premium->node->Parent()->SetActive(!panel.withPremium.empty());
     m_premium->SetText(panel.withPremium);
-    SetKey(*m_main, panel.main);
-    m_main->node->Get<Box>()->SetLook(panel.main.quiet ? "key.quiet" : "key.yellow");
-    SetKey(*m_second, panel.second);
-    SetKey(*m_ticket, panel.ticket);
+    SetKey(*m_main, panel.main, "key.yellow");
+    SetKey(*m_second, panel.second, "key.blue");
+    SetKey(*m_ticket, panel.ticket, "key.quiet");
 }
-void FlightPanel::SetKey(UIBaseButton& button, const PanelKey& key) {
+void FlightPanel::SetKey(UIBaseButton& button, const PanelKey& key, const std::string& look) {
+    button.node->Get<Box>()->SetLook(key.look.empty() ? look : key.look);
     button.node->SetActive(!key.text.empty());
     button.node->Get<Caption>()->SetText(key.text);
     button.node->Get<Caption>()->SetIcon(key.icon);

@@ -42,7 +42,7 @@ public:
     void Setup(const OfferPanel& panel) override;
     const Ref<UIBaseButton>& Main() const { return m_main; }
 private:
-    static void SetKey(UIBaseButton& button, const PanelKey& key);
+    static void SetKey(UIBaseButton& button, const PanelKey& key, const std::string& look);
     Ref<Label> m_title, m_note, m_premium;
     Ref<Node> m_lines;
     Ref<FlightLine> m_line;                            // a template

@@ -77,7 +77,9 @@ public:
 
         if (auto contract = Contract()) {
             panel.note = Sign("clock", TimerText::Write(Left(contract->EndTS())));
-            panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, contract] { page.GiveUp(*contract); }}};
+            panel.second = {
+                .text = Localization::Get("flightlist_remove_contract"), .action = {&page, [&page, contract] { page.GiveUp(*contract); }},
+                .look = "key.red"};
         }
         if (const int tickets = Tickets())
             panel.ticket = {Format("{0}  <sprite name={1}> {2}",

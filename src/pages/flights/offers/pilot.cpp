@@ -95,7 +95,7 @@ public:
             page.Pay(pilot->GetSkipCost(), [id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
                 api.SkipWorker(id, {nullptr, [done] { done(), FlightsContent::WorkerSkipped(); }});
             });
-        }}, .quiet = true};                            // he comes back by himself
+        }}, .look = "key.quiet"};                            // he comes back by himself
         panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, pilot = m_data] { CallBack(page, *pilot); }}};
         return panel;
     }

@@ -39,8 +39,8 @@ public:
             panel.second = CollectWithFilm(AdPlacements::CONTRACT_BONUS, "ContractWinAds", m_data->TemplateID,
                 {&page, [&page, contract = m_data] { contract->IsADView = true, Collect(page, *contract); }});
         } else
-            panel.main = {
-                Localization::Get("flightlist_remove_contract"), "close", {&page, [&page, contract = m_data] { page.GiveUp(*contract); }}};
+            panel.main = {.text = Localization::Get("flightlist_remove_contract"), .icon = "close",
+                .action = {&page, [&page, contract = m_data] { page.GiveUp(*contract); }}, .look = "key.red"};
         return panel;
     }
 
