@@ -90,6 +90,12 @@ std::vector<ControlRemapping::Group> ControlRemapping::Groups() {
     Resources::Read("Cockpit/ControlGroups", groups);
     return groups;
 }
+// "Thrust up": what its row is called.
+static std::string NameOf(const Actions::Action& action, Part part) {
+    const std::string name = Localization::GetOrDefault(action.name, action.name);
+    const char* side = part == Part::Whole ? "" : part == Part::Positive ? " +" : " -";
+    return Localization::GetOrDefault(action.name + side, name + side);
+}
 void ControlRemapping::ShowActions() {
     const Vec2 place = m_list->NormalizedPosition();
     m_rows->Clear();
@@ -99,11 +105,10 @@ void ControlRemapping::ShowActions() {
             for (const Actions::Action& action : Actions::All()) {
                 if (Actions::Categories()[size_t(action.category)].name != category) continue;
                 if (m_device == Device::Keyboard && action.name.starts_with("Axis")) continue;        // for those there are keys in pairs
-                const std::string name = Localization::GetOrDefault(action.name, action.name);
-                if (action.kind == Actions::Kind::Button || m_device != Device::Keyboard) AddRow(action, Part::Whole, name);
+                if (action.kind == Actions::Kind::Button || m_device != Device::Keyboard) AddRow(action, Part::Whole);
                 if (action.kind != Actions::Kind::Axis) continue;
-                AddRow(action, Part::Positive, Localization::GetOrDefault(action.name + " +", name + " +"));
-                AddRow(action, Part::Negative, Localization::GetOrDefault(action.name + " -", name + " -"));
+                AddRow(action, Part::Positive);
+                AddRow(action, Part::Negative);
             }
     }
     if (m_device == Device::Joystick) ShowCalibration();
@@ -117,11 +122,11 @@ static bool Fits(const Actions::Action& action, Part row, const Actions::Element
     if (row == Part::Whole) return isAxis && e.part == Part::Whole;
     return !(isAxis && e.part == Part::Whole) && e.negative == (row == Part::Negative);
 }
-void ControlRemapping::AddRow(const Actions::Action& action, Part part, const std::string& name) {
+void ControlRemapping::AddRow(const Actions::Action& action, Part part) {
     auto* map = Map();
     if (!map) return;
     Node& row = Instantiate("UI/Cockpit/RemapRow", m_rows.Get());
-    row.Find("Name")->Get<Label>()->SetText(name);
+    row.Find("Name")->Get<Label>()->SetText(NameOf(action, part));
     Node& keys = *row.Find("Keys");
     const auto* controller = [&]() -> const Input::Controller* {
         for (auto& c : Input::Controllers()) if (c.id == m_controller) return &c;
@@ -247,10 +252,17 @@ void ControlRemapping::Heard(Actions::Element element) {
     element.negative = change.part == Part::Negative;
     const auto conflicts = Conflicts(element);
     if (conflicts.empty()) return Assign(std::move(element));
-    const bool fixed = std::ranges::any_of(conflicts, [&](int id) {
-        const auto* other = Actions::Find(map->Find(id)->action);
-        return other && !Actions::Categories()[size_t(other->category)].assignable;
-    });
+    bool fixed = false;
+    std::string does;                                  // what it is for already
+    for (int id : conflicts) {
+        const Actions::Element& used = *map->Find(id);
+        const auto* other = Actions::Find(used.action);
+        if (!other) continue;
+        fixed |= !Actions::Categories()[size_t(other->category)].assignable;
+        const bool whole = other->kind != Actions::Kind::Axis || (m_device == Device::Joystick && used.part == Part::Whole);
+        const Part part = whole ? Part::Whole : used.negative ? Part::Negative : Part::Positive;
+        does += (does.empty() ? "" : ", ") + NameOf(*other, part);
+    }
     std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers{
         {"remap_cancel", "", {}}, {"remap_both", "", [this, element] { Assign(element); }}};
     if (!fixed) answers.emplace_back("remap_replace", "yellow", [this, element, conflicts] {
@@ -258,7 +270,7 @@ void ControlRemapping::Heard(Actions::Element element) {
         Assign(element);
     });
     Ask("remap_conflict_title",
-        Format(Localization::Get(fixed ? "remap_conflict_protected" : "remap_conflict_message"), JoypadBridge::NameOf(element)),
+        Format(Localization::Get(fixed ? "remap_conflict_protected" : "remap_conflict_message"), JoypadBridge::NameOf(element), does),
         std::move(answers));
 }
 void ControlRemapping::Assign(Actions::Element element) {

@@ -45,7 +45,7 @@ private:
     void Choose(Actions::Device device, int controller);
     void ShowActions();
     void ShowCalibration();
-    void AddRow(const Actions::Action& action, Actions::Part part, const std::string& name);
+    void AddRow(const Actions::Action& action, Actions::Part part);
     void AddKey(Node& keys, const std::string& name, std::function<void()> tapped, const char* look);
     void ControllersChanged(int);
 
