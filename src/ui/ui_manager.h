@@ -188,9 +188,9 @@ private:
     Contents m_enqueuedForShow;                                          // the first is on screen, or about to be
     struct Buffer { Contents waiting; bool locked = false; };
     std::map<QueueBufferId, Buffer> m_queueBuffers;
-    struct PriorityQueuedContent { Ref<UIContent> content; int priority; };
-    std::vector<PriorityQueuedContent> m_prioritizedQueue;               // toasts
-    Ref<UIContent> m_visiblePrioritizedQueueContent;
+    struct Toast { Ref<UIContent> content; int priority = 0; std::string icon, message; };
+    std::vector<Toast> m_prioritizedQueue;
+    Toast m_toast;                                                       // that is seen
 };
 
 }  // namespace game

@@ -71,16 +71,28 @@ void UIManager::ShowToastMessage(const std::string& iconName, const std::string&
     auto toast = LoadContentExtraFromTemplate<ToastMessageContent>(m_toastMessageContentTemplateName);
     if (!toast) return;
     toast->InitMessage(iconName, message);
-    m_prioritizedQueue.push_back({toast, priority});
+    m_prioritizedQueue.push_back({toast, priority, iconName, message});
     ShowNextToast();
 }
+// A popup is read first, and one that comes over a toast sends it back. What has failed is told at once: it may have been tapped there.
 void UIManager::ShowNextToast() {
-    if (m_visiblePrioritizedQueueContent || m_prioritizedQueue.empty()) return;
-    auto less = [](auto& a, auto& b) { return a.priority < b.priority; };
+    auto isPopup = [](auto& c) {
+        return c && c->category() == UIContent::Category::POPUP && c->currentTargetState() == UIContent::TargetState::VISIBLE;
+    };
+    const bool popup = std::ranges::any_of(m_visibleContents, isPopup) || std::ranges::any_of(m_transitioningContents, isPopup);
+    auto waits = [&](const Toast& toast) { return popup && !toast.icon.starts_with("close"); };
+    if (m_toast.content) {
+        if (!waits(m_toast) || m_toast.content->currentTargetState() != UIContent::TargetState::VISIBLE) return;
+        m_toast.content->Hide();
+        const Toast later = std::exchange(m_toast, {});
+        return ShowToastMessage(later.icon, later.message, later.priority);
+    }
+    auto less = [&](auto& a, auto& b) { return std::pair(!waits(a), a.priority) < std::pair(!waits(b), b.priority); };
     auto next = std::max_element(m_prioritizedQueue.begin(), m_prioritizedQueue.end(), less);        // the first of the highest
-    m_visiblePrioritizedQueueContent = next->content;
+    if (next == m_prioritizedQueue.end() || waits(*next)) return;
+    m_toast = *next;
     m_prioritizedQueue.erase(next);
-    m_visiblePrioritizedQueueContent->Show();
+    m_toast.content->Show();
 }
 
 // ---- Indicators ---------------------------------------------------------------------------------------------------------

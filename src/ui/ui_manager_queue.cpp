@@ -34,7 +34,7 @@ void UIManager::LeaveQueues(UIContent& content) {
     TakeOut(m_enqueuedForShow, self);
     for (auto& [id, buffer] : m_queueBuffers) TakeOut(buffer.waiting, self);
     std::erase_if(m_prioritizedQueue, [&](auto& q) { return !q.content || q.content == &content; });
-    if (m_visiblePrioritizedQueueContent == &content) m_visiblePrioritizedQueueContent = nullptr;
+    if (m_toast.content == &content) m_toast = {};
 }
 Ref<UIContent> UIManager::VisibleQueuedContent() const {
     Ref<UIContent> first = m_enqueuedForShow.empty() ? nullptr : m_enqueuedForShow[0];

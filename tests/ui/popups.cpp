@@ -2,6 +2,7 @@
 #include "ui/input_observable.h"
 #include "ui/popups/dialogues_content.h"
 #include "ui/popups/popup_content_simple.h"
+#include "ui/popups/toast_message_content.h"
 #include "ui/popups/tool_tip_content.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/popups/ui_overlay_message.h"
@@ -117,6 +118,25 @@ TEST_F(Popups, ToastsComeOneAtATimeTheUrgentFirst) {
     Run(12);
     EXPECT_EQ(shown, "now high1 high2 low ");
     EXPECT_TRUE(ui->GetVisibleContents().empty());
+}
+
+TEST_F(Popups, ToastsWaitUntilAPopupIsRead) {
+    auto toast = [&] {
+        auto shown = ui->FindVisibleContent<ToastMessageContent>();
+        return shown ? shown->message() : "";
+    };
+    ui->ShowToastMessage("information", "landed");
+    Run(1);
+    EXPECT_EQ(toast(), "landed");
+    auto popup = ui->ShowPopupContentStrings({.title = "Good morning"});
+    Run(4);
+    EXPECT_EQ(toast(), "");
+    ui->ShowToastMessage("close-circle", "no connection");               // he may have tapped there
+    Run(1);
+    EXPECT_EQ(toast(), "no connection");
+    popup->Hide();
+    Run(3);
+    EXPECT_EQ(toast(), "landed") << "he had no time to read it";
 }
 
 TEST_F(Popups, WaitingBlocksTheBackKeyUntilItEnds) {
