@@ -57,7 +57,7 @@ TEST_F(Energy, ShowsTheTankAndAsksForMoreWhenItIsDue) {
     shown.Get<EnergyDisplay>()->InitDisplay(tank);
     EXPECT_EQ(Text("Line/Now"), "3 / 4");
     Frames(90, 1);
-    EXPECT_NEAR(shown.Find("Bar")->Get<ProgressBar>()->Value(), 0.75f, 0.02f);
+    EXPECT_NEAR(shown.Find("Bar")->Get<ProgressBar>()->Value(), 3.75f / 4, 0.01f) << "three, and most of the next";
     EXPECT_EQ(asked, 0);
     Frames(35, 1);
     ASSERT_EQ(asked, 1);

@@ -81,10 +81,10 @@ void EnergyDisplay::UpdateEnergyState() {
 }
 void EnergyDisplay::OnUpdate() {
     if (!m_energyState || !m_timerImage) return;
-    const float left = m_energyState->IsEnergyFull()
-        ? 0
-        : float(m_energyState->TimeLeftInSeconds()) / float(std::max(m_energyState->RefillInterval(), 1));
-    m_timerImage->SetValue(Clamp01(1 - left));
+    // What is in the tank, and what of the next step has come by now.
+    const float left = float(m_energyState->TimeLeftInSeconds()) / float(std::max(m_energyState->RefillInterval(), 1));
+    const float step = float(m_energyState->RefillAmount()) * Clamp01(1 - left);
+    m_timerImage->SetValue(Clamp01((float(m_energyState->CurrentEnergy()) + step) / float(std::max(m_energyState->EnergyCap(), 1))));
 }
 void EnergyDisplay::ChangeTextColor(Color color) {
     for (auto label : {m_currentStateText, m_deltaText, m_timerText ? m_timerText->TargetText() : nullptr})

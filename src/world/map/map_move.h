@@ -50,7 +50,7 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override { InputStartedOnAirport = false; }
+    void OnDisable() override { InputStartedOnAirport = m_beganOccur = false; }              // it won't hear when the finger leaves
     void OnUpdate() override;
     virtual bool checkMap(Vec2 pixels, int finger) const;                // is it the map that is touched there?
 
