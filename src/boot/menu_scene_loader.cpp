@@ -32,11 +32,7 @@ void MenuSceneLoader::OnStart() {
     RW_Main::Airport.reset();
     if (auto server = ServerPlayFab::current()) RW_Main::TimeUtc = server->ServerDateTime();
     Timetable::RenewFlights();
-    RW_Main::Flights.clear();                         // a mission may have put its own traffic there
-    for (auto& [code, flight] : RW_Main::LoadedFlights) {
-        flight->TimeOffset = 0;                       // those that waited for the player are on time again
-        RW_Main::Flights.push_back(flight);
-    }
+    RW_Main::RestoreFlights();
 
     context->SetContextReferences(*node);
     context->ui()->HideAndUnloadAllContents();

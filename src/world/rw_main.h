@@ -80,6 +80,7 @@ public:
     static FlightList FlightsAt(
         const RW_Airport& airport, const DateTime& from, const DateTime& to, RW_FlightState state = RW_FlightState::UNSET);
     static void LoadFlightsAsync();
+    static void RestoreFlights();                                        // those of the schedule again, after a mission's own
     static void ParseFlights();
     // null, and a log line, for a bad one
     static std::shared_ptr<RW_Flight> ParseFlight(std::string_view rawFlight, bool fixOffset = false);

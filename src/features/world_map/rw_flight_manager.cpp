@@ -5,6 +5,7 @@
 #include "foundation/collections/list_extensions.h"
 #include "world/map/map_renderers.h"
 #include "world/rw_main.h"
+#include "world/schedule/timetable.h"
 
 namespace game {
 
@@ -68,10 +69,18 @@ void RW_FlightManager::LoadDefaultMapPins() {
 
 void RW_FlightManager::Show() {
     node->SetActive(true);
+    RenewFlights();
     StopRoutines();                                    // one pass at a time
     m_running = false;
     refreshActiveFlightsAsync();
     SetRefreshVisible(m_refreshVisible);
+}
+// The day's flights have landed, and the game is still open.
+void RW_FlightManager::RenewFlights() {
+    if (!Timetable::RenewFlights()) return;
+    RW_Main::RestoreFlights();
+    Sort(RW_Main::Flights);
+    ResetFlightsStatus();
 }
 void RW_FlightManager::Hide() { node->SetActive(false); }
 void RW_FlightManager::Dispose() {
@@ -96,14 +105,18 @@ void RW_FlightManager::refreshActiveFlightsAsync() {
 
 Routine RW_FlightManager::refreshActiveFlights() {
     const size_t end = m_index + FlightsToCheckOnRefresh;
+    int newOnes = 0;
     while (m_index < std::min(end, RW_Main::Flights.size())) {
         auto flight = RW_Main::Flights[m_index];
         flight->RefreshFlightStatus();
         if (std::exchange(flight->updatedStatus, flight->status) != flight->status && flight->status == RW_FlightState::INFLIGHT) {
             flight->Initialize();
             AddIfNew(RW_Main::ActiveFlights, flight);
+            ++newOnes;
         }
-        if (++m_index % kSpreadCount == 0) co_await NextFrame();
+        if (++m_index % kSpreadCount && newOnes < kNewOnes) continue;
+        newOnes = 0;
+        co_await NextFrame();
     }
     OnRefreshedActiveFlights();
 }
@@ -114,7 +127,7 @@ void RW_FlightManager::OnRefreshedActiveFlights() {
     std::erase_if(RW_Main::Flights, landed);
     std::erase_if(RW_Main::ActiveFlights, landed);
     if (RW_Main::Flight) RW_Main::Flight->RefreshFlightStatus();
-    if (m_index >= RW_Main::Flights.size()) m_index = 0;
+    if (m_index >= RW_Main::Flights.size()) m_index = 0, RenewFlights();
     Map_EndMove();
     if (node->Active()) After(refreshActiveInterval, &RW_FlightManager::refreshActiveFlightsAsync);
 }

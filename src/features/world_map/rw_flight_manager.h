@@ -17,7 +17,8 @@ public:
 // The flights of the day on the hub's map: which are in the air, which in sight, and which one was tapped.
 class RW_FlightManager : public Component, public MapListener {
 public:
-    static constexpr int FlightsToCheckOnRefresh = 1000, kSpreadCount = 20;          // in one pass; in one frame
+    static constexpr int FlightsToCheckOnRefresh = 10'000;               // in one pass
+    static constexpr int kSpreadCount = 1000, kNewOnes = 40;             // in one frame: checked; of these just taken off, whose ways are made
 
     Ref<MapManager> mapManager;
     Ref<IMapFlightList> MapListManager;
@@ -38,6 +39,7 @@ public:
     void MapSelect(Vec2 place) override;
 
 private:
+    void RenewFlights();
     void refreshActiveFlightsAsync();
     Routine refreshActiveFlights();
     void OnRefreshedActiveFlights();

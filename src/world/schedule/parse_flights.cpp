@@ -92,14 +92,17 @@ void RW_Main::ParseFlights() {
     Add(LoadedFlights, StillToCome(std::exchange(FlightStatsFallbackText, {}), true, TimeUtc));
 }
 
-void Timetable::RenewFlights() {
+bool Timetable::RenewFlights() {
     const auto& flights = RW_Main::LoadedFlights;
-    if (flights.empty()) return;                       // there is no world yet
-    constexpr double soon = 6 * 3600, day = 24 * 3600;                   // seconds
+    if (flights.empty()) return false;                 // there is no world yet
+    constexpr double soon = 3 * 3600, day = 24 * 3600;                   // seconds
+    constexpr int few = 500;                           // in the air at once
     const DateTime then = RW_Main::TimeUtc.AddSeconds(soon);
-    if (std::ranges::any_of(flights, [&](auto& one) { return one.second->departureDate < then && one.second->arrivalDate > then; })) return;
+    const auto flies = [&](auto& one) { return one.second->departureDate < then && one.second->arrivalDate > then; };
+    if (std::ranges::count_if(flights, flies) > few) return false;
     RW_Main::FlightStatsText = Get().UnderWay(RW_Main::TimeUtc, RW_Main::TimeUtc.AddSeconds(day));
     RW_Main::ParseFlights();
+    return true;
 }
 
 // ---- The files of the day ---------------------------------------------------------------------------------------------------------------
@@ -128,8 +131,14 @@ static Task<> ReadFiles(std::function<void()> then) {
 }
 void RW_Main::LoadFlightsAsync() {
     LoadedFlights = std::exchange(filed, {});
+    RestoreFlights();
+}
+void RW_Main::RestoreFlights() {
     Flights.clear();
-    for (auto& [hash, flight] : LoadedFlights) Flights.push_back(flight);
+    for (auto& [hash, flight] : LoadedFlights) {
+        flight->TimeOffset = 0;                        // those that waited for the player are on time again
+        Flights.push_back(flight);
+    }
 }
 void RW_Main::StartLoadFlightsThread() {
     static std::shared_ptr<ThreadRunner> runner;       // until its report at the end of the frame

@@ -15,8 +15,8 @@ public:
     std::string UnderWay(const DateTime& from, const DateTime& to) const;              // between leaving one gate and reaching the other
     std::string ArrivingOn(const DateTime& day) const;
 
-    // Loads another day of flights once those that the world has end: the game stayed open, or a wrong clock was put right.
-    static void RenewFlights();
+    // Loads another day of flights once the sky gets empty: the game stayed open, or a wrong clock was put right. True: they are others now.
+    static bool RenewFlights();
 
 private:
     struct Place {
