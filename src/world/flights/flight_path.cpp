@@ -138,6 +138,13 @@ static void ClimbOn(std::vector<RW_FlightPoint>& path, int last, float ground, f
     }
 }
 
+// Where little time is left for the way between two airports, others than the player hurry as soon as they are away from them.
+static void Hurry(std::vector<RW_FlightPoint>& path, float speed) {
+    constexpr float away = 45000;                      // metres: nearer than that he sees them
+    for (RW_FlightPoint& point : path)
+        if (point.IsProcedure && point.Airport && point - *point.Airport > away) point.Speed = std::max(point.Speed, speed);
+}
+
 void RW_Flight::RecalculatePath(bool AddRandomOffset) {
     if (AddRandomOffset && FlightPath.size() > 3)
         for (size_t i = 1; i < FlightPath.size() - 2; ++i) {
@@ -154,14 +161,22 @@ void RW_Flight::RecalculatePath(bool AddRandomOffset) {
     FlightPath.back().Altitude = arrivalAirport()->Elevation;
     FlightPath.back().Speed = type.landingSpeed;
 
-    float procedures = 0;                              // seconds
     FlightPath[0].FlightDistance = 0;
     for (int i = 1; i < int(FlightPath.size()); ++i) {
         const float leg = FlightPath[i] - FlightPath[i - 1];
         if (start < i && i <= end) cruiseDistance += leg;
-        else procedures += Duration(leg, FlightPath[i - 1].Speed, FlightPath[i].Speed);
         FlightPath[i].FlightDistance = totalDistance += leg;
     }
+    auto onProcedures = [&] {                          // seconds
+        float seconds = 0;
+        for (int i = 1; i < int(FlightPath.size()); ++i) {
+            const RW_FlightPoint &before = FlightPath[i - 1], &point = FlightPath[i];
+            if (i <= start || i > end) seconds += Duration(point.FlightDistance - before.FlightDistance, before.Speed, point.Speed);
+        }
+        return seconds;
+    };
+    if (AddRandomOffset && flightTime - onProcedures() < cruiseDistance / type.CruiseSpeed()) Hurry(FlightPath, type.CruiseSpeed());
+    const float procedures = onProcedures();
     cruiseAltitude = cruiseDistance > 500000 ? type.CruiseAltitude : type.shortCruiseAltitude;
     ClimbOn(FlightPath, start, departureAirport()->Elevation, std::min(cruiseAltitude, FlightPath[end].Altitude + kSinks * cruiseDistance));
     cruiseTime = std::max(flightTime - procedures, 0.f);                 // the ways in and out may take longer than all that was planned

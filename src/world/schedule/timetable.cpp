@@ -112,8 +112,9 @@ void Timetable::Connect(uint16_t a, uint16_t b, float perDay) {
         const uint16_t airline = home[size_t(random.Range(0, int(home.size())))], number = m_numbers[airline] += 2;
         uint8_t days = 127;
         if (i == daily) for (days = 0; std::popcount(days) < sometimes;) days |= uint8_t(1 << random.Range(0, 7));
-        // the ways out and in
-        const float around = (meters < 1e6f ? 140.f : 490.f) + (here.landing ? 875 : 0) + (there.landing ? 875 : 0);
+        // The ways out and in. Where both airports are near they lead farther around than on.
+        const float hub = meters < 350'000 ? 1100 : 875;
+        const float around = (meters < 1e6f ? 140.f : 490.f) + (here.landing ? hub : 0) + (there.landing ? hub : 0);
         const int seconds = int(meters / m_types[type].speed + around);
         const float share = (float(i) + offset) / float(daily + 1);
         m_services.push_back({a, b, airline, uint16_t(number - 1), ChooseMinute(here, there, share, seconds), days, type, seconds});

@@ -103,6 +103,17 @@ TEST_F(Flights, ClimbOutOfHubsAsAirlinersDo) {
     }
 }
 
+// The ways out and in take most of the time between near hubs.
+TEST_F(Flights, NobodyLeapsOverTheMap) {
+    int tooFast = 0, flights = 0;
+    for (auto& [id, flight] : RW_Main::LoadedFlights) {
+        if (++flights % 5) continue;
+        flight->CalculateFlightPath(true);
+        tooFast += flight->cruiseSpeed > 340;
+    }
+    EXPECT_LE(tooFast, 2) << "of " << flights / 5;
+}
+
 TEST_F(Flights, MadeUpOnesLookTheSameEachTime) {
     auto time = DateTime::FromUnix(1'000'000);
     auto flight = MissionHelper::CreateFlight("A320", "EGLL", "LFPG", time, true),
