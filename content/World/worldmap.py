@@ -68,7 +68,9 @@ for p in rings("coasts"):
         if x.max() + turn > 0 and x.min() + turn < WIDE * FINE: draw.polygon(list(zip(x + turn, y)), fill=255)
 for p in rings("lakes"):                                              # in them water is land, and in land water: also islands' lakes
     x, y = places(p)
-    if np.ptp(x) < 3 and np.ptp(y) < 3: continue
+    # Narrow ones, such as wide rivers, would be rows of dashes.
+    dx, dy = np.diff(x, append=x[0]), np.diff(y, append=y[0])
+    if abs((x * dy - y * dx).sum()) < 2.5 * np.hypot(dx, dy).sum(): continue
     box = [int(np.floor(v)) for v in (x.min(), y.min(), x.max() + 2, y.max() + 2)]
     lake = Image.new("L", (box[2] - box[0], box[3] - box[1]))
     ImageDraw.Draw(lake).polygon(list(zip(x - box[0], y - box[1])), fill=255)

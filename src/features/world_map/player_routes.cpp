@@ -1,7 +1,10 @@
 #include "features/world_map/player_routes.h"
 
 #include "career/player_data.h"
+#include "engine/ui/look.h"
 #include "world/rw_main.h"
+
+#include <set>
 
 namespace game {
 
@@ -11,9 +14,20 @@ COMPONENT(UISelectedRoutesRenderer, MapRouteLayer)
 void UIRoutesRenderer::Draw(Paint& paint) {
     auto player = PlayerData::Current();
     if (!player) return;
+    std::set<std::pair<float, float>> ends;            // longitude, latitude
     for (auto& route : player->userUniqueAirRoutes) {
         auto points = route.RoutePath();
+        if (points.size() < 2) continue;
+        for (auto& end : {points.front(), points.back()}) ends.emplace(end.Longitude, end.Latitude);
         DrawRoute(paint, points);
+    }
+
+    constexpr float half = 5;                          // units
+    for (auto& [longitude, latitude] : ends) {
+        for (float copy : {0.f, -360.f, 360.f}) {
+            const Vec2 at(mapManager->CalculatePinPosition(latitude, longitude + copy));
+            paint.Box({at - half, at + half}, Look::Box("map.dot"));
+        }
     }
 }
 void UISelectedRoutesRenderer::Draw(Paint& paint) {

@@ -53,6 +53,7 @@ protected:
     void OnDisable() override { InputStartedOnAirport = m_beganOccur = false; }              // it won't hear when the finger leaves
     void OnUpdate() override;
     virtual bool checkMap(Vec2 pixels, int finger) const;                // is it the map that is touched there?
+    bool IsOverMap(Vec2 pixels) const;                                   // or one of its pins, for what only zooms
 
 private:
     enum class Held { Nothing, Left, Right };

@@ -30,6 +30,11 @@ void MapMove::SetCameraSize(float size) {
 
 bool MapMove::checkMap(Vec2, int finger) const { return !EventSystem::PointerOverUI(finger) || InputStartedOnAirport; }
 
+bool MapMove::IsOverMap(Vec2 pixels) const {
+    const auto touched = EventSystem::Raycast(pixels);
+    return touched.empty() || touched[0]->GetAbove<MapMove>().Get() == this;
+}
+
 void MapMove::OnUpdate() {
     if (!refCamera) return;
     if (Master::InputKeyboard && Input::Touches().empty()) ReadMouse();  // a screen may take both
@@ -88,7 +93,7 @@ void MapMove::ReadMouse() {
     const Vec2 pixels = Input::Mouse(), now = PartOfScreen(pixels);
     const bool left = Input::MouseButton(0), right = Input::MouseButton(1);
     if (m_mousedown == Held::Nothing) {
-        if (const float lines = Input::Wheel(); lines != 0 && checkMap(pixels, 0)) {
+        if (const float lines = Input::Wheel(); lines != 0 && IsOverMap(pixels)) {
             m_deltaPos = Vec2(0);
             ZoomTo(refCamera->orthographicSize * std::pow(0.85f, lines), now - 0.5f);
             SetOffset(Vec2(m_deltaPos.x * Aspect(), m_deltaPos.y) * 2.f * refCamera->orthographicSize / SurfaceScale());
@@ -181,7 +186,7 @@ void MapMove::Pinch(const std::vector<Input::Touch>& fingers) {
         m_beganOccur = m_beganTwoOccur = false;
         EndZoom();
     } else if (any(Input::Phase::Began)) {
-        m_beganTwoOccur = checkMap(fingers[0].position, fingers[0].finger) && checkMap(fingers[1].position, fingers[1].finger);
+        m_beganTwoOccur = IsOverMap(fingers[0].position) && IsOverMap(fingers[1].position);
         m_lastDistance = apart;
         m_deltaPos = Vec2(0);
     } else if (m_beganTwoOccur) {
