@@ -10,7 +10,8 @@ namespace engine {
 // Which values there are, and what they are when nothing is said, stands at the top of each shader.
 class Material : public DataAsset {
 public:
-    std::string shader = "lit";                                          // a file of content/Shaders
+    std::string shader = "lit";                                          // a file of content/Shaders, then words that are defined in it:
+                                                                         // "worldmap CYCLE_ON"
     std::map<std::string, float, std::less<>> floats;
     std::map<std::string, Color, std::less<>> colors;
     std::map<std::string, Vec4, std::less<>> vectors;                    // also a texture's scale and offset: "_MainTex_ST"
@@ -23,6 +24,7 @@ public:
     bool OfPages() const { return shader.starts_with("UI/"); }           // canvases are drawn with it, not the world
     static inline Event<const Material&> prepared;                       // a renderer makes its shader, before somebody sees it
     std::shared_ptr<Material> Copy() const;
+    void Define(std::string_view word, bool on);                         // for its shader
     float GetFloat(std::string_view name) const { auto it = floats.find(name); return it == floats.end() ? 0 : it->second; }
     void SetFloat(std::string_view name, float value) { floats.insert_or_assign(std::string(name), value); }
     void SetColor(std::string_view name, Color value) { colors.insert_or_assign(std::string(name), value); }

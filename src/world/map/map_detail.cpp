@@ -11,6 +11,7 @@ namespace game {
 COMPONENT(MapDetail)
 
 static constexpr int kTile = WorldMap::Quadrant;       // pixels
+static constexpr const char* kNear = "NEAR";           // for its shader
 
 // Red: how far the shore is, five pixels from 0 to 1, above 0.5 on water; small lakes are a little wider than they are. Green: the same of
 // rivers. Blue: how the land lies in the light, 128 where it is even.
@@ -56,7 +57,9 @@ Task<> MapDetail::LoadDetail() {
         auto picture = Texture::Make(Across * kTile, Across * kTile, Texture::NoMipmaps);
         picture->name = "MapDetail";
         picture->SetPixels(pixels);
-        co_await Resources::Prepare({picture});
+        auto look = m_material ? m_material->Copy() : std::make_shared<Material>();
+        look->Define(kNear, true);
+        co_await Resources::Prepare({picture, look});
         if (!self) co_return;
 
         const bool isBeside = std::abs(from.first - textured_Quadro.first) < 2 && std::abs(from.second - textured_Quadro.second) < 2;
@@ -107,13 +110,14 @@ void MapDetail::OnUpdate() {
 
     constexpr float seconds = 0.6f;
     m_shown = IsNear() ? std::min(m_shown + Time::unscaledDt / seconds, 1.0f) : 0;
+    m_material->Define(kNear, m_shown > 0);
     m_material->SetFloat("_DetailShown", m_shown * glm::smoothstep(Near, 0.75f * Near, mapMove->refCamera->orthographicSize));
 }
 
 // Maps share their material with other maps: who shows it no more takes it back.
 void MapDetail::Show(const std::shared_ptr<Material>& material) {
     if (m_material && m_material != material) {
-        m_material->SetFloat("_DetailShown", 0);
+        m_material->Define(kNear, false);
         m_material->textures.erase("_Detail");
     }
     m_material = material;

@@ -63,10 +63,10 @@ void AereoLight::UpdateEvery() {
 void DayNightCycleSet::Refresh() {
     auto renderer = node->Get<MeshRenderer>();
     if (!renderer || renderer->materials.empty() || !renderer->materials[0]) return;
+    renderer->materials[0]->Define("CYCLE_ON", QualityController::Current().useDayCycleOnMapShader);
     const DateTime now = DateTime::UtcNow();
     const auto p = now.Split();
     const int64_t day = DateTime::PerDay, year = DateTime::Of(p.year, 1, 1).ticks;
-    renderer->materials[0]->SetFloat("_Cycle", QualityController::Current().useDayCycleOnMapShader ? 1.f : 0.f);
     renderer->materials[0]->SetFloat("_DayOfYear", float((now.ticks - year) / day + 1));
     renderer->materials[0]->SetFloat("_HourOfDay", float(double((now.ticks - year) % day) / double(day) * 24));
 }

@@ -8,6 +8,7 @@
 #include "features/world_map/rw_flight_manager.h"
 
 #include <chrono>
+#include <ctime>
 #include <fstream>
 #include <thread>
 
@@ -41,11 +42,11 @@ TEST_F(MapGallery, DISABLED_OfPlaces) {
         map.ZoomImmediate(RW_Coordinate(longitude, latitude), size);
         wait(600);
         Frames(2);
-        const auto begun = std::chrono::steady_clock::now();
         constexpr int many = 20;
+        const std::clock_t begun = std::clock();
         for (int i = 0; i < many; ++i) Frames(1), Renderer::Get()->Picture();
-        const std::chrono::duration<double, std::milli> each = (std::chrono::steady_clock::now() - begun) / many;
-        std::printf("%-24s %4d calls %6.1f ms\n", name, Renderer::Get()->counts.drawCalls, each.count());
+        const double each = double(std::clock() - begun) / CLOCKS_PER_SEC / many * 1000;                 // of all cores: without a card they draw
+        std::printf("%-24s %4d calls %6.1f ms\n", name, Renderer::Get()->counts.drawCalls, each);
         std::fflush(stdout);
         Files::Write(Files::Program() + "/gallery/" + name + ".png", Renderer::Get()->Picture()->EncodePng());
     }
