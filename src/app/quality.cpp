@@ -97,9 +97,12 @@ void QualityController::Init() {
     self.initialized = true;
 }
 const QualityLevel& QualityController::Current() {
-    static const QualityLevel plain;
+    static const struct Plain : QualityLevel {
+        Plain() { cockpitRain = wetDecals = true, particleLevel = 2; }
+    } plain;
     auto* quality = Instance().quality.get();
-    return quality && quality->CurrentQualityLevel() ? *quality->CurrentQualityLevel() : plain;
+    if (!quality || !quality->CurrentQualityLevel()) return plain;
+    return *quality->CurrentQualityLevel();
 }
 void QualityController::ReleaseMemory() { if (Current().forceMemoryRelease) Resources::ReleaseUnused(); }
 

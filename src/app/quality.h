@@ -85,7 +85,7 @@ public:
     static void Init();
     bool Initialized() const { return initialized; }
     game::Quality* Quality() const { return quality.get(); }
-    static const QualityLevel& Current();                                // the lowest defaults before there is one
+    static const QualityLevel& Current();                                // before there is one, that of a plain scene with all its weather
     static void ReleaseMemory();                                         // between scenes, where there is little of it
 
 private:

@@ -1,5 +1,6 @@
 #include "aircraft/cockpit/cockpit_props.h"
 #include "aircraft/aircraft.h"
+#include "app/quality.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -52,7 +53,7 @@ void CockpitModelReference::OnLateUpdate() {
     node->SetPosition(Vec3(0));
     node->SetRotation(Aircraft::Active->node->Rotation());
 }
-void CockpitModelReference::UpdateEvery() { if (GlassRain) GlassRain->SetActive(Rains()); }
+void CockpitModelReference::UpdateEvery() { if (GlassRain) GlassRain->SetActive(Rains() && QualityController::Current().cockpitRain); }
 void CockpitModelReference::CockpitActivation() { if (Aircraft::Active) Aircraft::Active->alignCockpitAnimation(animatedModel.Get()); }
 
 void Wiper::OnEnable() { Every(0, updateEvery, &Wiper::UpdateEvery); }

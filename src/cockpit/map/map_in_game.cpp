@@ -86,6 +86,7 @@ void MapInGame::initializeMap(bool firstZoom) {
     lastQuadroX = mapMove->QuadroX = mapMove->Quadro4X = world->QuadroX,
     lastQuadroY = mapMove->QuadroY = mapMove->Quadro4Y = world->QuadroY;
     lastPolar = mapMove->Polar = world->TerrainMode == RW_TerrainMode::Polar;
+    mapMove->PolarCenterLatitude = world->MapCenterLatitude;
     mapManager->PinScale = FingerSize::OnPhone() ? 1.4f : 1;
     ShowSurface();
     PlaceChart();

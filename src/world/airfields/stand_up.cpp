@@ -1,5 +1,6 @@
 #include "world/airfields/airfield.h"
 
+#include "app/quality.h"
 #include "engine/core/spare_time.h"
 #include "engine/draw/sky.h"
 #include "world/airfields/ground.h"
@@ -77,9 +78,11 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
 Task<> Airfield::Construction::StandGround() {
     Node& ground = Node::Make("Ground", flat.Get());
     Draw(ground, field.m_ground.mesh, field.m_ground.materials).castsShadow = false;
-    auto& mirror = ground.Add<Mirror>();               // lamps and buildings in the puddles, but not the land
-    mirror.layers = ~(1u << Layer::Land | 1u << CloudDeck::Layer);
-    mirror.onlyWhenWet = true;
+    if (QualityController::Current().wetDecals) {
+        auto& mirror = ground.Add<Mirror>();           // lamps and buildings in the puddles, but not the land
+        mirror.layers = ~(1u << Layer::Land | 1u << CloudDeck::Layer);
+        mirror.onlyWhenWet = true;
+    }
 
     for (auto& piece : field.m_pieces) {
         if (!co_await GoesOn()) co_return;

@@ -1,5 +1,6 @@
 #include "world/scenery/cloud_deck.h"
 
+#include "app/quality.h"
 #include "world/scenery/clouds.h"
 #include "world/terrain/earth.h"
 #include "world/weather/rw_weather_set.h"
@@ -68,7 +69,8 @@ void CloudDeck::OnLateUpdate() {
     if (!eye) return;
     const Vec3 at = eye->node->Position();
     node->SetPosition({at.x, node->Position().y, at.z});
-    m_renderer->mesh = m_cover < 0.4f ? m_far : at.y < node->Position().y + 240 ? m_coarse : m_fine;
+    const bool isBelow = at.y < node->Position().y + 240, isLow = QualityController::Current().qualitySettingsIndex == AndroidQuality::LOW;
+    m_renderer->mesh = m_cover < 0.4f ? m_far : isBelow || isLow ? m_coarse : m_fine;
     // One sees through it where one flies into it, and while it comes and goes.
     const bool closed = m_cover > 0.99f && m_alpha >= 1 && std::abs(at.y - node->Position().y) > 1300;
     auto& material = closed ? m_closed : m_broken;

@@ -37,4 +37,10 @@ void Clouds::Scatter(Node& node, int few, int many, Vec2 from, Vec2 size) {
     }
 }
 
+void Clouds::ScatterOverLand(Node& node, Vec2 from, Vec2 size) {
+    const bool few = QualityController::Current().qualitySettingsIndex == AndroidQuality::LOW;
+    const float squares = size.x * size.y / (30000.0f * 30000);
+    Scatter(node, RoundToInt((few ? 7 : 20) * squares), RoundToInt((few ? 10 : 30) * squares), from, size);
+}
+
 }  // namespace game

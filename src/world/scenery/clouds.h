@@ -11,6 +11,7 @@ struct Clouds {
     // Single clouds in place of those that are there, on an area from the node to its east and north. How many follows from the weather:
     // for a closed sky from `few` to `many`.
     static void Scatter(Node& node, int few, int many, Vec2 from, Vec2 size);
+    static void ScatterOverLand(Node& node, Vec2 from, Vec2 size);       // as many as suit the quality
 };
 
 }  // namespace game

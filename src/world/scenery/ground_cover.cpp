@@ -161,7 +161,10 @@ void Woods::OnStart() {
     GroundCover::OnStart();
     if (const float metres = QualityController::Current().treeDistance; metres > 0) SetReach(metres);
 }
-bool Woods::Wanted(float height) const { return height < 4000; }         // from high up nobody sees a tree
+// From high up nobody sees a tree, and at the poles there are none.
+bool Woods::Wanted(float height) const {
+    return height < 4000 && RW_WorldManager::instance->TerrainMode != RW_TerrainMode::Polar;
+}
 
 // Deep woods have fewer and larger trees: more of them than a phone can draw look no better.
 static void Thin(Mesh& trees) {

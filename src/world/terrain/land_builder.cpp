@@ -9,9 +9,17 @@ static constexpr float kAirport = 6000;                // metres from its middle
 
 static float Metres(Vec2 pixel) { return 2446 / std::cosh((pixel.y - kEquator) / 2607.6f); }             // of a pixel of the map
 
-// Beyond the map there is ice, which the polar tiles show as well: a frozen sea in the north, land in the south.
-static float Ice(Vec2 pixel) { return std::max(glm::smoothstep(10600.0f, 10740.0f, pixel.y), glm::smoothstep(152.0f, 12.0f, pixel.y)); }
-static float WaterBelowIce(Vec2 pixel) { return pixel.y > kEquator ? 1.0f : 0.0f; }
+// Towards the poles the sea is frozen.
+static float Frozen(Vec2 pixel) { return std::max(glm::smoothstep(10600.0f, 10740.0f, pixel.y), glm::smoothstep(152.0f, 12.0f, pixel.y)); }
+
+// At the pole itself, some fifty kilometres around it, a square sees too many meridians to ask for each place: it is as even as it really is.
+static float AtPole(Vec2 pixel) {
+    return glm::smoothstep(float(WorldMap::CalculatePixelFromLatitude(89.2)), float(WorldMap::CalculatePixelFromLatitude(89.5)),
+        kEquator + std::abs(pixel.y - kEquator));
+}
+static bool IsNorth(Vec2 pixel) { return pixel.y > kEquator; }
+static float HeightOfPole(Vec2 pixel) { return IsNorth(pixel) ? 0.0f : 2830.0f; }
+static float WaterAtPole(Vec2 pixel) { return IsNorth(pixel) ? 1.0f : 0.0f; }
 
 // A valley on both sides of each runway, below the three degrees of those who land. At its far end mountains may stand again.
 float Land::Level::Under(Vec2 pixel, float metres, float high) const {
@@ -79,7 +87,7 @@ static std::vector<uint8_t> FindShores(const std::vector<Vec2>& pixels, float wi
             for (const Land::Level& level : levels) away = std::max(away, level.Ground((pixel - level.at) * Metres(pixel)));
         }
         const float wet = Clamp01(0.5f - away / (2 * shore));
-        shores.push_back(uint8_t(glm::mix(wet, WaterBelowIce(pixel), Ice(pixel)) * 255 + 0.5f));
+        shores.push_back(uint8_t(glm::mix(wet, WaterAtPole(pixel), AtPole(pixel)) * 255 + 0.5f));
     });
 
     const bool allTheSame = std::ranges::all_of(shores, [&](uint8_t s) { return s == shores[0] && (s == 0 || s == 255); });
@@ -163,7 +171,7 @@ void LandBuilder::FindLevels() {
 }
 
 void LandBuilder::AddPoint(Vec2 pixel, const Earth::Spot& spot, bool inside) {
-    const float metres = Metres(pixel), ice = Ice(pixel);
+    const float metres = Metres(pixel), pole = AtPole(pixel);
     float high = spot.height, water = spot.water;
     float free = 0;                                    // 1: nobody lives or plants woods there, beside a runway
     for (const Land::Level& level : levels) {
@@ -173,7 +181,8 @@ void LandBuilder::AddPoint(Vec2 pixel, const Earth::Spot& spot, bool inside) {
         if (near) free = std::max(free, glm::smoothstep(-350.0f, 50.0f, level.Ground(off)));
         high = level.Under(pixel, metres, high);
     }
-    high = glm::mix(high, 47.0f, ice);
+    high = glm::mix(high, HeightOfPole(pixel), pole);
+    water = glm::mix(water, WaterAtPole(pixel), pole);
     if (inside) AddKinds(pixel, spot, high, water, free);
 
     // Level around an airport, and a little lower than its pavement.
@@ -184,7 +193,7 @@ void LandBuilder::AddPoint(Vec2 pixel, const Earth::Spot& spot, bool inside) {
         if (far < 7000) high = glm::mix(level.height - 2, high, glm::smoothstep(4000.0f, 7000.0f, far));
     }
     in.heights.push_back(high);
-    in.level.push_back(spot.table || belowPath || glm::mix(water, WaterBelowIce(pixel), ice) > 0.45f);
+    in.level.push_back(spot.table || belowPath || water > 0.45f);
 }
 
 // Woods grow high up, and wherever the Earth is dark green, also below snow; none where it is bright and yellow.
@@ -201,11 +210,12 @@ void LandBuilder::AddKinds(Vec2 pixel, const Earth::Spot& spot, float high, floa
     const float grows = std::max(highUp, darkGreen) * (1 - rock) * (1 - 0.45f * spot.tilled) - 0.4f * bare - 0.12f * (1 - wet);
     const float forest = glm::mix(grows, std::min(grows, -0.1f), free);
 
-    const float ice = Ice(pixel);
-    const Color kinds((forest + 0.4f) / 1.4f, rock, spot.people * (1 - free), water);
-    in.ground.push_back(Lerp(kinds, Color(0, 0, 0, WaterBelowIce(pixel)), ice).Bytes());
+    // Nothing grows there: what the ice leaves free is rock.
+    const float frozen = Frozen(pixel), ice = std::max(frozen * glm::smoothstep(0.35f, 0.5f, water), AtPole(pixel));
+    const Color kinds((forest + 0.4f) / 1.4f * (1 - frozen), std::max(rock, frozen) * (1 - ice), spot.people * (1 - free) * (1 - frozen), water);
+    in.ground.push_back(kinds.Bytes());
     tints.push_back(Lerp(tint, Color(0.93f, 0.95f, 1), ice).Bytes());
-    tilled.push_back(uint32_t(128 + spot.tilled * (1 - ice) * 127) << 24);
+    tilled.push_back(uint32_t(128 + spot.tilled * (1 - frozen) * 127) << 24);
 }
 
 // What grows where, and beside it the land's colour: coarse triangles far away would lose towns, and end in seams.

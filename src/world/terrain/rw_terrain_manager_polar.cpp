@@ -1,6 +1,7 @@
 #include "world/terrain/rw_terrain_manager_polar.h"
 
 #include "app/master.h"
+#include "world/scenery/clouds.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
@@ -14,6 +15,13 @@ void RW_TerrainManagerPolar::Prepare(const RW_Coordinate& around) {
     poloPosition = {0, 0, (m_pole - around.Latitude) * Degree};
     polarStartLongitude = around.Longitude;
     Begin(MakeFrame(), around);
+}
+
+// As many as over the nine squares elsewhere. The wind and whoever flies on find them again and again.
+void RW_TerrainManagerPolar::Complete() {
+    if (!m_clouds) m_clouds = &Node::Make("Clouds", node);
+    constexpr float wide = 3 * Land::Size;
+    Clouds::ScatterOverLand(*m_clouds, Vec2(-wide / 2), Vec2(wide));
 }
 
 Land::Frame RW_TerrainManagerPolar::MakeFrame() const {
@@ -71,6 +79,7 @@ void RW_TerrainManagerPolar::Shift(int east, int north) {
     auto frame = MakeFrame();
     frame.pattern = LandPattern::current;
     m_land->SetFrame(std::move(frame));
+    if (m_clouds) m_clouds->SetPosition(m_clouds->Position() + by);
     RW_WorldManager::instance->MoveWorldAirsDelta(by);
 }
 void RW_TerrainManagerPolar::OnUpdate() {

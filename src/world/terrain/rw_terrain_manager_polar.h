@@ -19,9 +19,11 @@ protected:
 
 private:
     static constexpr float Degree = 111656;            // metres of latitude there
+    void Complete() override;
     Land::Frame MakeFrame() const override;
     float Heading(Vec3 from) const;                    // of the pole, radians; in the south of the way from it
     void Shift(int east, int north);
+    Ref<Node> m_clouds;
     Vec3 poloPosition{0};                              // of the pole in the scene
     float polarStartLongitude = 0;
     float m_pole = 90;

@@ -18,9 +18,9 @@ void RW_TerrainPart::Init(RW_TerrainManager& manager) {
     if (!Elements) Elements = &Node::Make("Elements", node);
 }
 
-void RW_TerrainPart::InitTerrain() { 
-    if (QualityController::Current().qualitySettingsIndex >= 2) Clouds::Scatter(*CloudsTransform, 20, 30, Vec2(-Size / 2), Vec2(Size));
- }
+void RW_TerrainPart::InitTerrain() {
+    Clouds::ScatterOverLand(*CloudsTransform, Vec2(-Size / 2), Vec2(Size));
+}
 
 void RW_TerrainPart::LoadTerrain(int offsetx, int offsety) {
     ValidData = false;

@@ -17,8 +17,10 @@ TEST_F(Gallery, DISABLED_OfPlaces) {
     const char* file = std::getenv("PLACES");
     ASSERT_TRUE(file) << "PLACES names no file";
     std::ifstream in(file);
+    const char* quality = std::getenv("QUALITY");
+    if (quality) Preferences::SetInt("GAME_QUALITY_LEVEL", std::atoi(quality));
     QualityController::Init();
-    Graphics::preset = 3;
+    Graphics::preset = quality ? std::atoi(quality) : 3;
     for (std::string line; std::getline(in, line);) {
         if (line.empty() || line[0] == '#') continue;
         std::vector<std::string> words(1);

@@ -11,8 +11,9 @@ using namespace game;
 
 struct Around : Database {
     WorldView* view = nullptr;
+    Node* scene = nullptr;
     void Fly(float latitude, float longitude, float heading, float speed) {
-        Instantiate("World/Scene");
+        scene = &Instantiate("World/Scene");
         view = &Node::Make("View").Add<WorldView>();
         view->latitude = latitude, view->longitude = longitude, view->altitude = 9000, view->heading = heading, view->speed = speed;
         world.Step(0.02f);
@@ -53,6 +54,23 @@ TEST_F(Around, IntoThePolarRegion) {
         Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(2));
     EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Polar);
     EXPECT_GT(RW_WorldManager::instance->CurrentCoord->Latitude, 75.2f);
+}
+
+TEST_F(Around, TheFarNorthHasItsLandAndItsSea) {
+    struct Place { float latitude, longitude, least, most, water; };
+    for (auto [latitude, longitude, least, most, water] : {Place{79, -40, 2000, 2900, 0}, {85, 30, -1, 1, 1}, {-88, 60, 2400, 3600, 0}}) {
+        Fly(latitude, longitude, 0, 0);
+        EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Polar);
+        const auto& land = *RW_WorldManager::instance->Manager()->GetLand().View();
+        const Vec3 at = view->node->Position();
+        const auto* square = land.Find({at.x, at.z});
+        ASSERT_TRUE(square);
+        EXPECT_GT(land.Height({at.x, at.z}), least) << latitude;
+        EXPECT_LT(land.Height({at.x, at.z}), most) << latitude;
+        EXPECT_NEAR(square->shape->Kinds(Vec2(at.x, at.z) - square->from).w, water, 0.1f) << latitude;
+        scene->Destroy(), view->node->Destroy();
+        Frames(1);
+    }
 }
 
 TEST_F(Around, OverThePole) {
