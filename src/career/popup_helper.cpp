@@ -131,15 +131,15 @@ void PopupHelper::ShowReduceLicenseTimePopup(
 static Task<> DeletePlayer() {
     auto ui = UI();
     ui->ShowFullScreenActivityIndicatorImmediately();
-    bool deleted = false;
+    std::optional<BackendError> refused;
     try {
         co_await LoginManager::Instance().UnlinkAndDeleteUser();
-        deleted = true;
     } catch (const BackendError& error) {
         LogError("the account could not be deleted: " + error.Report());
+        refused = error;
     }
     if (ui) ui->HideFullScreenActivityIndicator();
-    if (!deleted) { PopupHelper::ShowErrorPopup(); co_return; }
+    if (refused) { PopupHelper::ShowErrorPopup(*refused); co_return; }
     LoginManager::SetPlayerDeleted();
     Preferences::Save();
     App::Quit();
@@ -169,11 +169,12 @@ void PopupHelper::ShowAllEventTasksFinishedPopup() {
     popup->Add("message_generic_got_it", "green");
     Show(popup);
 }
-void PopupHelper::ShowErrorPopup() {
+void PopupHelper::ShowErrorPopup(const BackendError& why) {
     using Keys = LocalizationKeys::PopupInitFailure;
+    const bool isFull = why.code == BackendErrorCode::StorageFailed;
     if (auto ui = UI())
         ui->ShowPopupContentKey({.title = Keys::ConnectionErrorTitle,
-            .message = Keys::ConnectionErrorMessage,
+            .message = isFull ? Keys::StorageError : Keys::ConnectionErrorMessage,
             .positive = Keys::ConnectionErrorRetry,
             .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }},
             .layout = PopupMessage::Layout::ERROR});

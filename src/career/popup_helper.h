@@ -1,4 +1,5 @@
 #pragma once
+#include "backend/backend.h"
 #include "career/consumables_manager.h"
 #include "world/flights/player_career.h"
 
@@ -23,7 +24,8 @@ struct PopupHelper {
     static void ShowAllEventTasksFinishedPopup();
     static void ShowDeleteUserPopup();                // the player wants to delete his account
     static void NewUserPopup(Callback<> cancel);      // he has, and starts the game again; the callback comes when the popup goes
-    static void ShowErrorPopup();                     // no connection: the game starts again
+    // No connection, or no room on the device: the game starts again.
+    static void ShowErrorPopup(const BackendError& why);
 
 private:
     static void ShowSkip(ConsumablesType ticket, Callback<> onConsumablesUse);

@@ -378,10 +378,16 @@ void GUI_ExternalCamera::Fit() {
     level->views.setCameraRect(false);
     const auto map = MapInGame::instance ? MapInGame::instance->mapManager : Ref<MapManager>();
     if (!map) return;
-    // units; names stand to the right of their places, so those at its left are covered, too
+    // units; names stand to the right of their places, so those at its left are covered, too, and so are those behind the clock below it
     constexpr float rim = 12;
     const float unit = MapManager::CanvasHeight / screen.y;
-    map->Covered = {{-screen.x, (corners[0].y - screen.y / 2) * unit - rim},
+    float low = corners[0].y;
+    if (const auto clock = node->Parent()->Find("Journey")) {
+        Vec3 below[4];
+        clock->Rectangle()->WorldCorners(below);
+        low = std::min(low, below[0].y);
+    }
+    map->Covered = {{-screen.x, (low - screen.y / 2) * unit - rim},
         {(corners[2].x - screen.x / 2) * unit + rim, (corners[2].y - screen.y / 2) * unit + rim}};
     // The airplane in the middle of what they leave: the keys for targets below, who speaks above.
     if (const auto targets = node->Parent()->Find("Targets")) {

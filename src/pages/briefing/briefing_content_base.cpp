@@ -127,7 +127,7 @@ void BriefingContentBase::TellServer(
     }};
     const ServerWait wait(stay);
     start(*ServerPlayFab::current()->flightActivityAPI, wait.Then({this, &BriefingContentBase::GoToGameScene}),
-          wait.Then<const BackendError&>({this, [stay](const BackendError&) { stay(), PopupHelper::ShowErrorPopup(); }}));
+          wait.Then<const BackendError&>({this, [stay](const BackendError& why) { stay(), PopupHelper::ShowErrorPopup(why); }}));
 }
 
 void BriefingContentBase::GoToGameScene() {

@@ -85,7 +85,7 @@ void MissionEndContentChallenge::OnChallengeRetryClick() {
         RW_Main::TimeUtc = m_flightActivity->ExpireDate;
         RW_Main::Flight->InitializeForGame();
         ServerPlayFab::current()->flightActivityAPI->StartChallengeActivity(wait.Then({this, &MissionEndContentChallenge::OnRestartClick}),
-            wait.Then<const BackendError&>({this, [](auto&) { PopupHelper::ShowErrorPopup(); }}));
+            wait.Then<const BackendError&>({this, [](auto& why) { PopupHelper::ShowErrorPopup(why); }}));
     }});
 }
 
