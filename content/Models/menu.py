@@ -112,9 +112,14 @@ def make(row):
     ground = {"name": "Ground", "layer": 2, "position": at, "rotation": [0, TURN, 0], "components": [
         {"type": "MeshRenderer", "mesh": f"Models/{plane.id}/Ground", "castsShadow": False, "materials": ["Materials/Hangar/Line", "Materials/Hangar/Shade"]}]}
     places = shots(plane, k, at)
+    a, half = radians(TURN), (plane.tip + plane.end) / 2
+    # Somebody turns it with a finger: the camera stays within the walls.
+    around = {"name": "Around", "position": [round(at[0] + half * sin(a), 2), round(plane.middle, 2), round(at[2] + half * cos(a), 2)], "rotation": [0, 180, 0], "components": [
+        {"type": "RotateAR1", "enabled": False, "AutoRotate": False, "Distance": round(.7 * max(plane.length, plane.span) + 3, 1),
+         "roomLow": [1.5 - hall.side, 1, hall.door + 1], "roomHigh": [hall.side - 1.5, round(hall.hang - 1, 1), hall.back - 2]}]}
     menu = {"name": plane.id + "_Menu", "components": [{"type": "CameraAnimationDatas", "shuffle": False, "cameraAnimationDatas": places},
                                                        {"type": "ClipPlayer", "clips": "Models/Clips"}, {"type": "AircraftMenuAnimationScript"}],
-            "children": [{"template": "Models/" + hall.name, "name": "Hall"}, airplane, ground]}
+            "children": [{"template": "Models/" + hall.name, "name": "Hall"}, airplane, ground, around]}
     folder = sys.argv[1] + "/Menu_aircrafts"
     os.makedirs(folder, exist_ok=True)
     with open(f"{folder}/{plane.id}_Menu.json", "w") as file: json.dump(menu, file, indent=1)

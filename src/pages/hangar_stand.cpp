@@ -7,6 +7,7 @@
 #include "flight/cameras/camera_animation_player.h"
 #include "flight/cameras/camera_effects.h"
 #include "foundation/jobs/routine_job.h"
+#include "world/props/orbit_viewer.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -111,6 +112,7 @@ void HangarStand::LookAround(bool around, bool paints) {
     stand->m_paints = paints;
     if (around) return stand->Film();
     if (auto player = stand->m_camera->node->Get<CameraAnimationPlayer>()) player->Stop();
+    if (auto viewer = stand->m_shown->GetBelow<RotateAR1>()) viewer->SetEnabled(false);
     stand->MoveCamera();
 }
 void HangarStand::Film() {
@@ -119,6 +121,21 @@ void HangarStand::Film() {
     if (!player) player = &m_camera->node->Add<CameraAnimationPlayer>();
     player->aside = m_aside;
     player->Play(m_shown->Get<CameraAnimationDatas>(), m_paints);
+    if (auto viewer = m_shown->GetBelow<RotateAR1>()) {
+        viewer->AircraftCamera = {};                   // until somebody turns it
+        viewer->Reset();
+        viewer->SetEnabled(!m_paints);
+    }
+}
+bool HangarStand::IsTurned() {
+    auto viewer = Node::FindFirst<RotateAR1>();
+    return viewer && viewer->dragging;
+}
+void HangarStand::OnUpdate() {
+    auto viewer = m_around && m_shown ? m_shown->GetBelow<RotateAR1>() : nullptr;
+    if (!viewer || viewer->AircraftCamera || !viewer->dragging) return;
+    m_camera->node->Get<CameraAnimationPlayer>()->Stop();
+    viewer->Lead(*m_camera->node);
 }
 void HangarStand::SetVisible(bool visible) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);

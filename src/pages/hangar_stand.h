@@ -14,13 +14,15 @@ public:
     static void ShowOwn();                             // the one that he flies with
     static void Repaint();                             // in the airline's colours of now
     static void StandAside(Component& panel, bool aside);                // in the left half of the screen while there is such a panel
-    // From one place after another; else only from the front. Who paints it sees what he paints.
+    // From one place after another until somebody turns it; else only from the front. Who paints it sees what he paints.
     static void LookAround(bool around, bool paints = false);
+    static bool IsTurned();                            // a finger or the mouse is at it: what lets go of it is no tap
     static void SetVisible(bool visible);              // off while another picture fills the screen, such as the map
 
 protected:
     void OnCreate() override;
     void OnStart() override { MoveCamera(); }                            // it may be younger than this
+    void OnUpdate() override;
 
 private:
     void Place();                                      // the one that was asked for

@@ -77,7 +77,17 @@ TEST_F(AtHome, ItIsSeenFromAllSides) {
         Picture("around");
     }
     EXPECT_GT(length(Camera::Main()->node->Position() - front), 5);
-    Back();
+
+    // A finger turns it, and the view stays open until he taps.
+    const Vec2 middle{960, 540};
+    Drag(middle, {-200, 0});
+    Picture("turned");
+    const Vec3 before = Camera::Main()->node->Position();
+    Drag(middle, {-200, 0});
+    Picture("turned");
+    EXPECT_GT(length(Camera::Main()->node->Position() - before), 5);
+    Touch(middle);
+    Frames(30);
     EXPECT_LT(length(Camera::Main()->node->Position() - front), 1);
     Picture("back");
 }

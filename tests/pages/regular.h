@@ -66,16 +66,6 @@ struct Regular : FlyingStranger {
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
     }
 
-    void Drag(Vec2 from, Vec2 by) {
-        constexpr int steps = 10;
-        for (int i = 0; i <= 2 * steps; ++i) {         // he holds it still before he lets go
-            Input::Events::NewFrame();
-            const auto phase = !i ? Input::Phase::Began : i < 2 * steps ? Input::Phase::Moved : Input::Phase::Ended;
-            Input::Events::Touch(0, phase, from + by * std::min(1.f, float(i) / steps));
-            Frames(1);
-        }
-        Frames(60);
-    }
     // A key that its list has out of sight.
     void ScrollTo(const Node& key) {
         auto list = key.GetAbove<ScrollRect>();

@@ -86,6 +86,16 @@ struct Stranger : WorldTest {
             Frames(1);
         }
     }
+    void Drag(Vec2 from, Vec2 by) {
+        constexpr int steps = 10;
+        for (int i = 0; i <= 2 * steps; ++i) {         // he holds it still before he lets go
+            Input::Events::NewFrame();
+            const auto phase = !i ? Input::Phase::Began : i < 2 * steps ? Input::Phase::Moved : Input::Phase::Ended;
+            Input::Events::Touch(0, phase, from + by * std::min(1.f, float(i) / steps));
+            Frames(1);
+        }
+        Frames(60);
+    }
     // As soon as it is there, and nothing moves any more.
     void Tap(const std::string& words) {
         if (!Until([&] { return bool(Find(words)); })) {

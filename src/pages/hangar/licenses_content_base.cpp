@@ -125,7 +125,7 @@ void BaseLicensesContent::LookAround() {
 
     const Callback<> back{this, &BaseLicensesContent::ComeBack};
     TopMenuContent::Of(*uiManager()).SetBackButton(back);
-    if (auto screen = WholeScreen(*uiManager())) screen->Init(back), screen->Show();
+    if (auto screen = WholeScreen(*uiManager())) screen->Init({this, [this] { if (!HangarStand::IsTurned()) ComeBack(); }}), screen->Show();
 }
 void BaseLicensesContent::ComeBack() {
     if (!std::exchange(m_looksAround, false)) return;

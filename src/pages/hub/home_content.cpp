@@ -207,6 +207,7 @@ void HomeContent::LookAround() {
     m_comeBack->SetActive(true);
     TopMenuContent::Of(*uiManager()).Hide();
 }
+void HomeContent::OnTapped() { if (!HangarStand::IsTurned()) ComeBack(); }
 void HomeContent::ComeBack() {
     HangarStand::LookAround(false);
     Tweens::Fade(m_all, 1, 0.24f);

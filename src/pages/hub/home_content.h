@@ -35,6 +35,7 @@ private:
     int m_uncovered = 0;                               // how often in a row nothing lay over the page
     void OnFly();
     void ComeBack();
+    void OnTapped();                                   // anywhere, while he looks around
 
     Ref<Label> m_nextFlight, m_nextFlightNote;         // what the yellow key leads to
     Ref<Label> m_nextFlightTime;
@@ -42,7 +43,7 @@ private:
     Ref<CanvasGroup> m_all;
     Ref<Button> m_fly;
     FIELDS(m_next, m_nextFlight, m_nextFlightNote, m_nextFlightTime, m_comeBack, m_all, m_fly)
-    METHODS(OnFly, ComeBack)
+    METHODS(OnFly, ComeBack, OnTapped)
 };
 
 }  // namespace game

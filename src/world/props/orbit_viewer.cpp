@@ -25,10 +25,19 @@ void RotateAR1::Reset() {
     dragging = false;
     mousedown = fingerId1 = fingerId2 = -1;
 }
+void RotateAR1::Lead(Node& camera) {
+    AircraftCamera = &camera;
+    m_from = camera.Position(), m_fromRotation = camera.Rotation(), m_led = 0;
+    if (auto lens = camera.Get<Camera>()) m_fromView = lens->fieldOfView;
+    const Vec3 from = glm::inverse(node->Rotation()) * (m_from - node->Position());
+    currentX = Degrees(std::atan2(from.x, -from.z));
+    currentY = std::clamp(Degrees(std::atan2(from.y, std::hypot(from.x, from.z))), -40.0f, 40.0f);
+    TargetPan = {currentX / 180, currentY / 40};
+}
 
 void RotateAR1::OnUpdate() {
     if (AutoRotate) { node->SetLocalRotation(node->LocalRotation() * FromEuler({0, 15 * Time::dt, 0})); return; }
-    if (!Master::InputKeyboard) FollowFingers();
+    if (!Master::InputKeyboard || !Input::Touches().empty()) FollowFingers();       // the left button is a finger, too
     else if (!FollowMouse()) return;
     MoveCamera();
 }
@@ -92,13 +101,23 @@ void RotateAR1::MoveCamera() {
     const float soon = std::min(3 * Time::dt, 1.0f);
     currentX += (180 * Limited(TargetPan.x + TargetPanDelta.x) - currentX) * soon;
     currentY += (40 * Limited(TargetPan.y + TargetPanDelta.y) - currentY) * soon;
+    TargetZoom = Limited(TargetZoom - 0.1f * Input::Wheel());
     currentZoom += (Limited(TargetZoom + TargetZoomDelta) - currentZoom) * std::min(5 * Time::dt, 1.0f);
     if (!AircraftCamera) return;
     const Vec3 middle = node->Position();
-    const Quat turned = FromEuler({0, -currentX, 0}) * FromEuler({currentY, 0, 0});
-    AircraftCamera->SetPosition(middle + turned * Vec3(0, 0, -20 - middle.z));
-    AircraftCamera->SetRotation(turned);
-    if (auto camera = AircraftCamera->Get<Camera>()) camera->fieldOfView = 60 + 30 * currentZoom;
+    const float distance = Distance > 0 ? Distance : 20 + middle.z;
+    // Nearer to the floor or the roof it would only come closer, and see a part.
+    auto steepest = [&](float height) { return Degrees(std::asin(Limited((height - middle.y) / distance))); };
+    const float over = std::clamp(currentY, steepest(roomLow.y), steepest(roomHigh.y));
+    const Quat turned = node->Rotation() * FromEuler({0, -currentX, 0}) * FromEuler({over, 0, 0});
+    const Vec3 place = glm::clamp(middle - turned * Vec3(0, 0, distance), roomLow, roomHigh), ahead = middle - place;
+    const Quat looks = FromEuler({Degrees(std::atan2(-ahead.y, std::hypot(ahead.x, ahead.z))), Degrees(std::atan2(ahead.x, ahead.z)), 0});
+
+    m_led = std::min(m_led + Time::dt, 1.0f);
+    const float part = m_led * m_led * (3 - 2 * m_led);
+    AircraftCamera->SetPosition(Lerp(m_from, place, part));
+    AircraftCamera->SetRotation(glm::slerp(m_fromRotation, looks, part));
+    if (auto camera = AircraftCamera->Get<Camera>()) camera->fieldOfView = Lerp(m_fromView, 60 + 30 * currentZoom, part);
 }
 
 }  // namespace game
