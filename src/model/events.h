@@ -73,6 +73,10 @@ struct AllEventSummaries {                            // the answer to "Events.G
     std::vector<OverdueEventData> Unfinished;
     FIELDS(Current, Unfinished)
 };
+struct CurrentEventSummaries {                        // the answer to "Events.GetList"
+    std::optional<std::vector<EventSummaryData>> List;
+    FIELDS(List)
+};
 
 // ---- One event --------------------------------------------------------------------------------------------------------------------------
 struct BonusConditionData {

@@ -61,7 +61,8 @@ TEST_F(LiveEvents, ThereIsAlwaysOneThatANewcomerCanFlyIn) {
             const bool lent = std::ranges::any_of(
                 event.AllowedPlanes, [](auto& plane) { return plane.IsOwned || (plane.CanRent && plane.RentCost <= 0); });
             const bool hasFlights = event.Type == EventType::Flight_Activities;
-            const bool isOpen = hasFlights && lent && std::ranges::all_of(event.EntryConditions, &EntryCondition::IsMet);
+            const bool isOpen = hasFlights && lent && event.EntryFees.empty() &&
+                std::ranges::all_of(event.EntryConditions, &EntryCondition::IsMet);
             open += isOpen;
             if (!isOpen || !isNew) continue;
             const std::string& airplane = event.AllowedPlanes[0].Code;
@@ -237,6 +238,55 @@ TEST_F(LiveEvents, OneThatIsClosedToThePlayerHoldsUpNothing) {
     EXPECT_EQ(reachedBySpending(6), 1u);
     Change([](HostPlayer& player) { player.ShopPurchasedItems->push_back({"box"}); });
     EXPECT_EQ(reachedBySpending(6), 1u) << "now he is a customer";
+}
+
+TEST_F(LiveEvents, SomeAskForAnAirplaneALevelOrACustomer) {
+    const struct { const char *code, *airplane; std::function<void(HostPlayer&)> meet; } all[] = {
+        {"own_wings", "AT42", [](HostPlayer& player) { player.GiveAirplane("A2_L0"); }},
+        {"storm_chasers", "CRJ9", [](HostPlayer& player) { (*player.Statistics)["Level"] = 8; }},
+        {"thank_you", "S340", [](HostPlayer& player) { player.ShopPurchasedItems->push_back({"box"}); }}};
+    for (auto& [code, airplane, meet] : all) {
+        const auto event = Await(code);
+        Enter(event.Id);
+        EXPECT_EQ(refused, "the player may not enter this event yet") << code;
+        Change(meet);
+        const auto details = Enter(event.Id);
+        ASSERT_EQ(refused, "") << code;
+        Rent(event.Id, airplane);
+        ASSERT_TRUE(Start(event.Id, details.Tasks[0], airplane)) << refused;
+        const bool countsTasks = details.ThresholdRewards[0].AchieveType == ThresholdAchieveType::Tasks;
+        EXPECT_EQ(Land(event.Id, details.Tasks[0], airplane, 0.1f).ThresholdRewardIds.size(), countsTasks ? 1u : 0u) << code;
+    }
+}
+
+TEST_F(LiveEvents, WhoTookPartHearsHisPlaceOnce) {
+    auto told = [&] { return Call("Events.GetPlayerEvents", EventsRequest()).As<AllEventSummaries>().Unfinished; };
+    auto end = [&](const EventSummaryData& event) { backend->SkipTime(int(event.EndTimestamp - backend->Now()) + 60); };
+    const auto flown = Await("island_hopper"), seen = Await("night_flights");
+    const auto details = Enter(flown.Id);
+    Enter(seen.Id);
+    ASSERT_TRUE(Start(flown.Id, details.Tasks[0], "S340"));
+    Land(flown.Id, details.Tasks[0], "S340", 0.1f);
+    end(seen);
+    ASSERT_EQ(told().size(), 1u) << "in the other one he never flew";
+    EXPECT_TRUE(told()[0].rewardTotals.empty());
+    EXPECT_GT(told()[0].place, 25);
+    EXPECT_EQ(Call("Events.ClaimOverdueRewards").As<std::vector<OverdueEventData>>().size(), 1u);
+    EXPECT_TRUE(told().empty());
+
+    // What he spends counts also in an event that he never opens. He hears of it when it has won something, but not of a place.
+    auto spendInOne = [&](int diamonds) {
+        const auto event = Await("investors_days");
+        Change([=](HostPlayer& player) { player.Give(CurrencyType::HC, diamonds), player.Charge(CurrencyType::HC, diamonds); });
+        Call("Events.ProcessSpendings", EventSpendingsRequest());
+        end(event);
+        return told();
+    };
+    EXPECT_TRUE(spendInOne(5).empty());
+    const auto won = spendInOne(15);
+    ASSERT_EQ(won.size(), 1u);
+    EXPECT_EQ(won[0].place, 0);
+    EXPECT_EQ(won[0].rewardTotals.size(), 1u) << "the first goal's";
 }
 
 TEST_F(LiveEvents, TheRankingHoldsThePlayerWhereverHeIs) {

@@ -3,6 +3,7 @@
 #include "features/charter/charter_fleet_manager.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/free_flight/free_flight_content.h"
+#include "ui/popups/ui_generic_popup.h"
 using namespace game;
 
 // The charter fleet by taps, from the first airplane to the last, over some weeks.
@@ -39,11 +40,16 @@ struct CharterCareer : FlyingStranger {
         }
         Frames(60);
     }
+    void AgreeToPay() {                                // a large sum is asked for once
+        Frames(60);
+        if (auto pay = Node::FindFirst<UIPopupButtonFullView>()) Touch(*pay->node);
+    }
     void Get(const std::string& name, const std::string& id, const std::string& price) {
         Tap(name);
         Frames(60);
         Picture("get-" + id);
         Tap(price);
+        AgreeToPay();
         EXPECT_TRUE(Until([&] { return Fleet().GetCharterAirplane(id)->IsBought(); })) << name;
         Frames(60);
         Picture("got-" + id);
@@ -123,6 +129,7 @@ TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     Picture("passed");
     EXPECT_TRUE(passed("S340B_B"));
     Tap("Pass now");
+    AgreeToPay();
     EXPECT_TRUE(Until([&] { return passed("S340B_C"); }));
     Back();
 

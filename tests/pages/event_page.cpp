@@ -113,6 +113,24 @@ TEST_F(EventPages, OneWithNothingToDoCanOnlyBeLeft) {
     EXPECT_TRUE(Until([] { return ui()->IsContentVisible("EventLobby"); }));
 }
 
+// However far he has looked along the goals, his own airplane is in sight when they are folded up.
+TEST_F(EventPages, TheLineOfGoalsComesBackToThePlayer) {
+    ReachHome();
+    auto page = OpenEvent("island_hopper");
+    Frames(60);
+    auto own = [&] {
+        const auto& all = page->node->GetAllBelow<LiveOpsEventThresholdPointView>();
+        return *std::ranges::find_if(all, [](auto& point) { return point->PlaneCenter()->node->Active(); });
+    };
+    const float before = own()->PlaneCenter()->node->Position().x;
+    Tap("Rewards");
+    Frames(60);
+    for (int i = 0; i < 3; ++i) Touch(*Node::FindFirst<LiveOpsEventThresholdRewardPreviewer>()->node->Find("Next")), Frames(30);
+    Tap("Rewards");
+    Frames(90);
+    EXPECT_NEAR(own()->PlaneCenter()->node->Position().x, before, 1);
+}
+
 TEST_F(EventPages, AChoiceOfAirplaneEndsWithItsEvent) {
     ReachHome();
     auto page = OpenEvent("first_snow");

@@ -20,13 +20,15 @@ static std::vector<EventSummaryData> Summaries(HostPlayer& player, const std::ve
 static bool HasEnded(HostPlayer& player, const EventRecord& record) {
     return EventCalendar::Of(player.titles).HasEnded(record.Id, player.now);
 }
+// What has won him something, and all in which he has earned points: he wants to hear his place.
 static std::vector<OverdueEventData> Unfinished(HostPlayer& player) {
     std::vector<OverdueEventData> unfinished;
     for (auto& record : PlayerEvent::Records(player)) {
         auto event = HasEnded(player, record) ? EventCalendar::Of(player.titles).Find(record.Id) : std::nullopt;
         if (!event) continue;
         auto result = PlayerEvent(player, *event).Result(record);
-        if (!result.rewardTotals.empty()) unfinished.push_back(std::move(result));
+        const bool tookPart = result.place > 0 && PlayerEvent::ScoreOf(record) > 0;
+        if (tookPart || !result.rewardTotals.empty()) unfinished.push_back(std::move(result));
     }
     return unfinished;
 }
@@ -36,13 +38,20 @@ SERVE("Events.GetPlayerEvents")(HostPlayer& player, const EventsRequest& in) {
     return AllEventSummaries{Summaries(player, in.EventIds), Unfinished(player)};
 };
 
+SERVE("Events.GetList")(HostPlayer& player, const EventsRequest& in) { return CurrentEventSummaries{Summaries(player, in.EventIds)}; };
+
 // Whoever was in it may still look at what he has reached.
-SERVE("Events.Assignment.Enter")(HostPlayer& player, const EventRequest& in) {
-    auto row = EventCalendar::Of(player.titles).Find(in.EventId);
+static EventDetailsData Enter(HostPlayer& player, int64_t id) {
+    auto row = EventCalendar::Of(player.titles).Find(id);
     if (!row || player.now < row->StartTimestamp) player.Refuse("there is no such event");
     PlayerEvent event(player, std::move(*row));
     if (!event.Find()) event.MustRun();
     return event.Details();
+}
+SERVE("Events.Assignment.Enter")(HostPlayer& player, const EventRequest& in) { return Enter(player, in.EventId); };
+SERVE("Events.Assignment.Assign")(HostPlayer& player, const EventRequest& in) { return Enter(player, in.EventId).EventPlayerData; };
+SERVE("Events.Assignment.GetDetails")(HostPlayer& player, const EventAssignmentRequest& in) {
+    return PlayerEvent::Of(player, in.EventAssignmentId).Details();
 };
 
 // What he has won in events that have ended, and has not seen yet.

@@ -38,7 +38,10 @@ std::vector<EntryCondition> PlayerEvent::Conditions() const {
     for (auto& condition : conditions) condition.IsMet = IsMet(condition);
     return conditions;
 }
-bool PlayerEvent::MayEnter() const { return std::ranges::all_of(Conditions(), &EntryCondition::IsMet); }
+bool PlayerEvent::MayEnter() const {
+    auto hasLevel = [&](const EntryFeeData& fee) { return fee.Type != FeeType::Level || m_player.Level() >= fee.Value; };
+    return std::ranges::all_of(Conditions(), &EntryCondition::IsMet) && std::ranges::all_of(m_event.EntryFees, hasLevel);
+}
 
 EventRecord* PlayerEvent::Find() const { return FindIn(Records(m_player), &EventRecord::Id, m_event.Id); }
 
@@ -53,7 +56,8 @@ static int CostOfFlight(HostPlayer& player) {
 EventRecord& PlayerEvent::Enter() {
     if (auto* known = Find()) return *known;
     if (!MayEnter()) m_player.Refuse("the player may not enter this event yet");
-    return Records(m_player).emplace_back(EventRecord{.Id = m_event.Id, .Entered = m_player.now, .FlightCosts = CostOfFlight(m_player)});
+    return Records(m_player).emplace_back(
+        EventRecord{.Id = m_event.Id, .Entered = m_player.now, .Opened = false, .FlightCosts = CostOfFlight(m_player)});
 }
 
 // ---- Points, and what they bring --------------------------------------------------------------------------------------------------------
@@ -95,9 +99,11 @@ std::vector<Reward> PlayerEvent::Take(EventRecord& record, std::vector<int64_t>&
 }
 
 OverdueEventData PlayerEvent::Result(const EventRecord& record) const {
+    const bool competes = record.Opened.value_or(true);
     OverdueEventData result{.eventId = m_event.Id, .eventName = m_event.Name, .eventAssignmentId = m_event.Id,
-                            .place = Place(), .bucketSize = m_event.BucketSize};
+                            .place = competes ? Place() : 0, .bucketSize = m_event.BucketSize};
     for (auto* goal : Owed(record)) MergeAll(result.rewardTotals, goal->Rewards);
+    if (!competes) return result;
 
     // A row is for its place, and for those after the row before.
     auto prize = std::ranges::find_if(m_event.RankingRewards, [&](auto& row) { return result.place <= row.Place; });
@@ -234,6 +240,7 @@ EventSummaryData PlayerEvent::Summary() const {
 EventDetailsData PlayerEvent::Details() {
     constexpr int preview = 3;
     EventRecord& record = Enter();
+    record.Opened = true;
     EventDetailsData details{
         .Id = m_event.Id,
         .Tasks = m_event.Tasks,

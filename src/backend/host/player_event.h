@@ -9,6 +9,7 @@ namespace game {
 struct EventRecord {
     int64_t Id = 0;                                   // the event's, and of the player's part in it
     int64_t Entered = 0;                              // Unix seconds
+    std::optional<bool> Opened;                       // false: he spends and has never looked at it, so he competes with nobody
     int FlightCosts = 0;                              // pilot points, of a contract's flight then: his rivals have careers like his
     std::vector<EventTaskScoreData> Tasks;            // the best of each
     std::vector<EventSpendingScoreData> Spendings;
@@ -18,7 +19,7 @@ struct EventRecord {
     std::string OpenAirplane;
     int64_t LastTask = 0;                             // that was flown last, and what was answered: it may be asked for twice
     LiveOpsEventGetScoreResponse LastScore;
-    FIELDS(Id, Entered, FlightCosts, Tasks, Spendings, Planes, Paid, OpenTask, OpenAirplane, LastTask, LastScore)
+    FIELDS(Id, Entered, Opened, FlightCosts, Tasks, Spendings, Planes, Paid, OpenTask, OpenAirplane, LastTask, LastScore)
 };
 
 // A player in a live event: what he has reached there, what he may do, and what his game hears of it.
@@ -33,7 +34,7 @@ public:
 
     const EventRow& Event() const { return m_event; }
     void MustRun() const;                             // refuses when it is over
-    bool MayEnter() const;                            // he meets its conditions
+    bool MayEnter() const;                            // he meets its conditions, and has the level that it asks for
     EventRecord* Find() const;                        // null: he has not entered
     EventRecord& Enter();                             // refuses when he may not
 
@@ -44,7 +45,8 @@ public:
     Goals Owed(const EventRecord& record) const;      // reached, and not paid yet
     // Marks those as paid. What they bring is still to be given.
     std::vector<Reward> Take(EventRecord& record, std::vector<int64_t>& goals) const;
-    OverdueEventData Result(const EventRecord& record) const;            // in the end: goals that nobody has paid, and the place
+    // In the end: goals that nobody has paid, and his place, or 0 when he has never looked at the event.
+    OverdueEventData Result(const EventRecord& record) const;
 
     // ---- Airplanes ----------------------------------------------------------------------------------------------------------------------
     const AllowedPlaneData& Plane(const std::string& code) const;        // refuses one that doesn't take part

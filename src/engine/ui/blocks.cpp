@@ -68,10 +68,11 @@ void ProgressBar::Show(float now) {
 }
 
 // ---- CabinWindows ---------------------------------------------------------------------------------------------------------
-void CabinWindows::SetLit(int count) {
+void CabinWindows::SetLit(int count, std::string look) {
     lit = count;
+    light = std::move(look);
     for (Node* window : node->Children())
-        if (auto box = window->Get<Box>()) box->SetLook(window->SiblingIndex() < lit ? "window.lit" : "window");
+        if (auto box = window->Get<Box>()) box->SetLook(window->SiblingIndex() < lit ? light : "window");
 }
 
 // ---- TimerText ------------------------------------------------------------------------------------------------------------

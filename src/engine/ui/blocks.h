@@ -46,12 +46,14 @@ private:
 class CabinWindows : public Component {
 public:
     int Lit() const { return lit; }
-    void SetLit(int count);
+    void SetLit(int count) { SetLit(count, light); }
+    void SetLit(int count, std::string look);
 protected:
     void OnEnable() override { SetLit(lit); }
 private:
     int lit = 0;
-    FIELDS(lit)
+    std::string light = "window.lit";                  // how those look
+    FIELDS(lit, light)
 };
 
 // What is left of a time: amber below five minutes, red in the last one, then it is ready.

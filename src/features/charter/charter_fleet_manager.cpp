@@ -163,6 +163,13 @@ auto CharterFleetManager::GetAllCharterAirplanes() const -> std::vector<CharterP
     for (auto& [id, airplane] : m_airplanes) all.push_back(airplane);
     return all;
 }
+void CharterFleetManager::UpdateCards(const std::string& airplaneId, const AirplaneCardInfo& cards) {
+    auto airplane = Find(airplaneId);
+    if (!airplane) return;
+    auto known = std::ranges::find(airplane->eventCards, cards.eventCode, &AirplaneCardInfo::eventCode);
+    if (known == airplane->eventCards.end()) airplane->eventCards.push_back(cards);
+    else known->cardCount = cards.cardCount, known->cardCost = cards.cardCost;
+}
 auto CharterFleetManager::GetCharterAirplane(const std::string& id, bool checkPurchaseOption) const -> CharterPlane {
     if (auto airplane = Find(id)) return airplane;
     if (checkPurchaseOption)

@@ -64,6 +64,7 @@ public:
     CharterPlane GetCharterAirplane(const std::string& id, bool checkPurchaseOption = false) const;      // or whose purchase option that is
     CharterPlane GetFirstAirplaneBought() const;      // that carries passengers
     CharterPlane NextToFly() const;                   // the chosen one; while its tank is empty, the first that has fuel
+    void UpdateCards(const std::string& airplaneId, const AirplaneCardInfo& cards);      // those of one event
     bool HasAirplane(const std::string& airplaneId) const { return m_airplanes.contains(airplaneId); }
     int GetAvailableAirplanesToBuy() const;
     bool WasMainScreenAirplanesNotificationShown() const;                // he knows which ones there are; a larger fleet is news again

@@ -84,7 +84,10 @@ void RewardItemView::Initialize(const Reward& reward, Callback<const Reward&> on
     m_caption->SetIcon(hasPicture ? "" : view ? view->Icon : RewardViewConfig::GetRewardIcon(reward.clientRewardType));
     m_caption->SetText(RewardViewConfig::GetAmount(reward));
     m_name->SetText(view ? view->Name : "");
-    if (view && view->IsRare) node->Get<Box>()->SetLook("panel.rare");
+    if (auto card = node->Get<Box>()) {
+        if (m_look.empty()) m_look = card->Look();
+        card->SetLook(view && view->IsRare ? "panel.rare" : m_look);
+    }
     m_button->SetInteractable(bool(onClick));
     m_button->clicked.RemoveAll();
     if (onClick) m_button->clicked.Add(this, [onClick, reward] { onClick(reward); });

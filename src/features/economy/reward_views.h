@@ -32,6 +32,7 @@ protected:
 private:
     Task<> ShowPaint();                               // on its airplane
     Reward m_reward;
+    std::string m_look;                               // of a card that is not rare
     Ref<Caption> m_caption;
     Ref<Label> m_name;
     Ref<Image> m_picture;

@@ -88,6 +88,52 @@ int EventCardsManager::GetCardCountForPlaneInEvent(const std::string& airplaneId
     auto found = cards.find(airplaneId);
     return found == cards.end() ? 0 : found->second;
 }
+std::vector<std::pair<std::string, int>> EventCardsManager::GetCardsForPlane(const std::string& airplaneId) {
+    std::vector<std::pair<std::string, int>> cards;
+    auto player = PlayerData::Current();
+    if (!player) return cards;
+    for (auto& [key, event] : player->Record<OrderedMap<std::string, EventCardsData>>(record)) {
+        auto held = event.plane.find(airplaneId);
+        if (held != event.plane.end()) cards.emplace_back(key.substr(key.find(':') + 1), held->second);
+    }
+    return cards;
+}
+std::optional<int> EventCardsManager::GetCardCostForPlaneInEvent(const std::string& airplaneId, const std::string& eventCode) {
+    const auto event = LiveOps().GetEventWithCode(eventCode);
+    const auto plane = event ? event->FindPlane(airplaneId) : nullptr;
+    if (plane) return plane->CardCost;
+    const auto airplane = CharterFleetManager::Instance().GetCharterAirplane(airplaneId);            // it may come again
+    if (airplane) for (auto& cards : airplane->eventCards) if (cards.eventCode == eventCode) return cards.cardCost;
+    return {};
+}
+std::vector<AirplaneCardInfo> EventCardsManager::GetCardsInfoForPlaneFromEvents(const std::string& airplaneId) {
+    std::vector<AirplaneCardInfo> cards;
+    for (auto& event : LiveOps().Events()) {
+        const auto plane = event->HasEntered() ? event->FindPlane(airplaneId) : nullptr;
+        if (plane && plane->CardCost > 0)
+            cards.push_back({.cardCount = plane->CardCount, .cardCost = plane->CardCost, .eventCode = event->Code});
+    }
+    return cards;
+}
+std::optional<AirplaneCardInfo> EventCardsManager::GetBestCardInfo(const std::string& airplaneId) {
+    std::optional<AirplaneCardInfo> best;
+    float most = -1;
+    for (auto& [event, count] : GetCardsForPlane(airplaneId)) {
+        const auto cost = GetCardCostForPlaneInEvent(airplaneId, event);
+        const float part = cost ? float(count) / float(std::max(*cost, 1)) : -1;
+        if (part > most) most = part, best = AirplaneCardInfo{.cardCount = count, .cardCost = *cost, .eventCode = event};
+    }
+    return best;
+}
+bool EventCardsManager::HasAirplaneCards(const std::string& airplaneId) {
+    return GetBestCardInfo(airplaneId) || !GetCardsInfoForPlaneFromEvents(airplaneId).empty();
+}
+void EventCardsManager::UpdateCharterFleetAirplanesWithEvent(const EventModel& event) {
+    for (auto& plane : event.Planes)
+        if (plane->CardCost > 0)
+            CharterFleetManager::Instance().UpdateCards(
+                plane->Code, {.cardCount = plane->CardCount, .cardCost = plane->CardCost, .eventCode = event.Code});
+}
 std::string EventCardsManager::GetAirplaneIdFromRewardId(const std::string& rewardId) {
     const size_t point = rewardId.rfind('.');
     return point == rewardId.npos || !point ? "" : rewardId.substr(point + 1);

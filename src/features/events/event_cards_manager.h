@@ -1,6 +1,7 @@
 #pragma once
 #include "features/events/event_model.h"
 #include "model/career.h"
+#include "model/charter_fleet.h"
 
 namespace game {
 
@@ -21,7 +22,14 @@ struct EventCardsManager {
     static inline Event<> ToolboxesUpdate;            // he has got some, or used them
 
     static std::optional<ToolboxModel> GetToolboxForEvent(const std::string& eventCode);
+    // Cards of an airplane, by the codes of events: what he has, and what it takes to win it there. None: that event is unknown.
+    static std::vector<std::pair<std::string, int>> GetCardsForPlane(const std::string& airplaneId);
     static int GetCardCountForPlaneInEvent(const std::string& airplaneId, const std::string& eventCode);
+    static std::optional<int> GetCardCostForPlaneInEvent(const std::string& airplaneId, const std::string& eventCode);
+    static std::vector<AirplaneCardInfo> GetCardsInfoForPlaneFromEvents(const std::string& airplaneId);  // in which the player is
+    static std::optional<AirplaneCardInfo> GetBestCardInfo(const std::string& airplaneId);   // where the least is missing
+    static bool HasAirplaneCards(const std::string& airplaneId);
+    static void UpdateCharterFleetAirplanesWithEvent(const EventModel& event);               // its hangar tells of them, too
     static std::string GetAirplaneIdFromRewardId(const std::string& rewardId);       // "e:cargo.A321F": "A321F"; empty: it names none
 
     // On an airplane of the current event. One of the two always comes.

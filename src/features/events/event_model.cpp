@@ -64,6 +64,10 @@ std::shared_ptr<PlaneStateModel> EventModel::FindPlane(const std::string& code) 
     auto found = std::ranges::find(Planes, code, [](auto& plane) -> auto& { return plane->Code; });
     return found == Planes.end() ? nullptr : *found;
 }
+int EventModel::MissingLevel(int level) const {
+    for (auto& fee : EntryFees) if (fee.Type == FeeType::Level && fee.Value > level) return fee.Value;
+    return 0;
+}
 bool EventModel::AreAllTasksFinished() const { return std::ranges::all_of(Tasks, [](auto& task) { return task->CurrentScore > 0; }); }
 const RankingRewardData* EventModel::RewardOfPlace(int place) const {
     auto found = std::ranges::find_if(RankingRewards, [=](auto& row) { return place > 0 && place <= row.Place; });

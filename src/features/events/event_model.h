@@ -61,6 +61,7 @@ public:
     void ForceRefreshNextTime() { m_detailsTime = 0; }
     bool ShouldEventBeRefreshed(int64_t now) const { return now - m_detailsTime > REFRESH_TIME_FOR_DETAILS; }
 
+    int MissingLevel(int level) const;                // the one that it asks of who wants to enter; 0: he has it
     bool HasEntered() const { return EventAssignmentId.has_value(); }
     bool IsOver(int64_t now) const { return now >= EndTimestamp; }
     bool AreAllTasksFinished() const;

@@ -13,6 +13,7 @@
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/flying_money.h"
+#include "features/events/event_cards_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
 #include "flight/scoring/level_stats.h"
 #include "flight/scoring/score_config.h"
@@ -51,7 +52,10 @@ static void Ask(const Manager::EventPtr& event, const char* function, const Requ
     ServerRequestReadOnlyData<T>(*server).Request(function, Json(request), std::move(records), wait.Then(answered), wait.Then(refused));
 }
 
-LiveOpsEventManager::LiveOpsEventManager() { ServerPlayFab::SpendingReported.Add(this, &Manager::ScheduleSpendingBufferClear); }
+LiveOpsEventManager::LiveOpsEventManager() {
+    ServerPlayFab::SpendingReported.Add(this, &Manager::ScheduleSpendingBufferClear);
+    CareerEvents::LicensePassed.Add(this, [this](const LicenseData& license) { if (license.IsZero()) BuyPlane(license.AirplaneID); });
+}
 
 bool LiveOpsEventManager::IsActive() {
     auto player = PlayerData::Current();
@@ -91,13 +95,26 @@ void LiveOpsEventManager::UpdateAllLiveOpsEvents(Callback<> ended) {
 void LiveOpsEventManager::Take(const AllEventSummaries& told) {
     m_unfinished = told.Unfinished;
     if (HasOverdueRewards()) AnnoyingPopupsManager::Instance().TakeAnotherTurn(AnnoyingPopupsManager::Turn::EventSummary);
-    if (!told.Current) return LogWarning("the server told of no events: those that were known stay");
-
+    Merge(told.Current, true);
+}
+void LiveOpsEventManager::GetList(const std::vector<int64_t>& ids, Callback<> ended) {
+    auto server = ServerPlayFab::current();
+    if (!IsActive() || !server) return ended();
+    FlushPendingSpendings();
+    const Callback<const CurrentEventSummaries&> answered{this, [=, this](auto& answer) { Merge(answer.List, ids.empty()); }};
+    const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("no events: " + error.Report()); }};
+    ServerRequest<CurrentEventSummaries>(*server).Request("Events.GetList", Json(EventsRequest{ids}), answered, refused, ended);
+}
+void LiveOpsEventManager::Merge(const std::optional<std::vector<EventSummaryData>>& summaries, bool areAll) {
+    if (!summaries) return LogWarning("the server told of no events: those that were known stay");
     std::vector<EventPtr> events;
-    for (auto& summary : *told.Current) {
+    if (!areAll) events = m_events;
+    for (auto& summary : *summaries) {
         auto known = GetEventModel(summary.Id);
-        events.push_back(known ? known : std::make_shared<EventModel>());
-        events.back()->UpdateSummary(summary);
+        if (!known) known = std::make_shared<EventModel>();
+        known->UpdateSummary(summary);
+        EventCardsManager::UpdateCharterFleetAirplanesWithEvent(*known);
+        if (std::ranges::find(events, known) == events.end()) events.push_back(known);
     }
     std::ranges::stable_sort(events, [](auto& one, auto& other) { return EventModel::IsBefore(*one, *other); });
     m_events = std::move(events);
@@ -198,7 +215,8 @@ void LiveOpsEventManager::FetchDetails(const EventPtr& event, Callback<> done, C
         if (event->Type == EventType::Spendings) m_detailsOfSpendingAreOld = false;
         done();
     };
-    Ask<EventDetailsData>(event, "Events.Assignment.Enter", EventRequest{event->Id}, take, failed);
+    if (!event->HasEntered()) return Ask<EventDetailsData>(event, "Events.Assignment.Enter", EventRequest{event->Id}, take, failed);
+    Ask<EventDetailsData>(event, "Events.Assignment.GetDetails", EventAssignmentRequest{*event->EventAssignmentId}, take, failed);
 }
 
 // ---- What a task is worth ---------------------------------------------------------------------------------------------------------------
@@ -304,6 +322,16 @@ void LiveOpsEventManager::TryRentPlane(const PlaneStateModel& plane, Callback<> 
     SpendMoneyContent::CheckStatus(std::max(plane.RentCost, 0), PurchasingUtils::StatusInfo(), rent, failed);
 }
 
+void LiveOpsEventManager::BuyPlane(const std::string& airplane) {
+    auto plane = CurrentEventModel ? CurrentEventModel->FindPlane(airplane) : nullptr;
+    if (plane) plane->IsOwned = true, plane->Rented = false, plane->CurrentServicePoints = plane->MaxEventPoints;
+}
+std::vector<std::string> LiveOpsEventManager::EventCardsInEvent(const EventModel& event) {
+    std::vector<std::string> airplanes;
+    for (auto& plane : event.Planes) if (plane->CardCost > 0) airplanes.push_back(plane->Code);
+    return airplanes;
+}
+
 int LiveOpsEventManager::RefillPrice(const PlaneStateModel& plane) {
     auto tables = Datasets::current();
     const auto missing = float(std::max(plane.MissingPoints(), 0));
@@ -392,6 +420,9 @@ void LiveOpsEventManager::AnnounceGoals(const std::vector<SpendingThresholdDetai
         auto [known, isNew] = highest.emplace(goal.EventId, goal);
         if (!isNew && known->second.Value < goal.Value) known->second = goal;
     }
+    std::vector<int64_t> ids;
+    for (auto& [id, goal] : highest) ids.push_back(id);
+    if (!ids.empty()) RefreshEventSummaries(ids);      // home tells how he stands in them
     for (auto& [id, goal] : highest)
         if (auto event = GetEventModel(id)) NotificationQueue.push_back(std::make_shared<SpendingEventsNotificationModel>(event, goal));
     OnNotification();

@@ -49,7 +49,10 @@ public:
 
     // ---- What there is: the most important first ----------------------------------------------------------------------------------------
     const std::vector<EventPtr>& Events() const { return m_events; }
-    void UpdateAllLiveOpsEvents(Callback<> ended = {});                  // asks anew; `ended` in any case
+    // These ask anew, and `ended` comes in any case: all, with those that have ended; only what runs; only some of that.
+    void UpdateAllLiveOpsEvents(Callback<> ended = {});
+    void UpdateCurrentLiveOpsEvents(Callback<> ended = {}) { GetList({}, ended); }
+    void RefreshEventSummaries(const std::vector<int64_t>& ids, Callback<> ended = {}) { GetList(ids, ended); }
 
     // Null without one.
     EventPtr GetEventModel(int64_t eventId) const;
@@ -87,6 +90,8 @@ public:
     // ---- Airplanes of the current event -------------------------------------------------------------------------------------------------
     // These two spend at once: who calls them has asked.
     void TryRentPlane(const PlaneStateModel& plane, Callback<> done = {}, Callback<> failed = {});
+    void BuyPlane(const std::string& airplane);       // it is the player's now, and ready for the event
+    static std::vector<std::string> EventCardsInEvent(const EventModel& event);          // airplanes that can be won with cards
     static int RefillPrice(const PlaneStateModel& plane);                // hard currency, until it is full
     void TryRefillPlane(const PlaneStateModel& plane, Callback<> done = {}, Callback<> failed = {});
 
@@ -117,6 +122,8 @@ public:
 private:
     void Forget();                                    // another player is here
     void Take(const AllEventSummaries& told);
+    void GetList(const std::vector<int64_t>& ids, Callback<> ended);
+    void Merge(const std::optional<std::vector<EventSummaryData>>& summaries, bool areAll);
     void FetchDetails(const EventPtr& event, Callback<> done, Callback<> failed);
     bool CanAct(const Callback<>& failed);
     void Service(const char* function, const EventAirplaneRequest& request, Callback<> done, Callback<> failed);

@@ -1,6 +1,7 @@
 #include "pages/charter/charter_airplanes_content.h"
 
 #include "app/texts/localization.h"
+#include "features/events/event_cards_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
@@ -35,7 +36,8 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
     m_seatsText->SetText(std::to_string(airplane->maxPassengers));
     m_letters->Init(airplane);
 
-    const bool cards = !airplane->eventCards.empty() && !airplane->IsBought();
+    const bool hasCards = !airplane->eventCards.empty() || EventCardsManager::HasAirplaneCards(airplane->airplaneId);
+    const bool cards = hasCards && !airplane->IsBought();
     m_status->InitView(airplane->isCargo && !locked ? airplane->IsBought() ? AirplaneStatus::CargoPurchased : AirplaneStatus::Cargo
                        : cards                      ? AirplaneStatus::AirplaneCard
                                                     : airplane->status);
@@ -63,8 +65,8 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
     bind(m_freeFlightButton, &CharterFleetAirplanesContent::HandleFreeFlightClick);
 }
 void CharterFleetAirplaneSlot::ShowCards() {
-    auto missing = [](auto& card) { return card.cardCost - card.cardCount; };
-    auto& card = *std::ranges::min_element(m_airplane->eventCards, {}, missing);
+    const auto best = EventCardsManager::GetBestCardInfo(m_airplane->airplaneId);
+    const AirplaneCardInfo card = best ? *best : m_airplane->eventCards.empty() ? AirplaneCardInfo() : m_airplane->eventCards[0];
     m_cards->SetText(Format(Localization::Get("eventcards_win_airplane_with"), m_airplane->airplaneName));
     m_cardCount->SetText(std::to_string(card.cardCount));
     m_cardCost->SetText("/ " + std::to_string(card.cardCost));

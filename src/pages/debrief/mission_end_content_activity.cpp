@@ -182,7 +182,7 @@ Routine MissionEndContentActivity::CountUp() {
     while (!m_isCounted) co_await NextFrame();
     const float mean = MeanMark();
     if (m_title->Text().empty()) m_title->SetText(Localization::Get(mean >= 0.5f ? "mission_end_ok_title" : "mission_end_weak_title"));
-    m_total->SetText(std::to_string(RoundToInt(mean * 100)));
+    m_total->SetText(Total());
     const std::string rating = Localization::Get(RatingKey(mean));
     m_rating->SetText(Upper(engine::Part(rating, 0, 1)) + engine::Part(rating, 1));
     m_windows->SetLit(0);

@@ -19,6 +19,8 @@ protected:
     virtual int MostReward() const;                    // for a perfect one
     virtual std::string EarnedIcon() const { return m_flightActivity && !m_flightActivity->IsRewardInSoft() ? "star" : "coin"; }
     virtual const char* EarnedWord() const { return "mission_end_reward"; }          // a text's key
+    virtual std::string Total() const { return std::to_string(RoundToInt(MeanMark() * 100)); }       // the large number
+    float MeanMark() const;                            // 0 to 1
     virtual void SendEndFlightRequest();
     virtual void Calculate();                          // its marks, and what each of them earns
     virtual Node& AddMark(size_t part, float seconds); // its bar grows for so long
@@ -35,7 +37,6 @@ private:
     std::shared_ptr<UserContractData> CompletedContract() const;
     void ShowContractReward();
     void ShowExperience();
-    float MeanMark() const;                            // 0 to 1
     void ShowEmergency();                              // what went wrong on the way, and how he dealt with it
     Routine CountUp();
     void EndAnimation();

@@ -64,10 +64,13 @@ void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& e
 
 void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventModel>& event) {
     m_currentModel = event;
-    const bool underWay = event->HasEntered() && event->Type == EventType::Flight_Activities;
+    const bool isFlown = event->Type == EventType::Flight_Activities, underWay = isFlown && event->OverallCurrentScore.value_or(0) > 0;
+    const int level = event->MissingLevel(PlayerData::Current()->Level());
+    node->Get<Button>()->SetInteractable(!level);
     node->Get<Box>()->SetLook(event == LiveOpsEventLobby::Next() ? "key.yellow" : "key.blue");
+    if (level) return node->GetBelow<Label>()->SetText(Format(Localization::Get("hangar_level_required"), level));
     node->GetBelow<Label>()->SetText(Localization::Get(underWay ? "liveops_lobby_continue"
-            : event->HasEntered()                               ? "liveops_main_show_rewards"
+            : event->HasEntered() && !isFlown                   ? "liveops_main_show_rewards"
                                                                 : "liveops_lobby_enter"));
 }
 void EventEntryNoneConditionButtonViewer::Enter() {
@@ -76,7 +79,7 @@ void EventEntryNoneConditionButtonViewer::Enter() {
     const Callback<> ended{key, [key] { key->SetInteractable(true); }};
     key->SetInteractable(false);
     PlayerTracker::Instance().TrackItemClicked("EventTile", std::to_string(m_currentModel->Id));
-    if (m_currentModel->IsOver(PlayerData::Current()->Now())) manager.UpdateAllLiveOpsEvents(ended);     // it goes
+    if (m_currentModel->IsOver(PlayerData::Current()->Now())) manager.UpdateCurrentLiveOpsEvents(ended); // it goes
     else manager.EnterEvent(m_currentModel, ended, ended);
 }
 

@@ -84,6 +84,8 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
     m_contractReward->node->SetActive(forAirplane > 0);
     m_contractReward->SetText(Format("+{0}", Counted(forAirplane)));
 }
+std::string MissionEndContentLiveOps::Total() const { return "+" + FlightWords::Money(m_achieved); }
+
 // The event has ended meanwhile, say: he has been told.
 void MissionEndContentLiveOps::NotCounted() {
     for (int& points : m_rewards) points = 0;

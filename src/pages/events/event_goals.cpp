@@ -86,7 +86,6 @@ void LiveOpsEventThresholdLine::Select(int index) {
     for (int i = 0; auto point = Point(i); ++i) point->IndexView()->SetSelected(i == index);
 }
 void LiveOpsEventThresholdLine::CenterContentToIndex(int index) {
-    m_currentThresholdIndex = index;
     Select(index);
     if (auto point = Point(index)) m_focus->CenterOnItem(*point->IndexView()->node->Rectangle());
 }

@@ -32,12 +32,13 @@ void LiveOpsEventTile::Setup(const std::shared_ptr<EventModel>& event) {
     m_eventName->SetText(Localization::Get(event->Name));
     m_about->SetText(Localization::Get(event->Name + "_about"));
 
-    const bool hasEntered = event->HasEntered();
-    const auto number = [](auto& value) { return value ? std::to_string(*value) : std::string(); };
-    m_currentPlace->SetText(hasEntered ? Format("{0}/{1}", number(event->Position), event->BucketSize) : "-/-");
-    m_currentThreshold->SetText(hasEntered ? Format("{0}/{1}", number(event->AchievedThresholds), event->AllThresholds) : "-/-");
-    m_about->node->SetActive(!hasEntered);             // who is under way knows
-    m_progress->node->SetActive(hasEntered);
+    const bool hasStarted = event->OverallCurrentScore.value_or(0) > 0;
+    m_standing->SetActive(hasStarted);
+    m_notStarted->SetActive(!hasStarted);
+    m_currentPlace->SetText(Format("{0}/{1}", event->Position.value_or(0), event->BucketSize));
+    m_currentThreshold->SetText(Format("{0}/{1}", event->AchievedThresholds.value_or(0), event->AllThresholds));
+    m_about->node->SetActive(!hasStarted);             // who is under way knows
+    m_progress->node->SetActive(hasStarted);
     m_progress->SetValue(event->AllThresholds ? float(event->AchievedThresholds.value_or(0)) / float(event->AllThresholds) : 0);
 
     const auto& rewards = event->PromotedRewards;
@@ -71,7 +72,7 @@ LiveOpsEventLobby::Events LiveOpsEventLobby::Running() {
 }
 // As he is now, and with an airplane that he has.
 static bool CanFly(const std::shared_ptr<EventModel>& event) {
-    return std::ranges::all_of(event->EntryConditions, &EntryCondition::IsMet)
+    return !event->MissingLevel(PlayerData::Current()->Level()) && std::ranges::all_of(event->EntryConditions, &EntryCondition::IsMet)
         && std::ranges::any_of(event->Planes, [](auto& plane) { return plane->IsUsable(); });
 }
 std::shared_ptr<EventModel> LiveOpsEventLobby::Next() {

@@ -28,11 +28,11 @@ private:
     Ref<Node> m_endsSoon, m_justEnded;
     Ref<Label> m_eventName, m_about, m_currentPlace, m_currentThreshold;
     Ref<ProgressBar> m_progress;
-    Ref<Node> m_rewards;
+    Ref<Node> m_rewards, m_standing, m_notStarted;     // his place, or that he has none yet
     Ref<EventReward> m_mainReward, m_smallRewardTemplate;
     Ref<LiveOpsEventTileConditionViewer> m_conditionViewer;
     FIELDS(m_picture, m_timer, m_timeLeft, m_endsSoon, m_justEnded, m_eventName, m_about, m_currentPlace, m_currentThreshold, m_progress,
-        m_rewards, m_mainReward, m_smallRewardTemplate, m_conditionViewer)
+        m_rewards, m_standing, m_notStarted, m_mainReward, m_smallRewardTemplate, m_conditionViewer)
 };
 
 // All events of today, the most important first. What ended ones have left for the player is collected here, too.

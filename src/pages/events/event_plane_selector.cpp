@@ -109,6 +109,10 @@ void LiveOpsEventPlaneSelector::Choose(int to) {
     m_ownChoice.reset();
     Turn(to);
 }
+void LiveOpsEventPlaneSelector::Take(const std::string& airplane) {
+    const auto plane = std::ranges::find(m_planes, airplane, &PlaneStateModel::Code);
+    if (plane != m_planes.end()) Choose(int(plane - m_planes.begin()));
+}
 void LiveOpsEventPlaneSelector::Turn(int to) {
     const int count = int(m_planes.size());
     m_current = count ? (to % count + count) % count : 0;

@@ -41,6 +41,7 @@ public:
 
     void RefreshTask(const std::shared_ptr<EventModel>& event, const std::shared_ptr<EventTaskModel>& task);
     void Refresh();
+    void Take(const std::string& airplane);            // the player has just got it: that is his choice
     Plane CurrentPlaneState() const { return m_planes.empty() ? nullptr : m_planes[size_t(m_current)]; }
     int NeededUpgrade() const;                         // the level that the task asks of it
 

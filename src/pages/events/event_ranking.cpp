@@ -43,7 +43,7 @@ void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
     const bool isPlayer = place.player.PlayFabId == PlayerData::AccountId();
     node->Get<Box>()->SetLook(isPlayer ? "exam.now" : "exam");
     m_placeNumber->SetText(place.place > 0 ? std::to_string(place.place) : "-");
-    m_playerName->SetText(ShownName(place.player.DisplayName));
+    m_playerName->SetText(isPlayer ? Localization::Get("liveops_main_you") : ShownName(place.player.DisplayName));
     m_playerScore->SetText(Format(Master::AppCulture, Localization::Get("liveops_main_points"), place.player.Score));
     m_playerAvatar->Show(isPlayer ? "" : place.player.PlayFabId, place.player.AvatarUrl);
 
@@ -109,11 +109,10 @@ void LiveOpsEventLeaderboard::ShowBest(const LeaderboardData& best) {
     const bool isAmongThem = std::ranges::any_of(places, [](auto& place) { return place.player.PlayFabId == PlayerData::AccountId(); });
     m_playerPlace->node->SetActive(!isAmongThem);
     auto player = PlayerData::Current();
-    if (!isAmongThem && player)
-        m_playerPlace->Setup({m_event->Position.value_or(0),
-            {.PlayFabId = PlayerData::AccountId(),
-                .Score = m_event->OverallCurrentScore.value_or(0),
-                .DisplayName = player->userDisplayName}});
+    if (isAmongThem || !player) return;
+    const LeaderboardPlayerData mine{.PlayFabId = PlayerData::AccountId(),
+        .Score = m_event->OverallCurrentScore.value_or(0), .DisplayName = player->userDisplayName};
+    m_playerPlace->Setup(WithRewards({{m_event->Position.value_or(0), mine}}, *m_event)[0]);             // a trophy leaves no room for it
 }
 
 }  // namespace game

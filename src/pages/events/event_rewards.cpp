@@ -29,15 +29,19 @@ void LiveOpsEventOverdueClaimer::ContentWillAppear() {
 void LiveOpsEventOverdueClaimer::ShowFirst() {
     if (Waiting().empty()) return;
     const auto& event = Waiting()[0];
-    m_placeInfoText->SetText(Format(Localization::Get("liveops_end_popup_description"), Localization::Get(event.eventName), event.place));
+    const bool competed = event.place > 0;             // else he only spent, and never looked at it
+    const char* about = competed ? "liveops_end_popup_description" : "liveops_end_popup_spent";
+    m_placeInfoText->SetText(Format(Localization::Get(about), Localization::Get(event.eventName), event.place));
     const auto trophy = EventPlaces::Trophy(event.place);
     m_trophy->node->SetActive(bool(trophy));
     if (trophy) m_trophy->SetSprite(trophy);
-    m_place->node->SetActive(!trophy);
+    m_place->node->SetActive(!trophy && competed);
     m_place->SetText(std::to_string(event.place));
     auto rewards = event.rewardTotals;
     std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
-    m_rewardContainer->Show(rewards, 0.4f);
+    m_rewardContainer->node->SetActive(!rewards.empty());
+    if (!rewards.empty()) m_rewardContainer->Show(rewards, 0.4f);
+    m_claim->SetLabelString(Localization::Get(rewards.empty() ? "message_ok" : "liveops_end_popup_ok"));
 }
 void LiveOpsEventOverdueClaimer::ClaimOverdueRewards() {
     if (Waiting().empty()) return;                     // it is on its way out

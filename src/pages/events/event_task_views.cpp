@@ -56,10 +56,11 @@ void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task) {
     auto weather = task.GetWeather();
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
     m_weather->SetText(FlightWords::Weather(*weather));
-    m_windDirection->SetText(Format("{0:000}°", weather->WindDirection));
+    m_windDirection->SetText(Format("{0} {1:000}°", Localization::Get("page_briefing_wind"), weather->WindDirection));
     m_windStrength->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind() / Knot)));
     m_windArrow->node->SetLocalRotation(FromEuler({0, 0, -RW_Weather::Downwind(weather->WindDirection)}));
-    m_emergencyBar->SetValue(task.EmergencyProbability);
+    const float trouble = task.WeatherCondition.empty() ? task.EmergencyProbability : 1;             // that of the weather always comes
+    m_emergencyBar->SetLit(trouble > 0 ? FlightWords::Windows(trouble) : 0);
 }
 
 static const char* IconOf(CargoType load) {
@@ -70,11 +71,12 @@ static const char* IconOf(CargoType load) {
 void LiveOpsEventCargoTaskPreview::Refresh(const EventTaskModel& task) {
     LiveOpsEventTaskPreviewBase::Refresh(task);
     const TaskCargoData& cargo = *task.Cargo;
-    constexpr int fragile = 4;                         // no load is more so
+    constexpr const char* looks[] = {"window.green", "window.lit", "window.orange", "window.red"};       // no load is more fragile
+    const int fragile = std::clamp(cargo.Sensitivity, 1, int(std::size(looks)));
     m_cargoImage->SetName(IconOf(cargo.Type));
     m_dropPoints->SetText(Format("×{0}", std::max(0, int(cargo.DropPoints.size()) - 1)));
     m_timeLimit->SetText(AppUtils::FormatPrettyTimeCeil(cargo.Time));
-    m_sensitivity->SetLit(std::clamp(cargo.Sensitivity, 1, fragile));
+    m_sensitivity->SetLit(fragile, looks[fragile - 1]);
 }
 void LiveOpsEventCargoTaskPreview::ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId) {
     LiveOpsEventTaskPreviewBase::ChangePlaneInformation(task, airplaneId);

@@ -47,7 +47,7 @@ private:
     AirportItemView m_fromAirport, m_toAirport;
     Ref<Label> m_taskTypeName, m_weather, m_windStrength, m_windDirection;
     Ref<Icon> m_weatherIcon, m_windArrow;
-    Ref<ProgressBar> m_emergencyBar;
+    Ref<CabinWindows> m_emergencyBar;
     FIELDS(
         m_fromAirport, m_toAirport, m_taskTypeName, m_weather, m_windStrength, m_windDirection, m_weatherIcon, m_windArrow, m_emergencyBar)
 };

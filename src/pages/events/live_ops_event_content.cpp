@@ -87,9 +87,9 @@ void LiveOpsEventContent::Refresh() {
     m_leaderboard->Refresh(m_event);
     m_thresholds->Refresh(m_event->ThresholdRewards, ScoreForGoals(*m_event));
 
-    auto cards = std::ranges::find_if(m_event->Planes, [](auto& plane) { return plane->CardCost > 0; });
-    m_cardsView->node->SetActive(cards != m_event->Planes.end());
-    if (cards != m_event->Planes.end()) m_cardsView->Refresh(**cards);
+    const auto cards = LiveOpsEventManager::EventCardsInEvent(*m_event);
+    m_cardsView->node->SetActive(!cards.empty());
+    if (!cards.empty()) m_cardsView->Refresh(*m_event->FindPlane(cards[0]));
     ShowNews();
 }
 void LiveOpsEventContent::RefreshPlanes() {
@@ -110,8 +110,10 @@ void LiveOpsEventContent::ShowNews() {
     auto promoted = std::ranges::find_if(m_event->Planes, [](auto& plane) { return plane->IsPromoted && !plane->IsUsable(); });
     // once is enough, and he finds it among the others
     if (promoted != m_event->Planes.end() && HintsManager::FirstTime("event_promoted_" + std::to_string(m_event->Id)))
-        m_proxyRentWindow->Display(
-            {.Model = m_event, .PlaneStateModel = *promoted, .ButtonAction = {this, &LiveOpsEventContent::RefreshPlanes}});
+        m_proxyRentWindow->Display({.Model = m_event, .PlaneStateModel = *promoted, .ButtonAction = {this, [this, plane = *promoted] {
+                                        RefreshPlanes();
+                                        m_planeSelector->Take(plane->Code);
+                                    }}});
     else if (offers && !OfferPacksManager::GetOfferPacksByPlacement(*offers).empty() &&
              (*offers == OfferPlacementType::EndLiveOpsTask || !IsReady()))
         OfferPacksManager::Instance().TryShowOfferPacksForPlacement(*offers);
@@ -146,7 +148,8 @@ void LiveOpsEventContent::Refill() {
 void LiveOpsEventContent::UseToolboxes() {
     const auto plane = m_planeSelector->CurrentPlaneState();
     if (auto toolbox = EventCardsManager::GetToolboxForEvent(m_event->Code))
-        EventCardsManager::UseToolbox(toolbox->Id, plane->Code, toolbox->GetRequiredAmount(*plane, 0));
+        EventCardsManager::UseToolbox(toolbox->Id, plane->Code, toolbox->GetRequiredAmount(*plane, 0),
+            {this, &LiveOpsEventContent::RefreshPlanes});
 }
 void LiveOpsEventContent::GoToUpgrades() {
     constexpr int upgrades = 1;                        // the tab
@@ -183,7 +186,7 @@ bool LiveOpsEventContent::ContentBackNavigation() {
     if (m_thresholdRewardClaimer->node->ActiveSelf()) return m_thresholdRewardClaimer->Claim(), true;
     for (auto& window : {m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow}) {
         if (!window->node->ActiveSelf()) continue;
-        if (window->CanClose()) window->Hide();
+        window->CanClose() ? window->Hide() : Exit();  // what is free can only be taken; who only looked may leave
         return true;
     }
     if (m_backButtonActions.empty()) Exit();

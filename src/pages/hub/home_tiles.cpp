@@ -85,6 +85,8 @@ void OtherAirlinesTile::Open() {
 
 void LiveOpsEventHomeTile::OnCreate() {
     LiveOpsEventManager::Instance().OnRefreshEventsSummaries.Add(this, &LiveOpsEventHomeTile::UpdateButtonValues);
+    // Another one may be open to him now.
+    PlayerData::LevelUp.Add(this, [](int, int) { LiveOpsEventManager::Instance().UpdateCurrentLiveOpsEvents(); });
     PlayerData::LevelUpdated.Add(this, [this](int, int) { UpdateButtonValues(); });
     ApplicationContext::OnTutorialUpdate.Add(this, &LiveOpsEventHomeTile::UpdateButtonValues);
     Every(1, 1, &LiveOpsEventHomeTile::UpdateButtonValues, Clock::Real);               // its time runs
@@ -99,7 +101,8 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
     m_time->node->Parent()->SetActive(bool(event));
     if (!event) return SetNews(Format(Localization::Get("liveops_tile_events_single"), 0));
 
-    const std::string place = event->Position ? Format("  <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
+    const bool hasPlace = event->Position && event->OverallCurrentScore.value_or(0) > 0;
+    const std::string place = hasPlace ? Format("  <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
     SetNews(Localization::Get(event->Name));
     m_time->SetText(AppUtils::FormatPrettyTimeCeil(ToInt(event->EndTimestamp - PlayerData::Current()->Now())) + place);
     if (m_picture) ShowPicture(LiveOpsEventTile::Picture(*event));
