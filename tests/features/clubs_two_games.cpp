@@ -30,6 +30,7 @@ struct ClubGame : ClientTest {
     bool goesOn = true;
     ClubGame() {
         if (Setting("CLUB_PLAYER").empty()) return;
+        Answered();                                    // the first backend may go
         backend = new FarClubs;
         Backend::Set(std::unique_ptr<Backend>(backend));
         LogIn();
@@ -142,8 +143,8 @@ struct ClubNet : WorldTest {
         return order;
     }
     bool Until(const std::function<bool()>& done, int seconds = 60) {
-        const double end = Time::Live() + seconds;
-        while (!done() && Time::Live() < end) Frames(1), usleep(500);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);            // the games have clocks of their own
+        while (!done() && std::chrono::steady_clock::now() < end) Frames(1), usleep(500);
         return done();
     }
 };

@@ -219,7 +219,7 @@ TEST_F(SeasonByTaps, WhatALaterVersionGivesHarmsNobody) {
     EXPECT_FALSE(ResourcePopupManager::Instance().IsPopupVisible()) << "there is nothing to see";
 }
 
-TEST_F(SeasonByTaps, IsThereByItselfOnceSomethingWaits) {
+TEST_F(SeasonByTaps, CallsFromHomeOnceSomethingWaits) {
     {
         LocalBackend before;                           // yesterday
         MakePlayerPastTutorial(before);
@@ -229,6 +229,7 @@ TEST_F(SeasonByTaps, IsThereByItselfOnceSomethingWaits) {
     }
     Scenes::Load("First");
     Tap("Accept");
+    Tap("Rewards of the season");
     ASSERT_TRUE(Until([] { return bool(Find("Collect all")); }));
     Back();
     EXPECT_TRUE(Until([] { return bool(Find("Fly")); }));

@@ -56,6 +56,7 @@ TEST_F(PaintsByTaps, AreTriedOnBoughtAndKept) {
     EXPECT_FALSE(Find("Use")) << "it is on";
 
     Touch(*Node::FindAll<SkinPreviewItem>().at(2)->node->Find("Price"));
+    AgreeToPrice();
     EXPECT_TRUE(Until([] { return Worn() != "S340.Aurora"; }));
     EXPECT_NE(Worn(), "");
     EXPECT_TRUE(SkinsManager::HasSkin(Worn()));

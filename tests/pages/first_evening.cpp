@@ -62,10 +62,10 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     Tap("Accept");
     ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
     for (size_t flights = Career().userContracts[0]->SlotActivities().size(), left = flights; left > 0; --left) {
-        ASSERT_TRUE(Until([] { return bool(Find("Briefing")); }));
+        ASSERT_TRUE(Until([] { return bool(NextFlight()); }));
         const auto end = Node::FindFirst<WorldMapContent>()->Map().Pins.back();
         EXPECT_TRUE(end->ResourceName == "PinRouteEnd" && end->Title != "CGH") << "the map names the other end, not " << end->Title;
-        Tap("Briefing");
+        TapNextFlight();
         Start();
         if (left == flights) {
             Fly();

@@ -22,6 +22,7 @@ namespace game {
 struct Stranger : WorldTest {
     Stranger() {
         Master::Init(), SessionMenuValue::Reset();
+        Consent::Answer(false);                        // he has been asked before
         if (!std::getenv("PICTURES")) return;
         int width = 1280, height = 720;
         if (const char* shape = std::getenv("SHAPE")) std::sscanf(shape, "%dx%d", &width, &height);
@@ -61,17 +62,31 @@ struct Stranger : WorldTest {
         if (!reached()) Picture("in vain");            // what he sees instead
         return reached();
     }
+    static bool CanTap(const Selectable& key) {
+        auto page = key.node->GetAbove<UIContent>();
+        return key.node->Active() && key.Interactable() && (!page || page->currentTargetState() == UIContent::TargetState::VISIBLE);
+    }
     static Ref<Selectable> Find(const std::string& words, std::string* all = nullptr) {              // the key that says so
         for (auto& key : Node::FindAll<Selectable>()) {
-            auto page = key->node->GetAbove<UIContent>();
-            if (!key->node->Active() || !key->Interactable() || (page && page->currentTargetState() != UIContent::TargetState::VISIBLE))
-                continue;
+            if (!CanTap(*key)) continue;
             for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly)) {
                 if (all) *all += label->Text() + " | ";
                 else if (label->Text().find(words) != label->Text().npos) return key;
             }
         }
         return {};
+    }
+    static Ref<Selectable> NextFlight() {              // the chosen flight's key, which says what he will do
+        for (auto& key : Node::FindAll<Selectable>())
+            for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly))
+                for (auto* words : {"Take off", "Land", "Fly"})
+                    if (label->Text() == words && CanTap(*key)) return key;
+        return {};
+    }
+    void TapNextFlight() {
+        ASSERT_TRUE(Until([] { return bool(NextFlight()); })) << Read();
+        Frames(40);
+        Touch(*NextFlight()->node);
     }
     static std::string Read() {                        // all that is on the screen
         std::string all;
@@ -140,6 +155,18 @@ struct Stranger : WorldTest {
             Frames(40);
         }
     }
+    void AgreeToPrice() {                              // a large sum is asked for once more
+        auto asked = [] {
+            for (auto& key : Node::FindAll<Selectable>())
+                if (auto page = key->node->GetAbove<UIContent>(); page && page->category() == UIContent::Category::POPUP && CanTap(*key))
+                    for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly))
+                        if (label->Text().find("<sprite") != label->Text().npos) return key;
+            return Ref<Selectable>();
+        };
+        ASSERT_TRUE(Until([&] { return bool(asked()); })) << Read();
+        Frames(40);
+        Touch(*asked()->node);
+    }
     void Back() {
         Frames(40);
         for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Key("Escape", down), Frames(1);
@@ -154,7 +181,6 @@ struct Stranger : WorldTest {
             change(player);
             player.Save();
         }
-        Consent::Answer(false);                        // he has been asked before
         Scenes::Load("First");
         Tap("Accept");                                 // the terms
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));

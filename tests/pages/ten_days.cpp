@@ -110,6 +110,7 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     Tap("Shop");                                       // a cabin, of which there is one
     Tap("VIP cabins");
     TouchPrice([](Node& card) { return card.name == "vip_s340"; });
+    AgreeToPrice();
     Frames(120);
     Picture("a cabin");
     Look();
@@ -131,6 +132,7 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     Look();
     Tap("Paint");
     TouchPrice([](Node& card) { return bool(card.Get<SkinPreviewItem>()); });
+    AgreeToPrice();
     Look();
     ASSERT_TRUE(Answered());
     EXPECT_EQ(saab()->AvailableSkins.size(), 1u);

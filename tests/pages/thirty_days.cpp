@@ -210,8 +210,8 @@ struct ThirtyDays : Regular {
         Tap("Other airlines");                         // their map
         Tap("See flights");
         Frames(60);
-        if (!Find("Briefing")) return Note("no flight, but " + Read()), Picture("no flight"), false;
-        Tap("Briefing");
+        if (!NextFlight()) return Note("no flight, but " + Read()), Picture("no flight"), false;
+        TapNextFlight();
         Fly("Start", "pilot points");
         return !HasFatalFailure();
     }

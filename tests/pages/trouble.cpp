@@ -161,7 +161,7 @@ TEST_F(Trouble, AFlightFlownAgainAfterACrashCountsForItsContract) {
     Tap("Routes");
     OpenHub();
     Tap("Accept");
-    Tap("Briefing");
+    TapNextFlight();
     Tap("Start");
     auto flies = [] { auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); return level && level->Started; };
     ASSERT_TRUE(Until(flies, 20000));
@@ -254,17 +254,17 @@ TEST_F(Trouble, TheMapStaysAsItWasWhileHeLooksAtThePass) {
     Tap("Routes");
     OpenHub();
     Tap("Accept");
-    ASSERT_TRUE(Until([] { return bool(Find("Briefing")); })) << Read();
+    ASSERT_TRUE(Until([] { return bool(NextFlight()); })) << Read();
     Back();
     Tap("Pass");
     ASSERT_TRUE(Until([] { return bool(Find("Free flight")); })) << Read();
     Back();
     ASSERT_TRUE(Until([] { return bool(Find("See flights")); })) << Read();
     Frames(60);
-    EXPECT_FALSE(Find("Briefing"));
+    EXPECT_FALSE(NextFlight());
     Back();
     Tap("Routes");
-    EXPECT_TRUE(Until([] { return bool(Find("Briefing")); })) << Read();
+    EXPECT_TRUE(Until([] { return bool(NextFlight()); })) << Read();
 }
 
 TEST_F(Trouble, AnAirplaneComesBackFromAnAirportThatHasClosed) {

@@ -90,7 +90,7 @@ TEST_F(CareerSteps, ShowWhatTheyPromise) {
     Frames(60);
     EXPECT_GT(Node::FindAll<FlightRow>().size(), before);
     EXPECT_GT(RW_Main::ActivitiesList.size(), flights);
-    EXPECT_FALSE(Find("Briefing"));
+    EXPECT_FALSE(NextFlight());
     Picture("a flight that waits");
 
     Begin(R"("type": "TutorialStepAddFakeFlight", "departure": "SBSP", "arrival": "SBGL", "completeStepWhenCreated": true)");

@@ -93,8 +93,9 @@ std::vector<ControlRemapping::Group> ControlRemapping::Groups() {
 // "Thrust up": what its row is called.
 static std::string NameOf(const Actions::Action& action, Part part) {
     const std::string name = Localization::GetOrDefault(action.name, action.name);
-    const char* side = part == Part::Whole ? "" : part == Part::Positive ? " +" : " -";
-    return Localization::GetOrDefault(action.name + side, name + side);
+    if (part == Part::Whole) return name;
+    if (part == Part::Positive) return Localization::GetOrDefault(action.name + " +", name + " +");
+    return Localization::GetOrDefault(action.name + " -", name + " -");
 }
 void ControlRemapping::ShowActions() {
     const Vec2 place = m_list->NormalizedPosition();
