@@ -28,7 +28,7 @@ void RewardedAdButtonView::UpdateContent() {
     if (!IsOpen()) return ChangePanelState(PanelState::INIT);
     const int left = ToInt(NextTime() - GlobalTimer::Instance().CurrentTimeStamp());
     if (left >= 1) {
-        m_countDown->SetText(Localization::Get("ads_next_in") + " " + AppUtils::FormatPrettyTimeCeil(left));
+        m_countDown->SetText(Localization::Get(m_nextIn) + " " + AppUtils::FormatPrettyTimeCeil(left));
         return ChangePanelState(PanelState::TIMER);
     }
     if (IsAvailable()) m_missingSince = 0;

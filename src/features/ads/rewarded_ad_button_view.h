@@ -23,7 +23,8 @@ private:
     void ChangePanelState(PanelState target);         // its panel comes in by itself
     Ref<UIBaseButton> m_playAdButton;
     Ref<Caption> m_countDown, m_notAvailable;
-    FIELDS(m_playAdButton, m_countDown, m_notAvailable)
+    std::string m_nextIn = "ads_next_in";             // a text's key: what comes after that time
+    FIELDS(m_playAdButton, m_countDown, m_notAvailable, m_nextIn)
     double m_missingSince = 0;                        // real seconds; 0: a film is there
 };
 

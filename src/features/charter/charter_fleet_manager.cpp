@@ -193,6 +193,12 @@ auto CharterFleetManager::NextToFly() const -> CharterPlane {
 int CharterFleetManager::GetAvailableAirplanesToBuy() const {
     return int(std::ranges::count_if(m_airplanes, [](auto& one) { return one.second->status == AirplaneStatus::Available; }));
 }
+int CharterFleetManager::GetUnlockedPlanesNumber() const {
+    return int(std::ranges::count_if(m_airplanes, [](auto& one) { return one.second->status == AirplaneStatus::Purchased; }));
+}
+int CharterFleetManager::GetTotalUnlockedPlanesNumber() const {
+    return int(std::ranges::count_if(m_airplanes, [](auto& one) { return one.second->status != AirplaneStatus::Locked; }));
+}
 static std::string SeenOf(size_t airplanes) { return Format("CharterFleetTileNotification_{0}", airplanes); }
 bool CharterFleetManager::WasMainScreenAirplanesNotificationShown() const { return Preferences::GetInt(SeenOf(m_airplanes.size())) == 1; }
 void CharterFleetManager::AirplanesShown() { Preferences::SetInt(SeenOf(m_airplanes.size()), 1); }
@@ -401,6 +407,25 @@ std::vector<std::shared_ptr<LicenseData>> CharterFleetManager::GetLicensesOfAirp
     return airplane ? airplane->Licenses : std::vector<std::shared_ptr<LicenseData>>();
 }
 static int WaitLeft(const CharterFleetLicenseData& license) { return license.waitTimestamp ? ToInt(license.waitTimestamp - Now()) : 0; }
+int CharterFleetManager::UnlockedLicensesNumber() const {
+    int count = 0;
+    for (auto& [id, airplane] : m_airplanes) count += int(std::ranges::count_if(airplane->licenseData, &CharterFleetLicenseData::Acquired));
+    return count;
+}
+int CharterFleetManager::TotalLicensesNumber() const {
+    int count = 0;
+    for (auto& [id, airplane] : m_airplanes) count += int(airplane->licenseData.size());
+    return count;
+}
+int CharterFleetManager::AvailableLicensesNumber() const {
+    int count = 0;
+    for (auto& [id, airplane] : m_airplanes)
+        if (airplane->IsBought())
+            for (auto& license : airplane->licenseData)
+                count += license.examStatus == CharterExamStatus::Available ||
+                    (license.examStatus == CharterExamStatus::Started && WaitLeft(license) <= 0);
+    return count;
+}
 LicenseStatus CharterFleetManager::GetLicenseStatus(const LicenseData& license) const {
     auto* charter = GetCharterLicenseData(license.LicenseID);
     if (!charter || charter->examStatus == CharterExamStatus::Locked) return LicenseStatus::LOCKED;

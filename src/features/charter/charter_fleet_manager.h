@@ -67,6 +67,8 @@ public:
     void UpdateCards(const std::string& airplaneId, const AirplaneCardInfo& cards);      // those of one event
     bool HasAirplane(const std::string& airplaneId) const { return m_airplanes.contains(airplaneId); }
     int GetAvailableAirplanesToBuy() const;
+    int GetUnlockedPlanesNumber() const;              // the player's own, to carry passengers
+    int GetTotalUnlockedPlanesNumber() const;         // and all that he could have
     bool WasMainScreenAirplanesNotificationShown() const;                // he knows which ones there are; a larger fleet is news again
     void AirplanesShown();
     bool IsAirplaneAvailable(const std::string& airplaneId) const { return GetLastLicenseCompletedIndex(airplaneId) >= 0; }
@@ -87,6 +89,9 @@ public:
     void EndFlight(const CharterActivityData& flight, int seconds, float grade, Callback<const std::vector<Reward>&> done);
 
     // ---- Licences -----------------------------------------------------------------------------------------------------------------------
+    int UnlockedLicensesNumber() const;               // passed or bought
+    int TotalLicensesNumber() const;
+    int AvailableLicensesNumber() const;              // of his airplanes: can be begun, or their exams taken
     void StartLicense(const std::string& licenseId, Callback<> done = {}) { AskForLicense("CharterFleet.Licenses.Start", licenseId, done); }
     // none: for a film
     void ReduceLicenseWaitTime(const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done = {});

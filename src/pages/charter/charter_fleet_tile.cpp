@@ -26,18 +26,26 @@ bool CharterFleetTile::IsUnlocked() {
 void CharterFleetTile::OnCreate() {
     CharterFleetManager::Instance().Changed.Add(this, &CharterFleetTile::UpdateButtonValues);
     PlayerData::LevelUpdated.Add(this, [this](int, int) { UpdateButtonValues(); });
+    Every(1, 1, &CharterFleetTile::UpdateButtonValues, Clock::Real);
 }
 // Its badge: exams that can be begun or taken; until he has looked, airplanes that he can get.
 void CharterFleetTile::UpdateButtonValues() {
     auto& fleet = CharterFleetManager::Instance();
-    node->SetActive(IsUnlocked());
-    int exams = 0;
-    for (auto& airplane : fleet.GetAllCharterAirplanes())
-        for (auto& license : airplane->IsBought() ? airplane->Licenses : std::vector<std::shared_ptr<LicenseData>>()) {
-            const auto status = fleet.GetLicenseStatus(*license);
-            exams += status == LicenseStatus::AVAILABLE || status == LicenseStatus::EXAM;
-        }
-    SetBadge(exams || fleet.WasMainScreenAirplanesNotificationShown() ? exams : fleet.GetAvailableAirplanesToBuy());
+    const bool open = IsUnlocked();
+    node->SetActive(fleet.IsFeatureActive() && fleet.IsInitialized());
+    node->Get<Button>()->SetInteractable(open);
+    SetCount(open ? Count() : "<sprite name=lock> " + Format(Localization::Get("skilltree_next_level"), UNLOCK_LEVEL));
+    const int exams = fleet.AvailableLicensesNumber();
+    SetBadge(!open ? 0 : exams || fleet.WasMainScreenAirplanesNotificationShown() ? exams : fleet.GetAvailableAirplanesToBuy());
+}
+// How long he still studies; else his airplanes and his licences, in turn.
+std::string CharterFleetTile::Count() {
+    auto& fleet = CharterFleetManager::Instance();
+    auto exam = fleet.GetInProgressLicense("");
+    if (const int left = exam ? fleet.GetRemainingTime(*exam) : 0; left > 0) return "<sprite name=clock> " + TimerText::Write(left);
+    constexpr int each = 4;                            // seconds
+    if (int(Time::real) / each % 2 == 0) return Format("{0} / {1}", fleet.GetUnlockedPlanesNumber(), fleet.GetTotalUnlockedPlanesNumber());
+    return Format("<sprite name=certificate> {0} / {1}", fleet.UnlockedLicensesNumber(), fleet.TotalLicensesNumber());
 }
 void CharterFleetTile::Open() { if (m_parentContent) CharterFleetWorldMapContent::Open(*m_parentContent); }
 

@@ -11,6 +11,8 @@ public:
 protected:
     void OnCreate() override;
     void Open() override;
+private:
+    static std::string Count();
 };
 
 }  // namespace game

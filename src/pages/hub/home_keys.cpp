@@ -43,7 +43,8 @@ void BoxTile::OnCreate() {
 void BoxTile::UpdateButtonValues() {
     auto [box, category] = ShopManager::FreeBox();
     const auto waiting = LootboxesManager::NextBox();
-    node->SetActive(HasBegun() && (box || waiting));
+    auto player = PlayerData::Current();
+    node->SetActive(player && player->IsTutorialCompleted() && (box || waiting));
     if (!node->ActiveSelf()) return;
     if (auto view = ResourceViewManager::GetRewardViewData(waiting ? *waiting : box->Content))
         ComplexIconView::Initialize(*node->Find("Picture")->Get<Image>(), *view);

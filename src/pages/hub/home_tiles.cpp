@@ -59,6 +59,7 @@ void ContractsTile::UpdateButtonValues() {
     else if (offers && !player->HasAnyRouteToOpen())
         news = Localization::Get("quick_flight_license_title");          // they all wait for it
 
+    if (const int routes = player->Routes()) news += Format("   <sprite name=map> {0}", routes);
     if (const size_t pilots = player->userWorkers.size()) news += Format("   <sprite name=account> {0}", int(pilots));
     SetNews(news);
     SetBadge(offers);
