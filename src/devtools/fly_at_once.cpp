@@ -12,7 +12,11 @@ static bool Begin(const std::string& wrong) {
     App::firstScene = "fly";
     return false;
 }
-static bool Fly(const std::vector<std::string>& words) { return Begin(wanted.Read(words[0])); }
+static bool Fly(const std::vector<std::string>& words) {
+    const std::string wrong = wanted.Read(words[0]);
+    if (wrong.empty() && words[0].find("any ") != words[0].npos) std::printf("%s\n", wanted.Words().c_str()), std::fflush(stdout);
+    return Begin(wrong);
+}
 static bool Look(const std::vector<std::string>& words) { return onlyLook = true, Begin(wanted.ReadPlace(words[0])); }
 ENGINE_AT_START(Options::Add({"--fly", "WORDS", "fly at once: \"EGLL LFPG A320 landing 19:30 storm\"; \"help\" lists the words", Fly}))
 ENGINE_AT_START(Options::Add({"--airport", "WORDS", "look at a hub and its traffic: \"EGLL 19:30 storm\"", Look}))

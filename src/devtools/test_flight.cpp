@@ -62,6 +62,7 @@ static std::string Airplanes() {
 std::string TestFlight::Help() {
     return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of what follows.\n"
            "An airport that is only looked at is alone: \"EGLL 19:30 storm\".\n"
+           "\"any 77 landing\" is one by lot: what you don't say is drawn, \"emergency\" draws one, and the same number brings the same.\n"
            "A training mission has a number, and at most an airplane: \"M004 A320\". \"tilting\" is the lesson in steering a phone.\n"
            "  airplane   " +
         Airplanes() + "\n  kind       " + Names(kinds) + "\n  time       on the airport's clock\n  weather    " + Names(weathers) +
@@ -85,12 +86,20 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
     RW_Main::Init();
     std::istringstream all{std::string(words)};
     std::vector<std::string> airports;
+    std::optional<uint64_t> lot;
+    Open open;
     for (std::string word; all >> word;) {
         const std::string lower = Lower(word), upper = Upper(word);
         auto named = [&](auto& list) { return std::ranges::find_if(list, [&](auto& item) { return item.first == lower; }); };
-        if (auto kind = named(kinds); kind != std::end(kinds)) { type = kind->second; continue; }
+        if (uint64_t number = 0; lower == "any") {
+            if (!(all >> number)) return "\"any\" needs a number: \"any 77\".\n" + Help();
+            lot = number;
+            continue;
+        }
+        if (lower == "emergency") { open.emergency = true; continue; }
+        if (auto kind = named(kinds); kind != std::end(kinds)) { type = kind->second, open.type = false; continue; }
         if (auto kind = named(challenges); kind != std::end(challenges)) { challenge = kind->second; continue; }
-        if (auto sky = named(weathers); sky != std::end(weathers) && weather.empty()) { weather = lower; continue; }
+        if (auto sky = named(weathers); sky != std::end(weathers) && weather.empty()) { weather = lower, open.weather = false; continue; }
         if (lower == "tilting") return tilting = true, "";
         if (int number = 0; std::sscanf(upper.c_str(), "M%3d", &number) == 1 && upper == Format("M{0:000}", number)) {
             mission = number;
@@ -98,13 +107,13 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         }
         if (IsEmergency(lower)) { emergency = lower; continue; }
         if (std::ranges::any_of(RW_Main::AircraftStaticData->AircraftList, [&](auto& a) { return a->ID == upper; })) {
-            airplane = upper;
+            airplane = upper, open.airplane = false;
             continue;
         }
         int hours = 0, minutes = 0;
         if (char rest = 0; std::sscanf(word.c_str(), "%d:%d%c", &hours, &minutes, &rest) == 2) {
             if (hours < 0 || hours > 23 || minutes < 0 || minutes > 59) return "\"" + word + "\" is no time of the day.\n" + Help();
-            hour = float(hours) + float(minutes) / 60;
+            hour = float(hours) + float(minutes) / 60, open.hour = false;
             continue;
         }
         const auto& known = RW_Main::AirportStaticData->AirportsIcaoDictionary();
@@ -118,12 +127,51 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         departure = config.departureAirportIcao, arrival = config.arrivalAirportIcao;
         return "";
     }
+    if (lot && places == 2) Draw(*lot, open, airports);
     if (airports.size() != places)
         return std::string(places == 1 ? "One looks at one airport" : "A flight needs two airports") + ", by ICAO code.\n" + Help();
     departure = arrival = airports[0];
     if (places == 1) return "";
     arrival = airports[1];
     return departure == arrival ? "A flight from " + departure + " to " + arrival + " goes nowhere.\n" : "";
+}
+
+// ---- By lot -----------------------------------------------------------------------------------------------------------------------------
+template<class List> static auto& AnyOf(const List& list, Random& random) { return list[size_t(random.Range(0, int(std::size(list))))]; }
+
+// The same two airports and the same airplane that contracts and maps offer: it reaches the one from the other, and has room on both.
+void TestFlight::Draw(uint64_t number, Open open, std::vector<std::string>& airports) {
+    Random random(number);
+    if (open.type) type = AnyOf(kinds, random).second;
+    const bool lands = RW_FlightActivityEnum::IsLanding(type);
+    const auto& all = RW_Main::AirportStaticData->Airports;
+    for (int tries = 0; tries < 1000 && airports.size() < 2; ++tries) {
+        const auto here = airports.empty() ? AnyOf(all, random) : RW_Main::GetAirport(airports.front());
+        const auto& aircraft = open.airplane ? AnyOf(RW_Main::AircraftStaticData->AircraftList, random)
+                                             : RW_Main::AircraftStaticData->GetAircraftDataFromID(airplane);
+        const auto there = RW_Main::GetReachableAirports(*aircraft, *here);
+        if (there.empty()) continue;
+        airplane = aircraft->ID;
+        airports = {here->Ident, AnyOf(there, random)->Ident};
+        if (lands) std::swap(airports.front(), airports.back());
+    }
+    if (open.hour) hour = float(random.Range(0, 48)) / 2;
+    if (open.weather) weather = AnyOf(weathers, random).first;
+    if (!open.emergency) return;
+
+    std::vector<std::string> possible;
+    for (auto& skill : SkillData::All())
+        if (IsEmergency(skill.SkillID) && skill.CheckType(type)) possible.push_back(skill.SkillID);
+    emergency = AnyOf(possible, random);
+}
+
+std::string TestFlight::Words() const {
+    if (mission >= 0) return Format("M{0:000} ", mission) + airplane;
+    const auto kind = std::ranges::find(kinds, type, [](auto& pair) { return pair.second; });
+    const int minutes = RoundToInt(hour * 60);
+    std::string words = Format("{0} {1} {2} {3} {4:00}:{5:00}", departure, arrival, airplane, std::string(kind->first), minutes / 60, minutes % 60);
+    for (auto& more : {weather, emergency}) if (!more.empty()) words += " " + more;
+    return words;
 }
 
 // ---- The flight -------------------------------------------------------------------------------------------------------------------------

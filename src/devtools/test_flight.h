@@ -6,7 +6,7 @@ namespace game {
 class RW_Weather;
 
 // Any flight, told in a few words, without a career around it: "EGLL LFPG A320 landing 19:30 storm", or "M004 A320" for a training mission.
-// For people, pictures and tests.
+// "any 77 landing" is one drawn by lot, number 77. For people, pictures and tests.
 struct TestFlight {
     std::string departure = "EGLL", arrival = "LFPG", airplane = "A320";             // the airports' ICAO codes; the type
     RW_FlightActivityType type = RW_FlightActivityType::TAKEOFF;
@@ -20,6 +20,7 @@ struct TestFlight {
     int mission = -1;
 
     static std::string Help();
+    std::string Words() const;                                           // that tell this flight
     // What is wrong with the words, in a line that helps; empty: nothing.
     std::string Read(std::string_view words) { return Read(words, 2); }
     std::string ReadPlace(std::string_view words);                       // of one hub: "EGLL 19:30 storm"
@@ -31,6 +32,8 @@ struct TestFlight {
 
 private:
     std::string Read(std::string_view words, size_t places);
+    struct Open { bool type = true, airplane = true, hour = true, weather = true, emergency = false; };
+    void Draw(uint64_t number, Open open, std::vector<std::string>& airports);
     DateTime Moment(const RW_Airport& at) const;                         // today, when the clocks there show the hour
     void MakeWeather() const;
 };

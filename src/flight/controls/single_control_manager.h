@@ -27,6 +27,7 @@ public:
     // Points at a part of it: the child of that name ("up", "gear"), by tapping on it when it begins with "click".
     void Evidence(const std::string& verb);
     void StopEvidence();
+    const std::string& ShownVerb() const { return evidenceVerb; }        // the last one
 
     bool ControlsDisabled() const { return _controlsDisabled; }
     void SetControlsDisabled(bool disabled);

@@ -24,6 +24,7 @@ class Manager : public Component {
 public:
     static inline Ref<Manager> instance;                                 // of the latest flight scene
     static void EndCurrentMessage();
+    static inline std::optional<uint64_t> nextSeed;                      // the same one draws the same emergencies; none: by the clock
     static constexpr float SafeTimeWaypoint = 20;                        // seconds that a landing has at least to its next point
 
     Ref<Node> UIInGame;                                                  // all that lies over the flight

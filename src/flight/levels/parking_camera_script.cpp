@@ -41,5 +41,6 @@ void ParkingCameraScript::DisplayData(float distance, bool reached, float sugges
 void ParkingCameraScript::DisplayMessage(const std::string& message) {
     if (m_messageLabel && m_messageLabel->Text() != message) m_messageLabel->SetText(message);
 }
+std::string ParkingCameraScript::Message() const { return m_messageLabel ? m_messageLabel->Text() : ""; }
 
 }  // namespace game

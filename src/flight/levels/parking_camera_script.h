@@ -12,6 +12,7 @@ public:
     void DisplayData(float distance, bool reached, float suggestedSpeed, float speed, float countdown, float firstCriticalCountdown,
                      float secondCriticalCountdown);                     // metres, knots, seconds
     void DisplayMessage(const std::string& message);
+    std::string Message() const;                                         // that is shown
     void Show(bool on);
     bool IsShown() const;
 

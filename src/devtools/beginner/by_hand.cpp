@@ -1,0 +1,49 @@
+// --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
+// one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy.
+#include "devtools/beginner/beginner.h"
+#include "engine/input/input.h"
+#include "engine/platform/app.h"
+#include "engine/platform/by_hand.h"
+#include "engine/platform/window.h"
+#include "flight/levels/manager.h"
+#include "world/terrain/rw_world_manager.h"
+
+#include <istream>
+#include <thread>
+
+namespace game {
+
+static bool IsLoading() { return RW_WorldManager::instance && RW_WorldManager::instance->IsLoading(); }
+
+static void PlayOn(Beginner& beginner, float seconds) {
+    constexpr float frame = 1 / 30.f, patience = 600;  // seconds: that he waits for a flight
+    float played = 0, waited = 0;
+    while (played < seconds && waited < patience && !App::Quitting() && !Beginner::IsOver()) {
+        beginner.Play(frame);
+        World::Get().Step(frame);
+        const bool flies = Live() && Live()->Started;
+        (flies ? played : waited) += frame;
+
+        // What is loaded beside the game needs its time, too.
+        if (!flies || IsLoading() || Time::scale == 0) std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        Input::Events::NewFrame();
+        Window::Events();
+    }
+}
+
+static bool PlayAsBeginner(const std::string& what, std::istream& line, std::ostream& answers) {
+    float seconds = 0;
+    if (what != "beginner" || !(line >> seconds)) return false;
+    Beginner::Nature nature;
+    line >> nature.seed >> nature.clumsy;
+    if (!nature.clumsy) nature.clumsy = 1;
+    Manager::nextSeed = nature.seed;
+
+    Beginner beginner(answers, nature);
+    PlayOn(beginner, seconds);
+    answers << "RESULT " << beginner.Result() << std::endl;
+    return true;
+}
+ENGINE_AT_START(moreByHand = PlayAsBeginner)
+
+}  // namespace game

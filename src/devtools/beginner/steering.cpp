@@ -1,0 +1,69 @@
+#include "devtools/beginner/steering.h"
+
+#include "aircraft/state_manager.h"
+
+namespace game {
+
+BeginnersSteering::Sight BeginnersSteering::See(const BeginnersEyes& eyes) {
+    constexpr float late = 7;                          // frames
+    m_seen.push_back({eyes.Bank(), eyes.Pitch(), eyes.Nose()});
+    if (float(m_seen.size()) > late * m_clumsy) m_seen.pop_front();
+    return m_seen.front();
+}
+// -1, 0 or 1: the key that helps.
+static int KeyFor(float off, float enough) { return off > enough ? 1 : off < -enough ? -1 : 0; }
+
+// ---- In the air -------------------------------------------------------------------------------------------------------------------------
+void BeginnersSteering::Fly(const BeginnersEyes& eyes, const Aircraft& plane, float now, BeginnersHands& hands) {
+    const Sight seen = See(eyes);
+    const float rises = Degrees(plane.VerticalSpeed / std::max(plane.Velocita, 30.f));
+    m_lift += (eyes.Pitch() - rises - m_lift) / 60;
+    if (plane.Altitude > 30) m_rotates = false;        // metres: they fly
+    if (now > m_nextThought) {
+        m_nextThought = now + m_clumsy * std::uniform_real_distribution(0.6f, 1.1f)(m_chance);
+        Think(eyes, plane, now);
+    }
+    if (std::exchange(m_nose.isNew, false)) m_wantedPitch = eyes.Pitch() + m_nose.degrees;
+
+    const float bank = now < m_bank.until ? m_bank.degrees : m_wantedBank;
+    hands.Arrows(KeyFor(bank - seen.bank, 4 * m_clumsy), KeyFor(m_wantedPitch - seen.pitch, 0.8f * m_clumsy));
+}
+
+void BeginnersSteering::Think(const BeginnersEyes& eyes, const Aircraft& plane, float now) {
+    const bool climbs = now < m_aim.climbsUntil;
+    const auto way = eyes.WayThroughTheAir();
+    const float turn = climbs || m_aim.height > 0 ? 0 : WrapAngle(way.heading - eyes.Track());
+    m_wantedBank = glm::clamp(turn * 1.2f, -32.f, 32.f) + Unsteady(2);
+
+    if (now < m_nose.until) return;                    // somebody has told him how high
+    if (m_aim.flares) return ThinkOfFlare(eyes, plane);
+    if (climbs) {
+        m_wantedPitch = 9;
+        return;
+    }
+    auto climb = way.climb;
+    if (m_aim.height > 0) climb = glm::clamp((m_aim.height - StateManager::ActiveStateManager->Altitude) * 0.1f, -8.f, 20.f);
+    if (!climb) return;
+    const float rises = Degrees(*climb / std::max(plane.Velocita, 30.f));
+    m_wantedPitch = glm::clamp(rises + m_lift, -12.f, 15.f) + Unsteady(0.8f);
+}
+// Gently, and less of it when the runway goes away below him.
+void BeginnersSteering::ThinkOfFlare(const BeginnersEyes& eyes, const Aircraft& plane) {
+    constexpr float high = 60;                         // metres: he has pulled too much
+    const float pitch = eyes.Pitch();
+    if (plane.VerticalSpeed < -2) m_wantedPitch = std::min(std::max(m_wantedPitch, pitch) + 1.5f, 9.f);
+    if (plane.VerticalSpeed > -0.8f) m_wantedPitch = std::max(std::min(m_wantedPitch, pitch) - 1.5f, -2.f);
+    if (plane.Altitude > high) m_aim = {};
+}
+
+// ---- On the ground ----------------------------------------------------------------------------------------------------------------------
+void BeginnersSteering::Roll(const BeginnersEyes& eyes, const Aircraft& plane, BeginnersHands& hands) {
+    constexpr float slowest = 1, highest = 10;         // m/s; degrees
+    const Sight seen = See(eyes);
+    const auto way = eyes.WayOnTheGround();
+    const float turn = way && plane.Velocita > slowest ? WrapAngle(*way - seen.nose) : 0;
+    hands.Arrows(KeyFor(turn, 1.2f), m_rotates && seen.pitch < highest ? 1 : 0);
+    m_wantedPitch = m_rotates ? 9.f : 0.f;
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+#include "devtools/beginner/eyes.h"
+#include "devtools/beginner/hands.h"
+
+#include <random>
+
+namespace game {
+
+// How he steers: a little late, roughly, and only with keys that know no middle. Seconds are his own: the game may stand still.
+class BeginnersSteering {
+public:
+    BeginnersSteering(std::mt19937& chance, float clumsy) : m_chance(chance), m_clumsy(clumsy) {}
+
+    // What he means to do until he has another idea.
+    void FollowPath() { m_aim = {}; }
+    void Pull() { m_rotates = true; }
+    void Flare() { m_aim = {.flares = true}; }
+    void Climb(float until) { m_aim = {.climbsUntil = until}; }
+    void ClimbTo(float metres) { m_aim = {.height = metres}; }
+    void Nose(float degrees, float until) { m_nose = {degrees, until, true}; }       // that much higher than it is
+    void Bank(float degrees, float until) { m_bank = {degrees, until}; }
+
+    void Fly(const BeginnersEyes& eyes, const Aircraft& plane, float now, BeginnersHands& hands);
+    void Roll(const BeginnersEyes& eyes, const Aircraft& plane, BeginnersHands& hands);
+
+private:
+    struct Aim {
+        bool flares = false;
+        float climbsUntil = 0;                         // seconds
+        float height = 0;                              // metres above the sea
+    };
+    struct Correction {
+        float degrees = 0, until = 0;
+        bool isNew = false;
+    };
+    struct Sight { float bank, pitch, nose; };         // degrees
+
+    Sight See(const BeginnersEyes& eyes);              // as it was a moment ago
+    void Think(const BeginnersEyes& eyes, const Aircraft& plane, float now);
+    void ThinkOfFlare(const BeginnersEyes& eyes, const Aircraft& plane);
+    float Unsteady(float degrees) { return m_clumsy * std::uniform_real_distribution(-degrees, degrees)(m_chance); }
+
+    std::mt19937& m_chance;
+    const float m_clumsy;                              // 1: as people are; 2: everything twice as late and twice as rough
+    Aim m_aim;
+    Correction m_nose, m_bank;
+    std::deque<Sight> m_seen;
+    float m_wantedBank = 0, m_wantedPitch = 9;         // degrees
+    float m_lift = 3;                                  // degrees that the nose points higher than they fly
+    float m_nextThought = 0;
+    bool m_rotates = false;
+};
+
+}  // namespace game

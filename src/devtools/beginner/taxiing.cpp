@@ -1,0 +1,30 @@
+// On its wheels: along the line to the runway or the gate, and to a stop.
+#include "devtools/beginner/beginner.h"
+
+namespace game {
+
+void Beginner::Taxi() {
+    constexpr float brakes = 1, before = 15;           // m/s2; metres from the signs
+    const float speed = Plane().Velocita;
+    const auto signs = m_watchesSigns ? m_eyes->StopSigns() : std::nullopt;
+    if (signs && *signs < before + Square(speed) / (2 * brakes)) m_brakesUntil = m_now + 1;
+
+    const bool slows = m_now < m_brakesUntil;
+    if (slows || m_brakes) {
+        HoldBrakes();
+        if (slows && Plane().Potenza() > 0.05f) Push(0);
+    } else {
+        if (std::exchange(m_braked, false)) m_hands.StopKeeping();
+        if (m_rolls && speed < 0.5f) Push(Plane().Potenza() + 0.1f);
+    }
+    m_braked |= slows || m_brakes;
+}
+// A little more each time, until they roll.
+void Beginner::Push(float thrust) {
+    constexpr float patience = 4;                      // seconds
+    if (m_now < m_nextPush) return;
+    m_nextPush = m_now + patience;
+    Later(0, Format("thrust {0:0}%", thrust * 100), [this, thrust] { return PullThrust(thrust); });
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+#include "devtools/beginner/reading.h"
+#include "devtools/test_flight.h"
+
+namespace game {
+
+// Else he would lose without a fault of the game.
+TEST(Beginners, UnderstandWhatTheCoPilotAsksFor) {
+    using enum Wish;
+    const std::vector<std::pair<std::string, std::vector<Wish>>> words{
+        {"The runway is ours. Push the thrust all the way up.", {SetThrust}},
+        {"Fast enough. Hold the down arrow gently, and we fly.", {Pull}},
+        {"We are climbing well. Wheels up, please.", {WheelsUp}},
+        {"Northwake Air 12, stop at the signs before runway 27L.", {StopAtSigns}},
+        {"We are too low. Hold the down arrow for a moment.", {Nose}},
+        {"Careful, we are getting too slow. More thrust, nose down.", {ChangeThrust, Nose}},
+        {"Guest 12, runway 26L is blocked. Do not land, go around.", {Climb}},
+        {"Brake hard! 400 m of runway left.", {SetThrust, Brake}},
+        {"Everybody is out, and nobody is hurt.", {}},
+    };
+    for (auto& [text, wanted] : words) {
+        std::vector<Wish> read;
+        for (auto& wish : ReadWishes(text)) read.push_back(wish.wish);
+        EXPECT_EQ(read, wanted) << text;
+    }
+    EXPECT_EQ(ReadWishes("Guest 12, traffic near you. Climb to 3,300 feet.").at(0).amount, 3300);
+}
+
+TEST(FlightsByLot, BringTheSameAgainAndKeepWhatWasSaid) {
+    TestFlight one, again, other;
+    ASSERT_EQ(one.Read("any 7 landing storm emergency"), "");
+    ASSERT_EQ(again.Read("any 7 landing storm emergency"), "");
+    ASSERT_EQ(other.Read("any 8 landing storm emergency"), "");
+    EXPECT_EQ(one.Words(), again.Words());
+    EXPECT_NE(one.Words(), other.Words());
+    EXPECT_EQ(one.weather, "storm");
+
+    TestFlight told;
+    ASSERT_EQ(told.Read(one.Words()), "") << one.Words();
+    EXPECT_EQ(told.Words(), one.Words());
+}
+
+}  // namespace game
