@@ -1,6 +1,6 @@
 """Somebody who has never flown plays the real game, without pictures. Used by tools/fly-everywhere."""
 import json, os, random, re, subprocess, sys, tempfile
-from concurrent.futures import ThreadPoolExecutor
+from concurrent.futures import ThreadPoolExecutor, as_completed
 
 GAME, DIARIES = 'build/dev/flight', 'build/beginner'
 LONGEST = 2400                                         # seconds of a flight, from one gate to the other
@@ -47,7 +47,9 @@ def send(arguments):
 
     todo, won = list(flights(options['--lot'], options['--some'], arguments)), 0
     with ThreadPoolExecutor(max(1, len(os.sched_getaffinity(0)) // 2)) as pool:
-        for (lot, _), (drawn, (end, why), _) in zip(todo, pool.map(lambda flight: play(*flight), todo)):
+        flown = {pool.submit(play, *flight): flight[0] for flight in todo}
+        for done in as_completed(flown):
+            lot, (drawn, (end, why), _) = flown[done], done.result()
             won += end == 'won'
             if end != 'won': print(f'{end}: {lot} "{drawn}" | {why}', flush=True)
     print(f'he won {won} of {len(todo)} flights, drawn from {options["--lot"]}')

@@ -144,7 +144,10 @@ void TestFlight::Draw(uint64_t number, Open open, std::vector<std::string>& airp
     Random random(number);
     if (open.type) type = AnyOf(kinds, random).second;
     const bool lands = RW_FlightActivityEnum::IsLanding(type);
-    const auto& all = RW_Main::AirportStaticData->Airports;
+    // Half of those that begin or end at a gate do so at a hub: only there one taxies.
+    auto all = RW_Main::AirportStaticData->Airports;
+    const bool atHub = RW_FlightActivityEnum::IsComplete(type) && random.Value() < 0.5f;
+    if (atHub) std::erase_if(all, [](auto& airport) { return !airport->IsManaged; });
     for (int tries = 0; tries < 1000 && airports.size() < 2; ++tries) {
         const auto here = airports.empty() ? AnyOf(all, random) : RW_Main::GetAirport(airports.front());
         const auto& aircraft = open.airplane ? AnyOf(RW_Main::AircraftStaticData->AircraftList, random)

@@ -66,9 +66,10 @@ void Beginner::Play(float seconds) {
         m_nextReport = m_level->LevelTime + every;
         Write(m_eyes->Report());
     }
-    Answer();
+    const bool isAsked = Answer();
     m_hands.Move(seconds);
     if (Plane().IsWreck()) return WatchWreck();
+    if (isAsked) return m_hands.Arrows(0, 0);
 
     Read();
     ReadParking();
@@ -152,17 +153,18 @@ void Beginner::Take(ReadWish read, float reads, float finds) {
 }
 
 // He is asked something, and says yes. What is broken he leaves broken.
-void Beginner::Answer() {
+bool Beginner::Answer() {
     const auto context = ApplicationContext::current();
     const auto popup = context && context->ui() ? context->ui()->FindVisibleContent<UIPopupContent>() : Ref<UIPopupContent>();
     if (!popup) {
         m_answers = 0;
-        return;
+        return false;
     }
     if (m_answers == 0) m_answers = m_now + Between(3, 5), Write("is asked something");
-    if (m_now < m_answers) return;
+    if (m_now < m_answers) return true;
     m_answers = m_now + 5;
     if (const auto key = popup->node->FindBelow(Plane().IsWreck() ? "Negative" : "Positive")) m_hands.Tap(*key);
+    return true;
 }
 
 // As soon as the game offers it. Over the airport he drives himself.

@@ -40,7 +40,7 @@ private:
     void ReadParking();
     void Take(ReadWish read, float reads, float finds);
     void LookForGlow();
-    void Answer();
+    bool Answer();                                     // true while he is asked something: then he does nothing else
     void SkipCruise();
     void WatchWreck();
 

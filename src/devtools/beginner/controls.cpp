@@ -78,7 +78,8 @@ bool Beginner::FlipEngines(bool on) {
         Later(between, "", [this, on] { return FlipEngines(on); });
         return true;
     }
-    return OpenPanel(kFlight);
+    Later(0, "", [this] { return OpenPanel(kFlight); });
+    return true;
 }
 
 // ---- What glows -------------------------------------------------------------------------------------------------------------------------

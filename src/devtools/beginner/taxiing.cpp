@@ -9,10 +9,11 @@ void Beginner::Taxi() {
     const auto signs = m_watchesSigns ? m_eyes->StopSigns() : std::nullopt;
     if (signs && *signs < before + Square(speed) / (2 * brakes)) m_brakesUntil = m_now + 1;
 
-    const bool slows = m_now < m_brakesUntil;
+    const bool slows = m_now < m_brakesUntil, pushes = Plane().Potenza() > 0.05f;
+    if (m_brakes && speed < 0.3f && !pushes) m_brakes = false;           // they stand
     if (slows || m_brakes) {
         HoldBrakes();
-        if (slows && Plane().Potenza() > 0.05f) Push(0);
+        if (pushes && (slows || speed < 15)) Push(0);
     } else {
         if (std::exchange(m_braked, false)) m_hands.StopKeeping();
         if (m_rolls && speed < 0.5f) Push(Plane().Potenza() + 0.1f);
