@@ -112,8 +112,8 @@ static float Wanted(const Node& control, bool up) {
     const std::string words = message ? message->text : step && step->message ? step->message->text : "";
     if (control.GetBelow<SingleControlManager_SliderZoneAutoReturn>()) return ThrustLever(ReadNumber(words, "%").value_or(up ? 100 : 0) / 100);
     if (control.name.ends_with("Flaps")) {
-        const float flies = FlownAircraft()->Flies() ? 40 : 15;
-        return FlapsLever(ReadNumber(words, "").value_or(up ? 0 : flies));
+        for (auto& read : ReadWishes(words)) if (read.wish == Wish::SetFlaps) return FlapsLever(read.amount);
+        return FlapsLever(up ? 0 : FlownAircraft()->Flies() ? 40 : 15);
     }
     return up;
 }

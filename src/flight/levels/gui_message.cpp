@@ -97,6 +97,12 @@ void GUIMessage::DisplayMessage(std::shared_ptr<TextMessageEntity> m) {
     currentMessage = nullptr;
 }
 
+void GUIMessage::SayAtOnce(std::shared_ptr<TextMessageEntity> message) {
+    if (currentMessage && currentMessage->text == message->text) return;
+    if (currentMessage) currentMessage->isVisible = false;
+    node->SetActive(true);
+    Show(std::move(message));
+}
 bool GUIMessage::isProcessingAMessage() const { return Time::sinceLoad <= timeEnd + kPause; }
 bool GUIMessage::isAvailable() const { return !isProcessingAMessage() && messageList.empty(); }
 void GUIMessage::HideMessage() { if (autoHider) autoHider->SetIsHide(true); }

@@ -17,6 +17,7 @@ class TextMessageEntity;
 class GUIMessage : public Component {
 public:
     void DisplayMessage(std::shared_ptr<TextMessageEntity> _message);    // at once, or as soon as it is its turn
+    void SayAtOnce(std::shared_ptr<TextMessageEntity> message);          // whoever speaks: it saves lives
     bool isProcessingAMessage() const;                                   // somebody speaks, or has just finished
     bool isAvailable() const;                                            // nobody does, and nobody waits
     void HideMessage();                                                  // slides out

@@ -75,6 +75,27 @@ Ref<RW_ILS> Level_LiveBase::RunwayAt(const std::shared_ptr<RW_Airport>& airport,
     return {};
 }
 
+std::shared_ptr<RW_Airport> Level_LiveBase::ComesDownAt() const {
+    const RW_Flight& flight = Flight();
+    const auto &from = flight.departureAirport(), &to = flight.arrivalAirport();
+    const auto& path = flight.FlightPath;
+    const bool turnsBack = !path.empty() && path.back().Type == "Y" && path.back().Airport == from;
+    if (turnsBack) return from;
+
+    const Type type = Activity().Type;
+    if (!RW_FlightActivityEnum::HasLanding(type)) return {};
+    if (!RW_FlightActivityEnum::IsTakeoff(type) || ActiveAircraft->AtterratoIn == to->Ident) return to;
+    const bool isNear = ActiveAircraft->Flies() && IsLoaded(to) && to->ActualDistance() < from->ActualDistance();
+    return isNear ? to : nullptr;
+}
+Ref<RW_ILS> Level_LiveBase::LandingRunway() const {
+    const auto airport = ComesDownAt();
+    if (!airport) return {};
+    const RW_Flight& flight = Flight();
+    const bool turnsBack = airport == flight.departureAirport();
+    return RunwayAt(airport, turnsBack ? flight.FlightPath.back().Ident.substr(2) : flight.AssignedLandingRunway());         // "RW27L"
+}
+
 void Level_LiveBase::TakeParts(bool challenge) {
     flightPathRibbon = node->GetBelow<FlightPathRibbon>();
     if (challenge) return;
@@ -309,7 +330,9 @@ void Level_LiveBase::OnUpdate() {
     if (!Started) return;
 
     const bool nobodySpeaks = Manager::instance->GUIMessage && Manager::instance->GUIMessage->isAvailable();
-    if (nextFlightPointMessageToShow && nobodySpeaks && !ObeysTower() && !InFallingAir(*ActiveAircraft)) {
+    const auto support = nextFlightPointMessageToShow ? node->GetBelow<FlightSupport>() : Ref<FlightSupport>();
+    const bool isInDanger = (support && support->IsInDanger()) || InFallingAir(*ActiveAircraft);
+    if (nextFlightPointMessageToShow && nobodySpeaks && !ObeysTower() && !isInDanger) {
         nextFlightPointMessageToShow = false;
         showNextFlightPointMessage();
     }
@@ -362,21 +385,16 @@ void Level_LiveBase::UpdateSpeedReference() {
     if (!ActiveAircraft || !AircraftModel) return;
     auto show = [&](const char* label, float speed) { ShowSpeedReference(label, speed); };
     const RW_Aircraft& type = *AircraftModel;
-    const bool takesOff = RW_FlightActivityEnum::IsTakeoff(Activity().Type);
 
+    const bool comesDown = bool(ComesDownAt());
     if (ActiveAircraft->Flies()) {
-        const RW_Flight& flight = Flight();
-        const bool returns = !flight.FlightPath.empty() && flight.FlightPath.back().Type == "Y" &&
-            flight.FlightPath.back().Airport == flight.departureAirport();
-        const bool departs = takesOff && !returns &&
-            flight.departureAirport()->ActualDistance() < flight.arrivalAirport()->ActualDistance();
         if (ActiveAircraft->LandingGearState == eGearState::UP) show(StateManager::VLO, type.VLO);
-        else if (departs) show(StateManager::V2, type.safetyTakeoffSpeed);
+        else if (!comesDown) show(StateManager::V2, type.safetyTakeoffSpeed);
         else show(StateManager::VREF, ActiveAircraft->VRef);
         return;
     }
 
-    if (!takesOff) return show("", 0);
+    if (comesDown) return show("", 0);
     const bool canStillStop = type.decisionSpeed > 0 && StateManager::ActiveStateManager->Speed() < type.decisionSpeed;
     if (canStillStop) show(StateManager::V1, type.decisionSpeed);
     else show(StateManager::VR, type.takeoffSpeed);

@@ -73,6 +73,9 @@ public:
     bool RecalculatePathForLanding(
         const std::shared_ptr<RW_Airport>& airport, const std::vector<Vec3>& pathPointsForRunway, const std::string& runway = {});
     static Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);  // its end; none where it isn't
+    // Where he lands next, or has landed. Null while he leaves: a whole flight comes down as soon as its end is nearer than its beginning.
+    std::shared_ptr<RW_Airport> ComesDownAt() const;
+    Ref<RW_ILS> LandingRunway() const;                                   // there; none as long as that is far away
     void LandBeyond(float metres);                                       // something stands on the threshold: the way ends so far behind it
     WayDown WayDownTo(const RW_ILS& runway, Vec3 forward) const;         // from here, above the hills
     // the same from here, with a ribbon that begins at the nose

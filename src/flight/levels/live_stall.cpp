@@ -29,19 +29,23 @@ void Level_LiveBase::CheckStallPredictionMessage() {
     if (change < DEC_TRESH) {
         if (speedSamples.size() >= size_t(STALL_WARN_SAMPL_SECS)) speedSamples.erase(speedSamples.begin());
         speedSamples.push_back(speed);
-        const float mean = std::accumulate(speedSamples.begin(), speedSamples.end(), 0.f) / float(speedSamples.size());
-        if (box && speedSamples.size() >= 2 && !plane.AutoPilot.hasControl() && !plane.Stallo && plane.Altitude > STALL_WARN_MIN_ALTITUDE &&
-            mean + change * STALL_WARN_PREDICT_INTERVAL_SECS < slow && Time::real - warningShownAt > STALL_WARN_REPEAT_SECS) {
-            warningShownAt = Time::real;
-            box->skipMessage();
-            const bool hasPower = ActiveAircraft->powerResult.numberOfEngineWord > 0;
-            if (!hasPower) TextMessageEntity::CreateLocalized("msg_mss_stall_sol1", {.character = TextMessageEntity::Teacher()})->Show();
-            else {
-                stallWarningMSG->text = Localization::Get(stallWarningMSG->key);         // the texts may have come after this level
-                stallWarningMSG->Show();
-            }
-        }
     } else speedSamples.clear();
+
+    // Who loses it slowly is warned, too.
+    const float mean = speedSamples.empty() ? speed : std::accumulate(speedSamples.begin(), speedSamples.end(), 0.f) / float(speedSamples.size());
+    const bool losesFast = speedSamples.size() >= 2 && mean + change * STALL_WARN_PREDICT_INTERVAL_SECS < slow;
+    const bool isSlow = speed < slow && change < 0.1f;
+    const bool hears = box && !plane.AutoPilot.hasControl() && !plane.Stallo && plane.Altitude > STALL_WARN_MIN_ALTITUDE;
+    if (hears && (losesFast || isSlow) && Time::real - warningShownAt > STALL_WARN_REPEAT_SECS) {
+        warningShownAt = Time::real;
+        box->skipMessage();
+        const bool hasPower = ActiveAircraft->powerResult.numberOfEngineWord > 0;
+        if (!hasPower) TextMessageEntity::CreateLocalized("msg_mss_stall_sol1", {.character = TextMessageEntity::Teacher()})->Show();
+        else {
+            stallWarningMSG->text = Localization::Get(stallWarningMSG->key);             // the texts may have come after this level
+            stallWarningMSG->Show();
+        }
+    }
     if (box && change > ACC_TRESH && stallWarningMSG->isVisible && speed > slow && Time::real - warningShownAt > STALL_WARN_DURATION_SECS)
         box->HideMessage();
 }

@@ -49,7 +49,8 @@ void Level_LiveBase::PlaceInAir() {
     const float most = startsFast ? plane.MaxSpeed : std::max(flight.speed, plane.VRef + 8);
     const float speed = std::min(most, StartSpeed);
     if (!startsFast && speed < StartSpeed) InputManager::ActiveInputManager->SetPotenza(StartPotenza * Square(speed / StartSpeed));
-    plane.Velocita = speed;
+    plane.Velocita = prevSpeed = speed;                // what it had elsewhere isn't lost now
+    speedSamples.clear();
     plane.RigidBody->velocity = plane.node->Forward() * speed;
 
     RW_WeatherSet::instance->CheckStartUnder(flight.altitude);

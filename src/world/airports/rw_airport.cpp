@@ -92,11 +92,13 @@ void RW_Airport::evaluateRuntimeIls() {
     if (registered.empty()) return;
     auto byIndex = registered;
     std::ranges::stable_sort(byIndex, {}, [](auto& ils) { return ils->runwayIndex; });
-    auto useful = [](auto& ils) { return std::min(ils->Length(), 1800.f); };         // metres: enough for any airliner
+    const auto& activity = RW_Main::Activity;
+    const auto aircraft = activity && activity->Flight ? activity->Flight->Aircraft() : nullptr;
+    const float enough = std::max(1800.f, aircraft ? aircraft->RunwayWithFullTanks() : 0);                // metres
+    auto useful = [=](auto& ils) { return std::min(ils->Length(), enough); };
     const float longest = useful(*std::ranges::max_element(byIndex, {}, useful));
     std::erase_if(byIndex, [&](auto& ils) { return useful(ils) < longest; });
     m_runtimeIls = byIndex.front();
-    auto& activity = RW_Main::Activity;
     if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) &&
         activity->Flight->arrivalAirport().get() == this) {
         std::vector<std::pair<float, Ref<RW_ILS>>> ways;                 // those free of mountains; where none is, the one with the lowest

@@ -37,6 +37,7 @@ public:
     float CruiseSpeed() const { return maxSpeed * 0.9f; }
     // metres; whatever can leave there stops there in the rain, too
     bool CanUse(float runway) const { return runway >= 1.25f * takeOffRun; }
+    float RunwayWithFullTanks() const { return 1.15f * 1.25f * takeOffRun; }
     bool Reaches(float distance) const {               // metres
         constexpr float longest = 5000;                // km: more would take a whole evening
         return distance > std::max(rangeMinKm, 0.f) * 1000 && distance < std::min(rangeMaxKm, longest) * 1000;

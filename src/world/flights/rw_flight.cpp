@@ -52,7 +52,7 @@ const std::string& RW_Flight::AssignedTakeoffRunway() const {
     if (!airport || !airport->IsManaged || !airport->AirportDetail || !Aircraft()) return given;
     auto length = [&](const std::string& runway) { return Airfields::LengthFrom(airport->Ident, runway); };
     const auto& active = airport->AirportDetail->ActiveTakeoffRunwayList;
-    const bool heavy = !Aircraft()->CanUse(length(given) / 1.15f);       // with full tanks
+    const bool heavy = length(given) < Aircraft()->RunwayWithFullTanks();
     return heavy && !active.empty() ? *std::ranges::max_element(active, {}, length) : given;
 }
 const std::string& RW_Flight::AssignedLandingRunway() const {
