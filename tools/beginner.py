@@ -2,7 +2,7 @@
 import json, os, random, re, subprocess, sys, tempfile
 from concurrent.futures import ThreadPoolExecutor, as_completed
 
-GAME, DIARIES = 'build/dev/flight', 'build/beginner'
+GAME, DIARIES = os.environ.get('GAME', 'build/dev/flight'), 'build/beginner'
 LONGEST = 2400                                         # seconds of a flight, from one gate to the other
 
 def lessons():

@@ -78,6 +78,12 @@ static bool LiftOverHills(std::vector<Vec3>& points, Vec3 at, const Node& thresh
     return last.y <= 1.2f * kUsual * -last.z;
 }
 
+StraightIn::StraightIn(float slope, float from) {
+    constexpr float settles = 3000, highest = 1000;    // metres
+    height = std::min(slope * (from - settles), highest);
+    descends = height / slope;
+}
+
 WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference, const HeightAt& ground) {
     constexpr float farthest = 20'000;                 // metres that he flies out for the sake of hills
     const Mat4 toRunway = glm::inverse(threshold.ToWorld());

@@ -3,6 +3,12 @@
 
 namespace game {
 
+// The way of who begins in line with the runway: level at first, while he finds his hands, and then evenly down.
+struct StraightIn {
+    float height, descends;                                              // metres above the threshold; before it
+    StraightIn(float slope, float from);                                 // metres before it
+};
+
 // A way down to a runway that an airliner can fly, from wherever it is: with wide turns, above the hills, and evenly down to where the last
 // descent begins.
 struct WayDown {

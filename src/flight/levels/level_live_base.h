@@ -144,6 +144,7 @@ protected:
     static Vec3 ToScene(const RW_ILS& ils, Vec3 local);                  // x to the right, y up, z the way one lands
     RW_FlightPoint PointHere() const;
     RW_FlightPoint PointAt(const RW_ILS& ils, Vec3 local, float altitude, const std::shared_ptr<RW_Airport>& at) const;
+    std::vector<Vec3> PointsDown(const RW_ILS& ils) const;
     void ShowNewPath();
     void ShowPathFromHere(int next);                                     // to that point of the way
     void StopRunwayCheck();

@@ -366,6 +366,18 @@ static void NameInOrder(Points& path) {                // "E1", "E2" ... between
     for (RW_FlightPoint& point : path) if (point.Ident.empty() && &point != &path.front()) point.Ident = "E" + std::to_string(++number);
 }
 
+// As one sees them from the threshold.
+std::vector<Vec3> Level_LiveBase::PointsDown(const RW_ILS& ils) const {
+    constexpr float aside = 1000, nearest = 9000;      // metres
+    const Node& plane = *ActiveAircraft->node;
+    const Vec3 at = glm::inverse(ils.node->ToWorld()) * Vec4(plane.Position(), 1);
+    const bool isInLine = std::abs(at.x) < aside && at.z < -nearest && glm::dot(plane.Forward(), ils.node->Forward()) > 0.95f;
+    if (!isInLine) return WayDownTo(ils, plane.Forward()).points;
+
+    const StraightIn way(ils.GlideSlope(), -at.z);
+    return {{0, way.height, -way.descends}};
+}
+
 bool Level_LiveBase::GenerateFinalLandingPath() {
     RW_Flight& flight = Flight();
     const auto& arrival = flight.arrivalAirport();
@@ -379,17 +391,7 @@ bool Level_LiveBase::GenerateFinalLandingPath() {
     RemoveFlightTargets();
     const float ground = ils.node->Position().y;
     Points path{PointHere()};
-    const Vec3 forward = ActiveAircraft->node->Forward(), at = ActiveAircraft->node->Position();
-    const Vec3 flat = glm::length(Vec2(forward.x, forward.z)) > 0.01f ? glm::normalize(Vec3(forward.x, 0, forward.z)) : Vec3(0, 0, 1);
-    RW_FlightPoint ahead(World().CoordsFromWorldPosition(at + flat * 3000.f).value_or(*World().CurrentCoord));
-    ahead.Altitude = std::max(at.y, ground + 1000);
-    ahead.Airport = arrival, ahead.IsProcedure = true;
-    path.push_back(ahead);
-    const float angle = signedAngle(ils.node->Forward(), ils.node->Position() - at);
-    // it is behind the runway
-    if (std::abs(angle) > 90) path.push_back(PointAt(ils, {angle > 0 ? -4000 : 4000, 600, -7000}, ground + 600, arrival));
-    path.push_back(PointAt(ils, {0, 600, -7000}, ground + 600, arrival));
-    path.push_back(PointAt(ils, {0, 300, -5000}, ground + 300, arrival));
+    for (Vec3 p : PointsDown(ils)) path.push_back(PointAt(ils, {p.x, p.y, p.z}, ground + p.y, arrival));
     path.push_back(Threshold(ils, arrival));
     NameInOrder(path);
     flight.FlightPath = std::move(path);

@@ -4,6 +4,7 @@
 #include "flight/flown.h"
 #include "flight/ground/pushback.h"
 #include "flight/ground/taxiway_manager.h"
+#include "flight/guidance/way_down.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "flight/traffic/rw_other_airplane.h"
@@ -58,18 +59,19 @@ void Level_LiveBase::PlaceInAir() {
 }
 
 void Level_LiveBase::ComeToRunway(const RW_ILS& ils) {
-    constexpr float nearest = 12'000, above = 800;     // metres
+    constexpr float nearest = 12'000;                  // metres
     RW_Flight& flight = Flight();
     auto& world = *RW_WorldManager::instance;
     const auto& arrival = flight.arrivalAirport();
     flight.assignedLandingRunway = ils.runwayIdent;
 
-    const Vec3 at = ToScene(ils, {0, above + ils.Obstacle(), -std::max(*arrival - flight, nearest)});
+    const float far = std::max(*arrival - flight, nearest), height = StraightIn(ils.GlideSlope(), far).height;
+    const Vec3 at = ToScene(ils, {0, height, -far});
     const auto place = world.CoordsFromWorldPosition(at).value_or(flight);
     const auto threshold = world.CoordsFromWorldPosition(ils.node->Position()).value_or(*arrival);
     flight.Latitude = place.Latitude;
     flight.Longitude = place.Longitude;
-    flight.altitude = ils.node->Position().y + 1000 + ils.Obstacle();
+    flight.altitude = ils.node->Position().y + height;
     flight.heading = RW_Coordinate::TargetHeading(flight, threshold);
     *world.CurrentCoord = flight;
 }

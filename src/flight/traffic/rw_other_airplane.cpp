@@ -582,6 +582,8 @@ void RW_OtherAirplane::NextLeg(int index) {
 }
 
 void RW_OtherAirplane::AirDeltaMoved() {
+    // It may have been given another way meanwhile.
+    if (flight) _nextFlightPointIndex = std::min(_nextFlightPointIndex, int(flight->FlightPath.size()) - 1);
     if (!flight || _nextFlightPointIndex < 1) return;
     prevposition = PlaceOf(_nextFlightPointIndex - 1);
     nextposition = PlaceOf(_nextFlightPointIndex);

@@ -17,14 +17,15 @@ void RW_ILS::OnDestroy() { std::erase(AllILSs, this); }
 void TargetTag::OnEnable() { Join(AllTargetTags, *this, &TargetTag::Name); }
 void TargetTag::OnDestroy() { std::erase(AllTargetTags, this); }
 
-float RW_ILS::Obstacle() const {
-    static constexpr float kSlope = 800 / 12000.f, kRoom = 150;          // of the way; metres below it
-    float obstacle = 0;
-    for (float out = 3000; out <= 12000; out += 500) {
-        const Vec3 at(node->ToWorld() * Vec4(0, out * kSlope, -out, 1));
-        if (auto ground = Ground::At(at)) obstacle = std::max(obstacle, *ground + kRoom - at.y);
+float RW_ILS::GlideSlope() const {
+    constexpr float nearest = 3000, level = 9000, step = 500;            // metres: farther out one doesn't sink yet
+    float slope = UsualSlope;
+    for (float out = nearest; out <= kFar; out += step) {
+        const float room = std::min(0.03f * out, 200.f);                 // metres below it
+        const auto ground = Ground::At(node->ToWorld() * Vec4(0, 0, -out, 1));
+        if (ground) slope = std::max(slope, (*ground + room - node->Position().y) / std::min(out, level));
     }
-    return obstacle;
+    return slope;
 }
 
 void RW_ILS::KeepFree() { for (auto& end : OfAirport(AirportIdent())) if (end->runwayIndex == runwayIndex) end->IsRunwayBusy = true; }

@@ -1,5 +1,6 @@
 #include "../../world/database.h"
 #include "flight/guidance/curved_roll.h"
+#include "flight/guidance/way_down.h"
 #include "world/airfields/airfield.h"
 #include "world/flights/mission_helper.h"
 #include "world/ground.h"
@@ -64,6 +65,16 @@ struct WaysThroughTheAir : Database {
                     return "House";
         return "";
     }
+    // Nobody sits comfortably, and no airliner slows down, where it is steeper than this.
+    static void CheckSlopes(const std::string& name, const std::vector<Vec3>& points, std::set<std::string>& faults) {
+        constexpr float steepest = 0.085f;
+        for (size_t i = 1; i < points.size(); ++i) {
+            const Vec3 leg = points[i] - points[i - 1];
+            const float slope = -leg.y / std::max(std::hypot(leg.x, leg.z), 1.f);
+            if (slope > steepest)
+                faults.insert(Format("{0}: {1:0} m down in {2:0} m, to its point {3} of {4}", name, -leg.y, std::hypot(leg.x, leg.z), int(i), int(points.size()) - 1));
+        }
+    }
     // Along the way, as the band leads.
     void Check(const std::string& name, std::vector<Vec3> points, float airport, std::set<std::string>& faults) {
         RoundedWay way;
@@ -82,6 +93,28 @@ struct WaysThroughTheAir : Database {
         }
     }
 };
+
+// The way that the game itself makes, where there are no procedures. AIRPORT says where else; tools/fly-everywhere asks for all.
+TEST_F(WaysThroughTheAir, ComeDownAsAirlinersDo) {
+    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "KBOS NZQN");                 // by the sea; between mountains
+    for (std::string icao; all >> icao;) {
+        if (RW_Main::GetAirport(icao)->IsManaged) continue;
+        Visit(icao);
+        // The best of its ends, as the flight chooses.
+        const auto ends = RW_ILS::OfAirport(icao);
+        const auto& best = **std::ranges::min_element(ends, {}, [](auto& end) { return end->GlideSlope(); });
+        const StraightIn way(best.GlideSlope(), 12'000);
+        auto at = [&](float height, float before) { return Vec3(best.node->ToWorld() * Vec4(0, height, -before, 1)); };
+        const std::vector<Vec3> points{at(way.height, 12'000), at(way.height, way.descends), at(0, 0)};
+
+        std::set<std::string> faults;
+        CheckSlopes(icao + " " + best.runwayIdent, points, faults);
+        Check(icao + " " + best.runwayIdent, points, best.node->Position().y, faults);
+        std::string report;
+        for (auto& fault : faults) report += fault + "\n";
+        EXPECT_TRUE(faults.empty()) << report;
+    }
+}
 
 // AIRPORT says where else; tools/fly-everywhere asks for all hubs.
 TEST_F(WaysThroughTheAir, LeadPastAllThatIsSolid) {
@@ -114,8 +147,9 @@ TEST_F(WaysThroughTheAir, LeadPastAllThatIsSolid) {
                         if (const Vec3 at = place(point); glm::length(Vec2(at.x, at.z)) < 40000) points.push_back(at);
                     if (lands) points.back().y = ils->node->Position().y;
                     else points.erase(points.begin() + 2);
-                    Check(Format("{0} {1} {2} {3}", icao, lands ? "from" : "to", other, runways[size_t(i)]), points,
-                        ils->node->Position().y, faults);
+                    const std::string name = Format("{0} {1} {2} {3}", icao, lands ? "from" : "to", other, runways[size_t(i)]);
+                    if (lands) CheckSlopes(name, points, faults);
+                    Check(name, points, ils->node->Position().y, faults);
                 }
             }
         }
