@@ -12,7 +12,7 @@
 #include "flight/controls/single_control_manager_hider.h"
 #include "flight/flown.h"
 #include "flight/levels/gui_message.h"
-#include "flight/levels/level.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
 #include "flight/steps/text_message_entity.h"
 #include "world/rw_main.h"
@@ -40,6 +40,13 @@ bool GUI_Alarm_Manager::isNewAlarm(const std::string& key, bool alarmOn) {
     m_alarmsList.insert(m_alarmsList.begin(), key);
     if (startAlarmBar) startAlarmBar->SetEnabled(false), startAlarmBar->SetEnabled(true);
     return true;
+}
+
+// Who leaves the runway's middle in a take-off or a landing hasn't begun to taxi, nor has who still slows down.
+static bool IsTaxiing(const Aircraft& plane) {
+    constexpr float brakes = -0.5f;                    // m/s2
+    const auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    return !live || (live->AircraftStatus() != Level_LiveBase::Status::INFLIGHT && plane.DeltaSpeed > brakes);
 }
 
 bool GUI_Alarm_Manager::Watch() {
@@ -71,7 +78,7 @@ bool GUI_Alarm_Manager::Watch() {
     const bool rolls = a.Stato == eAereoState::ATERRA || a.Stato == eAereoState::ATTERRATO;
     const bool taxiway = a.fattoreAerodinamicoTerreno > 1 && a.fattoreAerodinamicoTerreno < 100;
     const auto& activity = RW_Main::Activity;
-    if (watch(TAXI_SPEED, rolls && taxiway && a.Velocita / Knot > kTaxiKnots && !(activity && activity->isChallenge())) &&
+    if (watch(TAXI_SPEED, rolls && taxiway && IsTaxiing(a) && a.Velocita / Knot > kTaxiKnots && !(activity && activity->isChallenge())) &&
         !std::exchange(taxispeedmsgshowed, true)) {
         TextMessageEntity::CreateLocalized("gen_taxispeed_alert", {
             .character = activity && activity->isExam() ? TextMessageEntity::Character::License : TextMessageEntity::Character::CoPilot,

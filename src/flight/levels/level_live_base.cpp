@@ -133,7 +133,9 @@ void Level_LiveBase::PlanStart() {
     StartLatitude = place.Latitude;
     StartLongitude = place.Longitude;
 
-    const float fuel = lands ? 0.3f : activity.Type == Type::FLIGHT_COMPLETE ? 1 : BeginsAtGate(activity) ? 0.9f : 0.7f;
+    // With full tanks it would need more runway than some have.
+    const bool isShort = flight.Aircraft() && airport->Lenght < flight.Aircraft()->RunwayWithFullTanks();
+    const float fuel = lands ? 0.3f : activity.Type == Type::FLIGHT_COMPLETE && !isShort ? 1 : BeginsAtGate(activity) && !isShort ? 0.9f : 0.7f;
     leftFuelStartQuantity = rightFuelStartQuantity = fuel;
     landingPathGenerated = HasGates(flight.arrivalAirport());            // procedures lead there already
 
@@ -338,7 +340,7 @@ void Level_LiveBase::OnUpdate() {
     }
 
     const bool isFlown = !Master::Replay && !Master::Paused() && Master::GameState == eGameState::PLAYING;
-    if (isFlown) CheckPhase(), Refuel();
+    if (isFlown) CheckPhase(), Refuel(), RememberMoment();
     UpdateSpeedReference();
 }
 

@@ -148,7 +148,7 @@ protected:
     void ShowNewPath();
     void ShowPathFromHere(int next);                                     // to that point of the way
     void StopRunwayCheck();
-    std::string WhatWentWrong(const std::string& message) const;
+    std::string WhatWentWrong(const std::string& message) const;         // the true reason, where the message is only that it broke
     static std::string AirlineName();
     virtual void UpdateSpeedReference();                                 // the speed that counts next, beside the present one
     void ShowSpeedReference(const char* label, float speed);             // "VR", m/s; an empty label hides it
@@ -251,6 +251,17 @@ private:
     void CheckStallPredictionMessage();
     void CheckStallPredictionMessageClosed();
     void StallAvoidance();
+
+    // How it was just before it broke
+    struct LastMoment {
+        float speed = 0, flaps = 0;                                      // m/s, degrees
+        float highest = 0;                                               // metres above the ground, since it took off
+        bool stalls = false;
+    };
+    LastMoment m_last;
+    void RememberMoment();
+    const char* WhyNoTakeoff() const;                                    // keys of texts
+    const char* WhyNoLanding(const RW_ILS& runway) const;
 
     float checkDistanceTimeThreshold = 0;                 // seconds
     bool noFreeGate = false, landed = false;

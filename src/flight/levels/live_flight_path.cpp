@@ -374,7 +374,7 @@ std::vector<Vec3> Level_LiveBase::PointsDown(const RW_ILS& ils) const {
     const bool isInLine = std::abs(at.x) < aside && at.z < -nearest && glm::dot(plane.Forward(), ils.node->Forward()) > 0.95f;
     if (!isInLine) return WayDownTo(ils, plane.Forward()).points;
 
-    const StraightIn way(ils.GlideSlope(), -at.z);
+    const StraightIn way(ils.GlideSlope(std::max(-at.z, RW_ILS::Far)), -at.z);
     return {{0, way.height, -way.descends}};
 }
 

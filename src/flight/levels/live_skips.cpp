@@ -1,6 +1,5 @@
 // What takes long may be skipped: the way over the airport, and the cruise.
 #include "aircraft/systems/fuel_manager.h"
-#include "app/texts/localization.h"
 #include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/controls/input_manager.h"
@@ -153,35 +152,6 @@ void Level_LiveBase::HideRibbons() {
     taxiwayPathRibbonVisible = flightPathRibbonVisible = false;
     RefreshTaxiwayPath();
     RefreshFlightPath();
-}
-// Whoever crashes at a runway reads what to do another time.
-std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
-    constexpr float aside = 300, last = 30;            // metres from the runway's middle, and before its end
-    constexpr float edge = 35, low = 100;              // the same, and above the ground
-    constexpr float hard = -4;                         // m/s at the first touch
-    if (message != Localization::Get("mission_fail_collision")) return message;
-    if (m_status == Status::TAXI_START || m_status == Status::TAXI_END) return Localization::Get("mission_fail_taxi");
-    const Aircraft& plane = *ActiveAircraft;
-    const RW_Flight& flight = Flight();
-    const bool takesOff = RW_FlightActivityEnum::IsTakeoff(Activity().Type) && plane.AtterratoIn != flight.arrivalAirport()->Ident;
-    const auto ils = takesOff ? RunwayAt(flight.departureAirport(), flight.AssignedTakeoffRunway())
-                              : RunwayAt(flight.arrivalAirport(), flight.AssignedLandingRunway());
-    if (!ils) return message;
-
-    const Vec3 at = glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1);
-    const bool beyond = at.z > ils->Length() - last && at.z < 2 * ils->Length() && std::abs(at.x) < aside;
-    if (beyond) return Localization::Get(takesOff ? "mission_fail_runway_takeoff" : "mission_fail_runway_landing");
-    if (plane.Altitude >= low) return message;
-
-    const bool onRunway = at.z > 0 && std::abs(at.x) < edge;
-    const bool flew = plane.AtterratoIn.empty();       // else it left the runway on its wheels
-    if (takesOff) return Localization::Get(onRunway ? "mission_fail_runway_late" : flew ? "mission_fail_sank" : "mission_fail_taxi");
-    const auto support = node->GetBelow<FlightSupport>();
-    if (!onRunway) return Localization::Get(support && support->HasWarnedOfSinking() ? "mission_fail_dived" : "mission_fail_runway_missed");
-
-    const bool rolled = !plane.AtterratoIn.empty() && plane.VerticalLandingSpeed > hard;                 // then it hit something there
-    return rolled ? message
-                  : Localization::Get(plane.LandingGearState == eGearState::UP ? "mission_fail_runway_wheels" : "mission_fail_runway_hard");
 }
 void Level_LiveBase::GameOver(const std::string& Message) {
     HideBackgroundButton();

@@ -59,13 +59,12 @@ void Level_LiveBase::PlaceInAir() {
 }
 
 void Level_LiveBase::ComeToRunway(const RW_ILS& ils) {
-    constexpr float nearest = 12'000;                  // metres
     RW_Flight& flight = Flight();
     auto& world = *RW_WorldManager::instance;
     const auto& arrival = flight.arrivalAirport();
     flight.assignedLandingRunway = ils.runwayIdent;
 
-    const float far = std::max(*arrival - flight, nearest), height = StraightIn(ils.GlideSlope(), far).height;
+    const float far = std::max(*arrival - flight, RW_ILS::Far), height = StraightIn(ils.GlideSlope(far), far).height;
     const Vec3 at = ToScene(ils, {0, height, -far});
     const auto place = world.CoordsFromWorldPosition(at).value_or(flight);
     const auto threshold = world.CoordsFromWorldPosition(ils.node->Position()).value_or(*arrival);

@@ -17,10 +17,10 @@ void RW_ILS::OnDestroy() { std::erase(AllILSs, this); }
 void TargetTag::OnEnable() { Join(AllTargetTags, *this, &TargetTag::Name); }
 void TargetTag::OnDestroy() { std::erase(AllTargetTags, this); }
 
-float RW_ILS::GlideSlope() const {
-    constexpr float nearest = 3000, level = 9000, step = 500;            // metres: farther out one doesn't sink yet
+float RW_ILS::GlideSlope(float from) const {
+    constexpr float nearest = 3000, level = 9000, step = 200;            // metres: farther out one doesn't sink yet
     float slope = UsualSlope;
-    for (float out = nearest; out <= kFar; out += step) {
+    for (float out = nearest; out <= from; out += step) {
         const float room = std::min(0.03f * out, 200.f);                 // metres below it
         const auto ground = Ground::At(node->ToWorld() * Vec4(0, 0, -out, 1));
         if (ground) slope = std::max(slope, (*ground + room - node->Position().y) / std::min(out, level));

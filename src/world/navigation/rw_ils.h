@@ -15,9 +15,10 @@ public:
     int runwayOrder = 0;                               // even: the first end, odd: the other
     FIELDS(runwayIndex, runwayIdent, ILS_ID, runwayOrder)
 
+    static constexpr float Far = 12'000;              // metres that landings begin before it
     static constexpr float UsualSlope = 0.0524f;                         // three degrees, as a tangent
-    float GlideSlope() const;                          // of the last kilometres: steeper where hills stand before it
-    float Obstacle() const { return (GlideSlope() - UsualSlope) * kFar; }            // metres that the way begins higher; 0 where it is free
+    float GlideSlope(float from = Far) const;         // of who comes from so far: steeper where hills stand before it
+    float Obstacle() const { return (GlideSlope() - UsualSlope) * Far; }            // metres that the way begins higher; 0 where it is free
 
     void KeepFree();                                   // from now on it is the player's, from both ends, until he has left it
     float Length() const;                              // metres to the runway's other end; 0 without one
@@ -25,8 +26,6 @@ public:
     std::string AirportIdent() const { return ILS_ID.substr(0, ILS_ID.find('_')); }
     static std::vector<Ref<RW_ILS>> OfAirport(const std::string& ident); // in the list's order
 
-private:
-    static constexpr float kFar = 12'000;              // metres
 protected:
     void OnEnable() override;                          // takes the place of one with the same ILS_ID
     void OnDestroy() override;

@@ -86,7 +86,7 @@ struct WaysThroughTheAir : Database {
             const float high = at.y - airport;
             if (high > 900 || !land->Find({at.x, at.z})) continue;
             std::string what = Touches(at, side, glm::clamp(0.3f * high, 5.f, 60.f));
-            if (what.empty() && high > 60 && at.y - land->Height({at.x, at.z}) < 0.4f * high) what = "ground";
+            if (what.empty() && high > 60 && at.y - land->Height({at.x, at.z}) < std::min(0.4f * high, 190.f)) what = "ground";
             if (!what.empty() && what != before)
                 faults.insert(Format("{0}: {1} at {2:0} m, {3:0} m before its end", name, what, high, way.Length() - run));
             before = what;

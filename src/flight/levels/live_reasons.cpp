@@ -1,0 +1,73 @@
+// Whoever has crashed reads why, and what to do another time.
+#include "app/texts/localization.h"
+#include "flight/flown.h"
+#include "flight/guidance/flight_support.h"
+#include "flight/levels/level_live_base.h"
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+static constexpr float kEdge = 35, kLast = 30;         // metres from a runway's middle, and before its end
+
+// As one sees the airplane from the threshold.
+static Vec3 SeenFrom(const RW_ILS& runway) {
+    return glm::inverse(runway.node->ToWorld()) * Vec4(FlownAircraft()->node->Position(), 1);
+}
+
+// Wreckage only tumbles: what counts is how it flew until then.
+void Level_LiveBase::RememberMoment() {
+    const Aircraft& plane = *ActiveAircraft;
+    if (plane.IsWreck()) return;
+    m_last.speed = plane.Velocita;
+    m_last.flaps = plane.Flaps;
+    m_last.stalls = plane.Flies() && (plane.Stallo || plane.isNearToStall());
+    m_last.highest = plane.Flies() ? std::max(m_last.highest, plane.Altitude) : 0;
+}
+
+const char* Level_LiveBase::WhyNoTakeoff() const {
+    constexpr float left = 10, climbed = 100;          // metres above the ground: it had flown; it was on its way
+    if (m_last.stalls && m_last.highest > climbed) return "mission_fail_stalled";
+    if (m_last.highest > climbed) return "mission_fail_ground";
+    if (m_last.highest > left) return "mission_fail_sank";
+
+    const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+    if (!runway) return "mission_fail_collision";
+    const Vec3 at = SeenFrom(*runway);
+    const bool isBehind = at.z > runway->Length() - kLast, isBeside = std::abs(at.x) > kEdge;
+    const bool couldFly = m_last.speed > ActiveAircraft->VR;
+    if (couldFly && m_last.flaps < 5) return "mission_fail_no_flaps";
+    if (isBehind) return "mission_fail_runway_takeoff";
+    if (isBeside) return "msg_takeoffcheck_gameover";
+    return couldFly ? "mission_fail_runway_late" : "mission_fail_collision";
+}
+
+const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
+    constexpr float near = 5000, hard = -4;            // metres before the runway; m/s at the touch
+    const Vec3 at = SeenFrom(runway);
+    const bool isBeside = std::abs(at.x) > kEdge, isBehind = at.z > runway.Length() - kLast;
+    const bool hasLanded = !ActiveAircraft->AtterratoIn.empty();
+    if (hasLanded && isBehind) return "mission_fail_runway_landing";
+    if (hasLanded && isBeside) return "msg_landingcheck_gameover";
+
+    const bool isOnRunway = !isBeside && !isBehind && at.z > 0;
+    if (isOnRunway && ActiveAircraft->LandingGearState == eGearState::UP) return "mission_fail_runway_wheels";
+    if (isOnRunway && (!hasLanded || ActiveAircraft->VerticalLandingSpeed < hard)) return "mission_fail_runway_hard";
+    if (hasLanded) return "mission_fail_collision";    // it hit something there
+
+    const auto support = node->GetBelow<FlightSupport>();
+    if (m_last.stalls) return "mission_fail_stalled";
+    if (support && support->HasWarnedOfSinking()) return "mission_fail_dived";
+    const bool isNear = at.z > -near && at.z < runway.Length() + near && std::abs(at.x) < near;
+    return isNear ? "mission_fail_runway_missed" : "mission_fail_ground";
+}
+
+std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
+    if (message != Localization::Get("mission_fail_collision")) return message;
+    if (m_status == Status::TAXI_START || m_status == Status::TAXI_END) return Localization::Get("mission_fail_taxi");
+    if (!ComesDownAt()) return Localization::Get(WhyNoTakeoff());
+    const auto runway = LandingRunway();
+    return runway ? Localization::Get(WhyNoLanding(*runway)) : message;
+}
+
+}  // namespace game
