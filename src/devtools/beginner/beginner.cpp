@@ -1,7 +1,7 @@
 #include "devtools/beginner/beginner.h"
 
-#include "flight/controls/gui_alarm_manager.h"
-#include "flight/controls/single_control_manager.h"
+#include "aircraft/collisione.h"
+#include "aircraft/systems/wheel.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
 #include "flight/levels/parking_camera_script.h"
@@ -9,6 +9,7 @@
 #include "ui/application_context.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
+#include "world/ground.h"
 
 namespace game {
 
@@ -54,8 +55,25 @@ bool Beginner::FindsFlight() {
         m_level = level;
         m_eyes.emplace(*level);
         Write("begins: " + m_eyes->Report());
+        NoteDamage();
     }
     return true;
+}
+
+static std::string PathOf(const Node* node) {
+    std::string path;
+    for (; node; node = node->Parent()) path += (path.empty() ? "" : " < ") + node->name;
+    return path;
+}
+void Beginner::NoteDamage() {
+    auto write = [level = m_level, &diary = m_diary](const std::string& what) {
+        diary << Format("{0,6:0.0} s  ! ", level->LevelTime) << what << std::endl;
+    };
+    Collisione::CollisionEvent.Add(m_level, [write](Collider& other) { write("hits " + PathOf(other.node)); });
+    Plane().wheelBroke.Add(m_level, [write](Wheel& wheel) {
+        const auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, OnLayers(Layer::Land, Layer::Asphalt));
+        write(wheel.node->name + " breaks on " + (ground ? PathOf(ground->collider->node) : "nothing"));
+    });
 }
 
 void Beginner::Play(float seconds) {

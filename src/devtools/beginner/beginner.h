@@ -29,6 +29,7 @@ private:
         std::function<bool()> act;
     };
     bool FindsFlight();
+    void NoteDamage();                                 // what breaks, and on what
     void Write(const std::string& what) const;
     void Later(float seconds, std::string what, std::function<bool()> act);
     void DoWhatIsDue();

@@ -122,6 +122,8 @@ void Beginner::Use(SingleControlManager& control, const std::string& verb) {
     const Node& node = *control.node;
     const auto shown = node.FindBelow(verb);
     if (verb.starts_with("Tut")) return void(OpenPanel(verb.back() - '0' + (node.name == "SwitchL" ? LevelPanels::MapPanel : 0)));
+    const bool moves = Plane().LandingGearState == eGearState::TOUP || Plane().LandingGearState == eGearState::TODOWN;
+    if (verb == "gear" && moves) return;
     if (verb == "gear") return m_hands.Tap(*node.FindBelow("Gear"));
     if (verb == "brake") return void(m_brakes = true);
     if (verb == "up" || verb == "down") return void(PullSlider(m_hands, node, Wanted(node, verb == "up")));
