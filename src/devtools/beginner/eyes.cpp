@@ -5,6 +5,8 @@
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/park_target_script.h"
 #include "flight/levels/parking_camera_script.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "flight/traffic/taxi_drive.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
@@ -111,6 +113,28 @@ std::optional<float> BeginnersEyes::StopSigns() const {
     const float ahead = glm::dot(there - nose.Position(), plane.Forward());
     if (ahead < 0) return {};
     return ahead;
+}
+
+// With its middle, its nose or its tail.
+static bool StandsOn(const Node& other, Vec3 place) {
+    const float half = TaxiDrive::SizeOf(other) / 2;
+    auto isNear = [&](float end, float metres) { return glm::distance(other.Position() + other.Forward() * end, place) < metres; };
+    return isNear(0, 32) || isNear(half, 16) || isNear(-half, 16);
+}
+std::optional<float> BeginnersEyes::AirplaneAhead() const {
+    constexpr float farthest = 150, step = 10;         // metres
+    const Node& plane = *Plane().node;
+    const float own = TaxiDrive::SizeOf(plane) / 2;
+    const auto& line = m_level.taxiwayPathRibbon;
+    const bool hasLine = line && line->Way().curvedPoints.size() > 1;
+    const float here = hasLine ? line->Way().Nearest(plane.Position()).run : 0;
+    for (float ahead = own; ahead < own + farthest; ahead += step) {
+        Vec3 way;
+        const Vec3 there = hasLine ? line->Way().At(here + ahead, way) : plane.Position() + plane.Forward() * ahead;
+        if (std::ranges::any_of(m_level.OtherAirplanes, [&](auto& other) { return other && StandsOn(*other->node, there); }))
+            return ahead - own;
+    }
+    return {};
 }
 
 // ---- The diary --------------------------------------------------------------------------------------------------------------------------

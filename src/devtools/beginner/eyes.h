@@ -20,6 +20,7 @@ public:
     Way WayThroughTheAir() const;                      // along the blue path, or to the runway that he sees
     std::optional<float> WayOnTheGround() const;       // degrees: to the gate's box, along the line, or along the runway
     std::optional<float> StopSigns() const;            // metres to them, where they stand ahead
+    std::optional<float> AirplaneAhead() const;        // metres to the next one in his way
 
     std::string Report() const;                        // for the diary, with all numbers
 

@@ -4,10 +4,12 @@
 namespace game {
 
 void Beginner::Taxi() {
-    constexpr float brakes = 1, before = 15;           // m/s2; metres from the signs
+    constexpr float brakes = 1, before = 15;           // m/s2; metres from the signs, or from somebody else
     const float speed = Plane().Velocita;
     const auto signs = m_watchesSigns ? m_eyes->StopSigns() : std::nullopt;
-    if (signs && *signs < before + Square(speed) / (2 * brakes)) m_brakesUntil = m_now + 1;
+    const auto other = speed < 15 ? m_eyes->AirplaneAhead() : std::nullopt;
+    for (auto& far : {signs, other})
+        if (far && *far < before + Square(speed) / (2 * brakes)) m_brakesUntil = m_now + 1;
 
     const bool slows = m_now < m_brakesUntil, pushes = Plane().Potenza() > 0.05f;
     if (m_brakes && speed < 0.3f && !pushes) m_brakes = false;           // they stand
