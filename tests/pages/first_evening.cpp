@@ -38,16 +38,17 @@ TEST_F(FirstEvening, TheYellowKeyLeadsToTheFlightAboveItUntilTheFirstRouteIsOpen
 TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     ReachHome();
     const int money = Career().Balance(CurrencyType::SC);
+    const int price = Datasets::current()->GetLicenseData("A2_L0")->SofCurrencyCost();
     const std::string offered = RW_Contract::Serialize(RW_Main::Contracts);
 
     Tap("Hangar");                                     // a second airplane
     Tap("ATR 42");
-    Tap("520");
+    Tap(std::to_string(price));
     EXPECT_TRUE(Until([] { return Career().IsAirplaneAvailable("AT42"); }));
-    EXPECT_EQ(Career().Balance(CurrencyType::SC), money - 520);
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), money - price);
     ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
     EXPECT_EQ(RW_Contract::Serialize(RW_Main::Contracts), offered) << "it has no licence yet, and the others stay";
-    EXPECT_TRUE(Until([] { return Heard().find("from level 2") != std::string::npos; })) << Heard();
+    EXPECT_TRUE(Until([] { return Heard().find("Have a look at its licences") != std::string::npos; })) << Heard();
     Picture("bought");
     Listen();
     Back();
@@ -76,7 +77,7 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     }
     Listen();
     Tap("Collect");                                    // the contract is fulfilled
-    Celebrate(money - 520);
+    Celebrate(money - price);
 
     Frames(300);
     if (Node::FindFirst<DialoguesContent>()) Listen();

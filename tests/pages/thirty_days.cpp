@@ -19,6 +19,7 @@
 #include "pages/flights/flight_views.h"
 #include "pages/hub/home_keys.h"
 #include "pages/hub/home_news.h"
+#include "pages/hub/home_wish.h"
 #include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
 #include "pages/menu/achievements_content.h"
@@ -33,6 +34,7 @@ using namespace game;
 // spent, and for what, beside what content/backend/simulate.py means him to.
 //     DAYS=10 PICTURES=FOLDER build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='ThirtyDays*'
 // MONTH=FOLDER keeps what the game has stored each morning; with FROM=7 as well he goes on from the seventh.
+// Beside him lives somebody who flies three times an evening. Home reminds him each day of something that he can reach, and he goes for it.
 struct ThirtyDays : Regular {
     static int Coins() { return Career().Balance(CurrencyType::SC); }
     static int Diamonds() { return Career().Balance(CurrencyType::HC); }
@@ -268,7 +270,7 @@ struct ThirtyDays : Regular {
     }
     bool BuyAirplane() {
         for (auto& airplane : Career().GetNextAvailableAircrafts()) {
-            if (airplane->SofCurrencyCost() > Coins()) continue;
+            if (airplane->SofCurrencyCost() + SavedForOthersThan(*airplane) > Coins()) continue;
             OpenAirplane(*airplane->Airplane);
             return Buy();
         }
@@ -281,8 +283,9 @@ struct ThirtyDays : Regular {
         std::erase_if(exams, [](auto& exam) { return Career().IsContractInProgress(exam->AirplaneID); });
         if (exams.empty()) return false;
         auto& exam = *std::ranges::min_element(exams, {}, [](auto& each) { return each->SofCurrencyCost(); });
-        int saved = 0;
-        if (Career().FliesRoutes(exam->AirplaneID) && Career().HasAnyRouteToOpen())
+        int saved = SavedForOthersThan(*exam);
+        const bool isHoped = hopes && !diary.hopes.empty() && diary.hopes.back().id == "licence " + exam->LicenseID;
+        if (!isHoped && Career().FliesRoutes(exam->AirplaneID) && Career().HasAnyRouteToOpen())
             for (auto& airplane : Career().GetNextAvailableAircrafts())
                 if (!saved || airplane->SofCurrencyCost() < saved) saved = airplane->SofCurrencyCost();
         if (exam->SofCurrencyCost() + saved > Coins()) return false;
@@ -313,6 +316,7 @@ struct ThirtyDays : Regular {
         const std::string id = Career().GetUnlockedAirplanes().back()->AirplaneID;
         OpenAirplane(*Career().GetUnlockedAirplanes().back(), "Paint");
         if (!TouchPrice([](Node& card) { return bool(card.Get<SkinPreviewItem>()); })) return false;
+        AgreeToPrice();
         Look();
         return Until([&] { return !Career().GetCurrentSkinForAirplane(id).empty(); }, 600);
     }
@@ -331,6 +335,7 @@ struct ThirtyDays : Regular {
         Tap("Shop");
         Tap("VIP cabins");
         if (!TouchPrice([&](Node& card) { return card.name == id; })) return false;
+        AgreeToPrice();
         Look();
         return Until([&] { return !ShopManager::IsPurchasable(*cabin()); }, 600);
     }
@@ -361,6 +366,7 @@ struct ThirtyDays : Regular {
                 Tap(shelf->CategoryName.GetLocalizedText());
                 const int before = Diamonds();
                 if (!TouchPrice([&](Node& card) { return card.name == item.Id; })) return false;
+                AgreeToPrice();
                 Look();
                 return Until([&] { return Diamonds() < before; }, 600);
             }
@@ -523,12 +529,60 @@ struct ThirtyDays : Regular {
         return true;
     }
 
+    // ---- What he hopes for --------------------------------------------------------------------------------------------------------------
+
+    struct Hope {
+        int day = 0;
+        std::string id;                                // as home has it
+        int cameOn = 0;                                // 0: not yet
+        FIELDS(day, id, cameOn)
+    };
+    static bool Has(const std::string& id) {
+        const std::string kind = id.substr(0, id.find(' ')), what = id.substr(id.find(' ') + 1);
+        if (kind == "airplane") return Career().IsAirplaneAvailable(what);
+        if (kind == "licence") { auto exam = Career().FindLicense(what); return exam && exam->Passed(); }
+        const int number = std::atoi(what.c_str());
+        if (kind == "quest") { auto* quest = MissionManager::Instance().GetMissionById(number); return !quest || quest->completed; }
+        if (kind != "season") return Career().Routes() >= number;
+        auto* season = FlightPassManager::Instance().FlightPassModel();
+        auto* level = season && season->SeasonNumber == number / 1000 ? season->FindLevel(number % 1000) : nullptr;
+        return !level || level->isCompleted;
+    }
+    void HopeForSomething() {
+        if (!hopes) return;
+        const auto wish = HomeWish::Today();
+        ASSERT_TRUE(wish) << "nothing is near on day " << day;
+        Note("hopes for " + wish->id + ": " + wish->text);
+        if (!diary.hopes.empty()) EXPECT_NE(HomeWish{.id = diary.hopes.back().id}.Kind(), wish->Kind()) << "as yesterday, on day " << day;
+        diary.hopes.push_back({.day = day, .id = wish->id});
+    }
+    void SeeWhatCameTrue() {
+        for (auto& hope : diary.hopes) if (!hope.cameOn && Has(hope.id)) hope.cameOn = day, Note("has " + hope.id);
+    }
+    bool HopesForRoutes() const {
+        if (!hopes || diary.hopes.empty() || diary.hopes.back().cameOn) return false;
+        const std::string kind = HomeWish{.id = diary.hopes.back().id}.Kind();
+        return kind == "level" || kind == "hub" || kind == "pilot";
+    }
+    // Money that he keeps.
+    int SavedForOthersThan(const LicenseData& offer) {
+        if (!hopes || diary.hopes.empty() || diary.hopes.back().cameOn) return 0;
+        auto wishes = Career().GetNextAvailableLicenses();
+        for (auto& airplane : Career().GetNextAvailableAircrafts()) wishes.push_back(airplane);
+        for (auto& wish : wishes) {
+            const std::string id = wish->IsZero() ? "airplane " + wish->AirplaneID : "licence " + wish->LicenseID;
+            if (id == diary.hopes.back().id) return wish->LicenseID == offer.LicenseID ? 0 : wish->SofCurrencyCost();
+        }
+        return 0;
+    }
+
     // ---- His days -----------------------------------------------------------------------------------------------------------------------
 
     struct Wish {
         const char* name;
         bool (ThirtyDays::*fulfil)();
         int from, every;                               // days; 0: once is enough, -1: as often as it goes
+        bool flies;
     };
     static constexpr Wish Wishes[] = {
         {"a box", &ThirtyDays::OpenBox, 1, 1},
@@ -542,10 +596,10 @@ struct ThirtyDays : Regular {
         {"achievements", &ThirtyDays::CollectAchievements, 1, 1},
         {"a club", &ThirtyDays::JoinClub, 2, 0},
         {"a premium account", &ThirtyDays::BuyPremium, 2, 1},
-        {"an event", &ThirtyDays::FlyEvent, 2, 3},
-        {"a charter flight", &ThirtyDays::FlyCharter, 3, 4},
-        {"a free flight", &ThirtyDays::FlyFree, 4, 0},
-        {"a challenge", &ThirtyDays::FlyChallenge, 5, 3},
+        {"an event", &ThirtyDays::FlyEvent, 2, 3, true},
+        {"a charter flight", &ThirtyDays::FlyCharter, 3, 4, true},
+        {"a free flight", &ThirtyDays::FlyFree, 4, 0, true},
+        {"a challenge", &ThirtyDays::FlyChallenge, 5, 3, true},
         {"own colours", &ThirtyDays::ChooseColours, 6, 0},
         {"an upgrade", &ThirtyDays::UpgradeAirplane, 3, 1},
         {"a paint", &ThirtyDays::PaintAirplane, 10, 0},
@@ -554,6 +608,7 @@ struct ThirtyDays : Regular {
     void Manage() {
         for (auto& wish : Wishes) {
             if (day < wish.from || (wish.every > 0 && day % wish.every) || (!wish.every && diary.done[wish.name])) continue;
+            if (wish.flies && (FlownToday() >= most || HopesForRoutes())) continue;
             for (int times = 0; times < (wish.every < 0 ? 4 : 1); ++times) {
                 Home();
                 if (HasFatalFailure()) return Note(std::string("never came home before ") + wish.name), Picture("lost");
@@ -582,9 +637,16 @@ struct ThirtyDays : Regular {
         Picture(Format("day {0}", day));
         EXPECT_TRUE(QuickFlightManager::Preview()) << "nothing is next on day " << day;
     }
+    int Flown() {
+        int all = 0;
+        for (auto& [what, count] : diary.flown) all += count;
+        return all;
+    }
+    int FlownToday() { return Flown() - flownBefore; }
     // For less than two minutes he begins no flight.
     void Play(float until) {
-        for (int idle = 0; minutes + 2 < until && idle < 5 && !HasFatalFailure();) idle = FollowTheKey() ? 0 : idle + 1;
+        for (int idle = 0; minutes + 2 < until && FlownToday() < most && idle < 5 && !HasFatalFailure();)
+            idle = FollowTheKey() ? 0 : idle + 1;
         for (auto set : {MissionDurationType::Daily, MissionDurationType::Weekly, MissionDurationType::Monthly})
             for (int id : MissionManager::Instance().GetMissionsByDuration(set))
                 if (MissionManager::Instance().GetMissionById(id)->completed) diary.done[Format("{0} quests", Name(set))] = 1;
@@ -598,7 +660,7 @@ struct ThirtyDays : Regular {
     };
     void Compare(int most) {
         if (plan.empty()) {
-            FILE* told = popen(Format("python3 -B content/backend/simulate.py {0} --evenings", most).c_str(), "r");
+            FILE* told = popen(Format("python3 -B content/backend/simulate.py {0} --evenings {1}", most, kind).c_str(), "r");
             std::string all;
             for (int c; (c = fgetc(told)) != EOF;) all += char(c);
             pclose(told);
@@ -626,7 +688,8 @@ struct ThirtyDays : Regular {
         OrderedMap<std::string, int> flown, done;
         std::vector<std::string> greetings;            // of yesterday
         Books books;
-        FIELDS(flown, done, greetings, books)
+        std::vector<Hope> hopes;
+        FIELDS(flown, done, greetings, books, hopes)
     };
     // Another folder is another player, so he goes on in a copy.
     static void Copy(const std::string& from, const std::string& to) {
@@ -660,25 +723,45 @@ struct ThirtyDays : Regular {
     }
 
     static constexpr int Day = 86400;                  // seconds
-    int day = 1;
+    const char* kind = "regular";                      // of the plan's players
+    int most = 99;                                     // flights a day
+    bool hopes = false;                                // he goes for what home reminds him of
+    int day = 1, flownBefore = 0;                      // today
     float minutes = 0;                                 // of today
     Diary diary;
     std::vector<Evening> plan;
-};
 
-TEST_F(ThirtyDays, DISABLED_ByTaps) {
-    const int days = std::getenv("DAYS") ? std::atoi(std::getenv("DAYS")) : 30;
-    for (Begin(); day <= days && !HasFatalFailure(); ++day) {
-        Keep();
-        Greet();
-        const float most = day == 1 ? 54 : 25;         // the first evening is a long one
-        for (bool evening : {false, true}) {
-            if (evening) ComeAt(19), Look();
+    void Live() {
+        const int days = std::getenv("DAYS") ? std::atoi(std::getenv("DAYS")) : 30;
+        for (Begin(); day <= days && !HasFatalFailure(); ++day) {
+            Keep();
+            Greet();
+            HopeForSomething();
+            if (HasFatalFailure()) return;
+            const float minutesToday = day == 1 ? 54 : 25;                   // the first evening is a long one
+            flownBefore = Flown();
             Manage();
-            Play(evening ? most : most / 2);
+            if (!hopes) {                              // he comes at noon, too
+                Play(minutesToday / 2);
+                if (HasFatalFailure()) return Picture("stuck");
+                ComeAt(19), Look();
+                Manage();
+            }
+            Play(minutesToday);
             if (HasFatalFailure()) return Picture("stuck");
+            if (hopes) Manage();
+            Home();
+            SeeWhatCameTrue();
+            TellOfTheEvening();
+            Compare(days);
+            ComeAt(12);
+            minutes = 0;
         }
-        Home();
+        if (days < 30 || hopes || HasFatalFailure()) return;                 // nobody does everything in three flights a day
+        for (auto& wish : Wishes) EXPECT_TRUE(diary.done[wish.name]) << wish.name;
+        for (auto* more : {"levels of the pass", "Daily quests", "Weekly quests", "Monthly quests"}) EXPECT_TRUE(diary.done[more]) << more;
+    }
+    void TellOfTheEvening() {
         Picture(Format("evening {0}", day));
         std::string flights, things;
         for (auto& [what, count] : diary.flown) flights += Format("{0} {1}, ", count, what);
@@ -688,11 +771,15 @@ TEST_F(ThirtyDays, DISABLED_ByTaps) {
                     Career().GetUnlockedAirplanes().size(), Career().Routes(), Coins(), Diamonds(), Career().Balance(CurrencyType::PP),
                     goal.label, goal.routes - Career().Routes()));
         Note(flights + things);
-        Compare(days);
-        ComeAt(12);
-        minutes = 0;
     }
-    if (days < 30 || HasFatalFailure()) return;
-    for (auto& wish : Wishes) EXPECT_TRUE(diary.done[wish.name]) << wish.name;
-    for (auto* more : {"levels of the pass", "Daily quests", "Weekly quests", "Monthly quests"}) EXPECT_TRUE(diary.done[more]) << more;
+};
+
+TEST_F(ThirtyDays, DISABLED_ByTaps) { Live(); }
+
+TEST_F(ThirtyDays, DISABLED_OfThreeFlights) {
+    kind = "casual", most = 3, hopes = true;
+    Live();
+    int soon = 0, all = 0;
+    for (auto& hope : diary.hopes) if (hope.day + 1 < day) ++all, soon += hope.cameOn && hope.cameOn <= hope.day + 1;
+    EXPECT_GE(soon, all * 0.85) << "hopes that came true within two days, of " << all;
 }

@@ -14,6 +14,10 @@ const char* ResourceViewManager::Icon(CurrencyType currency) {
 std::string ResourceViewManager::Price(CurrencyType currency, int amount) {
     return Format(Master::AppCulture, "{0:N0}", amount) + " <sprite name=\"" + Icon(currency) + "\">";
 }
+std::string ResourceViewManager::WhatPaysMore(const std::string& key) {
+    auto player = PlayerData::Current();
+    return Localization::Get(player && player->userWorkers.empty() ? key + "_alone" : key);
+}
 std::string ResourceViewData::AmountWithIcon() const {
     return VisibleRewardAmount + (Icon.empty() ? "" : " <sprite name=\"" + Icon + "\">");
 }
@@ -61,7 +65,7 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
     case RewardType::Xp: text("reward_xp"), view.SortOrder = 10000; break;
     case RewardType::AirplanePremium:
         view.Name = airplane(reward.itemId);
-        view.Description = Format(Localization::Get("reward_airplane_premium_description"), (reward.value - 1) * 100);
+        view.Description = Format(ResourceViewManager::WhatPaysMore("reward_airplane_premium_description"), (reward.value - 1) * 100);
         break;
     case RewardType::AirplaneSkin:
         if (item.size() == reward.itemId.size()) return {};              // an airplane, but no paint
@@ -77,7 +81,10 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
         view.SortOrder = 1;
         view.IsRare = true;
         break;
-    case RewardType::PremiumAccount: text("premium_account"); break;
+    case RewardType::PremiumAccount:
+        text("premium_account");
+        view.Description = ResourceViewManager::WhatPaysMore("premium_account_description");
+        break;
     case RewardType::Consumable:
         if (!DescribeConsumable(view)) return {};
         break;

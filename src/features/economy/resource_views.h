@@ -27,6 +27,7 @@ struct ResourceViewManager {
     static std::optional<ResourceViewData> GetRewardViewData(const Reward& reward);  // none for what can't be shown
     static const char* Icon(CurrencyType currency);   // of the icon font
     static std::string Price(CurrencyType currency, int amount);         // "640 000" and the coin
+    static std::string WhatPaysMore(const std::string& key);             // such a text, without hired pilots for who has none yet
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "app/texts/localization.h"
 #include "career/player_data.h"
 #include "foundation/date_time_extensions.h"
+#include "pages/hub/home_wish.h"
 #include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -23,26 +24,30 @@ static std::string NextGoal() {                        // empty: there is none
     if (missing <= 0 || objective.label.empty()) return {};
     return Format(Localization::Get("hint_home_next_objective"), missing, objective.label);
 }
-static void Greet(UIManager& ui) {
-    ui.ShowDialogues({.lines = {Localization::Get("home_greeting") + ' ' + NextGoal()}, .side = Dialogue::CharacterSide::RIGHT,
+static std::string GoalOfToday() {
+    const auto wish = HomeWish::Today();
+    return wish ? wish->text : NextGoal();
+}
+static void Greet(UIManager& ui, const std::string& goal) {
+    ui.ShowDialogues({.lines = {Localization::Get("home_greeting") + ' ' + goal}, .side = Dialogue::CharacterSide::RIGHT,
                       .endCallback = {nullptr, &AnnoyingPopupsManager::DequeuePopup}});
 }
 
 void HomeGreeting::AfterLongBreak(UIManager& ui) {
     if (!WasAway(NextObjectiveHintDelaySec)) return;
     Preferences::Delete(Ended);
-    if (!NextGoal().empty()) Greet(ui);
+    if (const std::string goal = NextGoal(); !goal.empty()) Greet(ui, goal);
 }
 
 class GreetingAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
     bool CanShowPopup() override {
         constexpr int untilNextEvening = 8 * 3600;     // seconds
         const bool wrote = AnnoyingPopupsManager::Instance().HasGreeted(AnnoyingPopupsManager::Turn::Inbox);
-        return !m_isShown && !wrote && WasAway(untilNextEvening) && !NextGoal().empty();
+        return !m_isShown && !wrote && WasAway(untilNextEvening) && !GoalOfToday().empty();
     }
     void ShowPopup() override {
         m_isShown = true;
-        Greet(*ApplicationContext::current()->ui());
+        Greet(*ApplicationContext::current()->ui(), GoalOfToday());
     }
     bool m_isShown = false;
 };

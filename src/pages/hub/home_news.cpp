@@ -11,6 +11,7 @@
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
+#include "pages/hub/home_wish.h"
 #include "services/r_analytics.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
@@ -91,6 +92,7 @@ static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {
 }
 
 static void AddGoal(const PlayerData& player, std::vector<HomeNews>& all) {
+    if (auto wish = HomeWish::Today()) return all.push_back({"flag", wish->text, wish->open});
     const auto goal = player.GetNextObjective();
     const int missing = goal.routes - player.Routes();
     if (!goal.label.empty() && missing > 0)

@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
 
@@ -6,11 +7,16 @@ namespace game {
 // What a premium account brings. Each line is a row of the template.
 class PremiumAccountPopup : public UIContent {
 public:
-    void ContentDidLoad() override { for (auto& button : m_closeButtons) button->Init({this, [this] { Hide(); }}); }
+    void ContentDidLoad() override {
+        for (auto& button : m_closeButtons) button->Init({this, [this] { Hide(); }});
+        auto player = PlayerData::Current();
+        m_pilots->SetActive(player && !player->userWorkers.empty());     // he doesn't know of them yet
+    }
     bool ContentBackNavigation() override { return Hide(), true; }
 private:
     std::vector<Ref<UIBaseButton>> m_closeButtons;
-    FIELDS(m_closeButtons)
+    Ref<Node> m_pilots;
+    FIELDS(m_closeButtons, m_pilots)
 };
 COMPONENT(PremiumAccountPopup, UIContent)
 

@@ -88,10 +88,10 @@ void ShopContent::FillShelves() {
 }
 // What all on a shelf have in common, where small cards have no room for it.
 static std::string NoteOf(const ShopCategoryData& category) {
-    if (category.CategoryType == ShopCategoryType::ShopPacc) return Localization::Get("premium_account_description");
+    if (category.CategoryType == ShopCategoryType::ShopPacc) return ResourceViewManager::WhatPaysMore("premium_account_description");
     const Reward& first = category.ShopItems[0].Content;
     const bool vip = first.clientRewardType == RewardType::AirplanePremium;
-    return vip ? Format(Localization::Get("shop_vip_note"), (first.value - 1) * 100) : "";
+    return vip ? Format(ResourceViewManager::WhatPaysMore("shop_vip_note"), (first.value - 1) * 100) : "";
 }
 void ShopContent::FillShelf(Node& shelf, const ShopCategoryData& category) {
     bool described = false;                            // a large card says what it brings

@@ -1,0 +1,157 @@
+#include "pages/hub/home_wish.h"
+
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "career/player_data.h"
+#include "features/economy/resource_views.h"
+#include "features/flight_pass/flight_pass_manager.h"
+#include "features/quests/mission_manager.h"
+#include "features/quests/quest_views.h"
+#include "foundation/app_utils.h"
+#include "pages/flight_words.h"
+#include "pages/hangar/licenses_content.h"
+#include "pages/hub/home_content.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+// How far away something is, is guessed as in content/backend/simulate.py, whose casual player wishes for the same things.
+namespace game {
+
+static constexpr float Near = 5;                       // flights
+static constexpr float FlightsOfRoute = 2, FlightsOfExam = 1.5f, FlightsOfWeeklyQuest = 15, ExperienceOfFlight = 60;
+
+static std::string Goal(const std::string& name, const std::string& progress = "") {
+    return Format(Localization::Get("home_wish"), progress.empty() ? name : name + " (" + progress + ")");
+}
+static constexpr const char* Slash = "\u00a0/\u00a0";
+static std::string Progress(int has, int needed) {
+    return AppUtils::FormatPrettyCurrencies(has) + Slash + AppUtils::FormatPrettyCurrencies(needed);
+}
+
+// ---- More routes ------------------------------------------------------------------------------------------------------------------------
+
+static void AddRoutes(const PlayerData& player, const char* kind, const std::string& name, int routes, std::vector<HomeWish>& all) {
+    const int missing = routes - player.Routes();
+    if (missing <= 0 || routes > player.userMaxAirRouteNumber) return;   // without another licence he can't open them
+    all.push_back({.id = Format("{0} {1}", kind, routes),
+        .text = Format(Localization::Get("hint_home_next_objective"), missing, name),
+        .flights = FlightsOfRoute * float(missing),
+        .open = [](HomeContent& home) { home.GoToWorldMap(); }});
+}
+static void AddMilestones(const PlayerData& player, std::vector<HomeWish>& all) {
+    auto& tables = *Datasets::current();
+    const int level = player.Level() + 1, rank = tables.GetRankByLevel(level);
+    if (auto next = tables.GetLevelDataInfo(level))
+        AddRoutes(player, "level", rank > player.Rank() ? Localization::Get(LocalizationKeys::Ranking::GetRankTitleKey(rank))
+                                                        : Format("{0} {1}", Localization::Get("profile_level"), level), next->Route, all);
+
+    auto ahead = [&](auto& row) { return row->Route > player.Routes(); };
+    if (auto hub = std::ranges::find_if(tables.hubData, ahead); hub != tables.hubData.end())
+        if (auto airport = RW_Main::GetAirport((*hub)->Hub); airport && airport != RW_Main::EndOfGameAirport)
+            AddRoutes(player, "hub", airport->Name, (*hub)->Route, all);
+    if (auto pilot = std::ranges::find_if(tables.workersData, ahead); pilot != tables.workersData.end())
+        AddRoutes(player, "pilot", Localization::Get("home_wish_pilot"), (*pilot)->Route, all);
+}
+
+// ---- Airplanes and licences -------------------------------------------------------------------------------------------------------------
+
+static int BestLanding(const PlayerData& player) {
+    int best = 1;
+    for (auto& airplane : player.GetUnlockedAirplanes())
+        if (auto license = player.GetLastLicenseCompleted(airplane->AirplaneID)) best = std::max(best, license->Reward_LD);
+    return best;
+}
+static std::string NameOf(const LicenseData& license) {
+    const std::string airplane = FlightWords::Airplane(license.AirplaneID);
+    return license.IsZero() ? airplane : Format(Localization::Get("page_map_licence"), license.LicenseName) + ", " + airplane;
+}
+static void AddCheapest(const PlayerData& player, const std::vector<std::shared_ptr<LicenseData>>& offers, std::vector<HomeWish>& all) {
+    if (offers.empty()) return;
+    const LicenseData& wish = **std::ranges::min_element(offers, {}, [](auto& offer) { return offer->SofCurrencyCost(); });
+    const int price = wish.SofCurrencyCost(), has = std::min(price, player.Balance(CurrencyType::SC));
+    const std::string cost = ResourceViewManager::Price(CurrencyType::SC, price);
+    all.push_back({.id = wish.IsZero() ? "airplane " + wish.AirplaneID : "licence " + wish.LicenseID,
+        .text = Goal(NameOf(wish), has < price ? AppUtils::FormatPrettyCurrencies(has) + Slash + cost : cost),
+        .flights = float(price - has) / float(BestLanding(player)) + (wish.IsZero() ? 0 : FlightsOfExam),
+        .open = [id = wish.AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }});
+}
+static void AddPurchases(const PlayerData& player, std::vector<HomeWish>& all) {
+    AddCheapest(player, player.GetNextAvailableAircrafts(), all);
+    auto exam = player.GetInProgressLicense("");
+    if (!exam) return AddCheapest(player, player.GetNextAvailableLicenses(), all);
+    all.push_back({.id = "licence " + exam->LicenseID, .text = Goal(NameOf(*exam)), .flights = 1, .open = [id = exam->AirplaneID](HomeContent& home) {
+        LicensesContent::Open(home, id);
+    }});
+}
+
+// ---- Quests and the season --------------------------------------------------------------------------------------------------------------
+
+static void AddQuests(std::vector<HomeWish>& all) {
+    auto& quests = MissionManager::Instance();
+    if (!quests.IsActive()) return;
+    for (int id : quests.GetMissionsByDuration(MissionDurationType::Weekly)) {
+        auto* quest = quests.GetMissionById(id);
+        if (!quest || quest->completed) continue;
+        const float left = 1 - float(quest->currentValue) / float(std::max(1, quest->targetValue));
+        all.push_back({.id = Format("quest {0}", id),
+            .text = Goal(Localization::Get(quest->Title), Progress(quest->GetCurrentValue(), quest->GetTargetValue())),
+            .flights = FlightsOfWeeklyQuest * left,
+            .open = [](HomeContent&) { MissionPanelView::Toggle(); }});
+    }
+}
+static void AddSeason(std::vector<HomeWish>& all) {
+    auto* season = FlightPassManager::IsActive() ? Pass().FlightPassModel() : nullptr;
+    if (!season) return;
+    auto next = std::ranges::find_if(season->Levels, [&](auto& level) {              // nobody dreams of pilot points
+        return !level.isCompleted && season->IsOpen(level) && !level.rewards.empty() && level.rewards[0].clientRewardType != RewardType::PP;
+    });
+    if (next == season->Levels.end()) return;
+    const auto reward = ResourceViewManager::GetRewardViewData(next->rewards[0]);
+    if (!reward) return;
+    all.push_back({.id = Format("season {0}", season->SeasonNumber * 1000 + next->levelId),
+        .text = Goal(Format(Localization::Get("home_wish_season"), reward->Name), Progress(season->SeasonExp, next->requiredXp)),
+        .flights = float(next->requiredXp - season->SeasonExp) / ExperienceOfFlight,
+        .open = [](HomeContent& home) {
+            home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
+        }});
+}
+
+// ---- The one of today -------------------------------------------------------------------------------------------------------------------
+
+// A licence is never far, and the season brings something each day: what is rarer goes first.
+static bool IsCommon(const HomeWish& wish) {
+    const std::string kind = wish.Kind();
+    return kind == "licence" || kind == "quest" || kind == "season";
+}
+
+std::vector<HomeWish> HomeWish::All() {
+    std::vector<HomeWish> all;
+    auto player = PlayerData::Current();
+    if (!player) return all;
+    AddMilestones(*player, all);
+    AddPurchases(*player, all);
+    AddQuests(all);
+    AddSeason(all);
+    std::erase_if(all, [](auto& wish) { return wish.flights > Near; });
+    std::ranges::stable_sort(all, {}, [](auto& wish) { return std::pair(IsCommon(wish), wish.flights); });
+    return all;
+}
+
+std::optional<HomeWish> HomeWish::Today() {
+    static constexpr const char *Last = "home_wish", *Day = "home_wish_day";
+    auto wishes = All();
+    if (wishes.empty()) return {};
+
+    const HomeWish last{.id = Preferences::GetString(Last)};
+    const int today = int(PlayerData::Current()->Now() / 86400);
+    const auto still = std::ranges::find(wishes, last.id, &HomeWish::id);
+    if (Preferences::GetInt(Day) == today && still != wishes.end()) return *still;
+
+    auto other = std::ranges::find_if(wishes, [&](auto& wish) { return wish.Kind() != last.Kind(); });
+    const HomeWish& chosen = other == wishes.end() ? wishes[0] : *other;
+    Preferences::SetString(Last, chosen.id);
+    Preferences::SetInt(Day, today);
+    return chosen;
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace game {
+
+class HomeContent;
+
+// What a player can have within two evenings of three flights each. Home reminds him of one a day, and never of the same kind twice running.
+struct HomeWish {
+    std::string id;                                    // "airplane AT72": first its kind
+    std::string text;                                  // "Next goal: ATR 72 (1,260 / 1,600)."
+    float flights = 0;                                 // about so many until then
+    std::function<void(HomeContent&)> open;            // leads there
+
+    std::string Kind() const { return id.substr(0, id.find(' ')); }
+
+    static std::vector<HomeWish> All();                // the best first
+    static std::optional<HomeWish> Today();            // none: nothing is near
+};
+
+}  // namespace game
