@@ -139,13 +139,15 @@ std::vector<HomeWish> HomeWish::All() {
 
 std::optional<HomeWish> HomeWish::Today() {
     static constexpr const char *Last = "home_wish", *Day = "home_wish_day";
-    auto wishes = All();
+    const auto wishes = All();
     if (wishes.empty()) return {};
 
     const HomeWish last{.id = Preferences::GetString(Last)};
     const int today = int(PlayerData::Current()->Now() / 86400);
-    const auto still = std::ranges::find(wishes, last.id, &HomeWish::id);
-    if (Preferences::GetInt(Day) == today && still != wishes.end()) return *still;
+    if (Preferences::GetInt(Day) == today) {
+        const auto still = std::ranges::find(wishes, last.id, &HomeWish::id);
+        return still == wishes.end() ? std::nullopt : std::optional(*still);
+    }
 
     auto other = std::ranges::find_if(wishes, [&](auto& wish) { return wish.Kind() != last.Kind(); });
     const HomeWish& chosen = other == wishes.end() ? wishes[0] : *other;
