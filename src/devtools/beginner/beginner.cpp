@@ -97,7 +97,10 @@ void Beginner::Play(float seconds) {
     LeaveAutopilot();
     if (Master::Paused() || Plane().AutoPilot.hasControl()) return m_hands.Arrows(0, 0);
 
-    if (Plane().Flies()) return m_steering.Fly(*m_eyes, Plane(), m_now, m_hands);
+    if (Plane().Flies()) {
+        HoldAirBrake();
+        return m_steering.Fly(*m_eyes, Plane(), m_now, m_hands);
+    }
     m_steering.Roll(*m_eyes, Plane(), m_hands);
     Taxi();
 }
@@ -165,6 +168,9 @@ void Beginner::Take(ReadWish read, float reads, float finds) {
 
         case Wish::StartEngines: return use("starts the engines", [this] { return FlipEngines(true); });
         case Wish::StopEngines: return use("stops the engines", [this] { return FlipEngines(false); });
+        case Wish::TurnToPoint: return steer("turns to the point", [this] { m_steering.TurnToPoint(); });
+        case Wish::PullAirBrake: return use("pulls the air brake", [this] { return m_airBrakeUntil = m_now + Between(8, 12), true; });
+        case Wish::SwapSides: return steer("swaps the sides", [this] { m_steering.SwapSides(); });
         case Wish::TurnKnobs: return use("opens the map panel", [this] { return TurnKnobs(); });
         case Wish::LookForHelp: return use("looks for help", [this] { return FollowRedStrip(); });
     }

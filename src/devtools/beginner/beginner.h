@@ -53,6 +53,7 @@ private:
     bool MoveGear(bool down);
     bool FlipEngines(bool on);
     void HoldBrakes();
+    void HoldAirBrake();                               // in the air: the same lever
     void Use(SingleControlManager& control, const std::string& verb);    // as it glows: "up", "gear", "click0"
     bool FollowRedStrip();
     void TapWrench();
@@ -79,7 +80,7 @@ private:
     std::map<std::string, Glow> m_glowing;             // by the control's name
     const TextMessageEntity* m_read = nullptr;
     std::string m_readParking, m_wreck;
-    float m_answers = 0, m_nextSkip = 0, m_nextPush = 0, m_brakesUntil = 0, m_knobsOff = 0, m_nextReport = 0;
+    float m_answers = 0, m_nextSkip = 0, m_nextPush = 0, m_brakesUntil = 0, m_airBrakeUntil = 0, m_knobsOff = 0, m_nextReport = 0;
     bool m_brakes = false, m_braked = false, m_rolls = false, m_watchesSigns = false, m_turned = false;
 };
 

@@ -40,12 +40,13 @@ static bool PullSlider(BeginnersHands& hands, const Node& control, float to) {
 // Below idle lie the reversers.
 static float ThrustLever(float power) {
     constexpr float idle = 0.2f;
-    return idle + (1 - idle) * power;
+    return power < 0 ? 0 : idle + (1 - idle) * power;
 }
 // Its marks, from in to out.
 static float FlapsLever(float degrees) { return degrees < 5 ? 1 : degrees < 12 ? 0.75f : degrees < 20 ? 0.5f : degrees < 30 ? 0.25f : 0; }
 
 bool Beginner::PullThrust(float power) {
+    if (power >= 0 && std::abs(Plane().Potenza() - power) < 0.02f) return true;       // it stands there already
     const auto lever = Find("Throttle", kFlight);
     return lever && PullSlider(m_hands, *lever, ThrustLever(power));
 }
@@ -66,6 +67,13 @@ void Beginner::HoldBrakes() {
     const auto lever = Find("Gear_And_AirBrakeBR", kFlight);
     const auto slider = lever ? lever->GetBelow<Slider>() : Ref<Slider>();
     if (slider) m_hands.KeepPulled(*slider, 0);
+}
+
+void Beginner::HoldAirBrake() {
+    if (m_airBrakeUntil == 0) return;
+    if (m_now < m_airBrakeUntil) return HoldBrakes();
+    m_airBrakeUntil = 0;
+    m_hands.StopKeeping();
 }
 
 // One after the other, behind the fan symbol.
@@ -105,12 +113,17 @@ void Beginner::LookForGlow() {
     }
 }
 
-// What the words say of it, or all the way.
-static float Wanted(const Node& control, bool up) {
+// What he was told last, also when the words have gone.
+static std::string LastWords() {
     const auto& message = Manager::instance->GUIMessage->CurrentMessage();
     const auto& step = Level::ActiveLevel->script.CurrentStep;
-    const std::string words = message ? message->text : step && step->message ? step->message->text : "";
-    if (control.GetBelow<SingleControlManager_SliderZoneAutoReturn>()) return ThrustLever(ReadNumber(words, "%").value_or(up ? 100 : 0) / 100);
+    return step && step->message ? step->message->text : message ? message->text : "";
+}
+// What the words say of it, or all the way.
+static float Wanted(const Node& control, bool up) {
+    const std::string words = LastWords();
+    if (control.GetBelow<SingleControlManager_SliderZoneAutoReturn>())
+        return ThrustLever(words.find("reversers") != words.npos ? -1 : ReadNumber(words, "%").value_or(up ? 100 : 0) / 100);
     if (control.name.ends_with("Flaps")) {
         for (auto& read : ReadWishes(words)) if (read.wish == Wish::SetFlaps) return FlapsLever(read.amount);
         return FlapsLever(up ? 0 : FlownAircraft()->Flies() ? 40 : 15);
@@ -125,6 +138,7 @@ void Beginner::Use(SingleControlManager& control, const std::string& verb) {
     const bool moves = Plane().LandingGearState == eGearState::TOUP || Plane().LandingGearState == eGearState::TODOWN;
     if (verb == "gear" && moves) return;
     if (verb == "gear") return m_hands.Tap(*node.FindBelow("Gear"));
+    if (verb == "brake" && Plane().Flies()) return void(m_airBrakeUntil = m_now + Between(8, 12));
     if (verb == "brake") return void(m_brakes = true);
     if (verb == "up" || verb == "down") return void(PullSlider(m_hands, node, Wanted(node, verb == "up")));
     if (verb == "rotation") return TurnToWords(node.name);
@@ -159,9 +173,10 @@ void Beginner::TapWrench() {
 }
 
 // ---- The autopilot ----------------------------------------------------------------------------------------------------------------------
-static constexpr std::pair<const char*, const char*> kKnobs[] = {{"ALT", "(ft|feet)"}, {"HDG", "°"}, {"SPD", "(kn|knots)"}};
+static constexpr std::pair<const char*, const char*> kKnobs[] = {{"ALT", "(ft|feet)"}, {"HDG", "°"}, {"SPD", "(kn|knots)"}, {"VS", "[^%]*"}};
 static bool IsOn(const std::string& knob) {
     const InputManager& hands = *Hands();
+    if (knob == "VS") return hands.isAutoPilot_VS_On();
     return knob == "ALT" ? hands.isAutoPilot_ALT_On() : knob == "HDG" ? hands.isAutoPilot_HDG_On() : hands.isAutoPilot_SPD_On();
 }
 static std::string OrderOnScreen() {
@@ -193,16 +208,16 @@ void Beginner::TurnKnob(const std::string& knob, float number, float later) {
         if (knob == "ALT") Hands()->setAutoPilot_ALT_Value(number * Foot);
         if (knob == "HDG") Hands()->setAutoPilot_HDG_Value(number);
         if (knob == "SPD") Hands()->setAutoPilot_SPD_Value(number * Knot);
+        if (knob == "VS") Hands()->setAutoPilot_VS_Value(number * Foot / 60);
         m_turned = true;
         return true;
     });
 }
 // "Turn HDG until it points along our route": the display has that number.
 void Beginner::TurnToWords(const std::string& knob) {
-    const auto& message = Manager::instance->GUIMessage->CurrentMessage();
     const auto known = std::ranges::find(kKnobs, knob, [](auto& pair) { return std::string(pair.first); });
-    if (!message || known == std::end(kKnobs)) return;
-    auto number = ReadNumber(message->text, known->second);
+    if (known == std::end(kKnobs)) return;
+    auto number = ReadNumber(LastWords(), known->second);
     if (!number && knob == "HDG") number = RW_NavigationManager::instance->NavigationState.Heading;
     if (number) TurnKnob(knob, *number, 0);
 }

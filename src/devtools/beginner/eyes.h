@@ -17,6 +17,7 @@ public:
         float heading;                                 // degrees
         std::optional<float> climb;                    // m/s; none: nothing shows it
     };
+    std::optional<float> WayToPoint() const;           // degrees: to the next one that has a pin
     Way WayThroughTheAir() const;                      // along the blue path, or to the runway that he sees
     std::optional<float> WayOnTheGround() const;       // degrees: to the gate's box, along the line, or along the runway
     std::optional<float> StopSigns() const;            // metres to them, where they stand ahead

@@ -15,13 +15,14 @@ static const std::vector<std::vector<Phrase>>& Phrases() {
     using enum Wish;
     static const std::vector<std::vector<Phrase>> phrases{
         {
+            {"reversers", SetThrust, -1},
             {"thrust.*[0-9]+%", SetThrust},
             {"thrust all the way up|full thrust", SetThrust, 1},
             {"thrust (all the way )?back|with this much thrust", SetThrust, 0},
             {"more thrust|thrust up", ChangeThrust, 0.4f},
             {"add some thrust", ChangeThrust, 0.2f},
             {"take some thrust away|less thrust", ChangeThrust, -0.2f},
-            {"a little thrust|taxi to runway|continue taxiing|cleared for take-off|line to your gate|roll into the yellow box|roll on|"
+            {"a little thrust|taxi to runway|continue taxiing|cleared for take-off|line to (your|our) gate|roll into the yellow box|roll on|"
              "taxi on|not much time left|the way is free", Roll},
             {"slower, please|slow down to|too fast for", SlowDown},
             {"stop at the signs|stop and wait", StopAtSigns},
@@ -40,7 +41,8 @@ static const std::vector<std::vector<Phrase>>& Phrases() {
             {"hold the down arrow for a moment", Nose, 3},
             {"hold the down arrow|ease the nose up|raise the nose", Nose, 5},
             {"nose down|lower the nose", Nose, -6},
-            {"blue path|continue to|we are through", FollowPath},
+            {"turn until it's straight ahead", TurnToPoint},
+            {"blue path|continue to|we are through|follow the (new )?line|follow it back", FollowPath},
         },
         {{"a little to the left", Bank, -10}, {"a little to the right", Bank, 10}},
         {{"wheels up|gear up", WheelsUp}, {"wheels down|gear down", WheelsDown}},
@@ -54,6 +56,8 @@ static const std::vector<std::vector<Phrase>>& Phrases() {
         {{"start the engines|start all the engines|find them behind the fan", StartEngines},
             {"engines off|switch them off|off with them", StopEngines}},
         {{"turn them to the numbers", TurnKnobs}},
+        {{"air brake.*pull", PullAirBrake}, {"pull the air brake", PullAirBrake}},
+        {{"left is right", SwapSides}},
         {{"panel|APU|anti-ice|ASM|start (it|them) again|move (its |the )?fuel|drain|repair", LookForHelp}},
     };
     return phrases;

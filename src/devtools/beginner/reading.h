@@ -14,6 +14,8 @@ enum class Wish {
     Roll, SlowDown, StopAtSigns, Wait, Stop,           // over the airport
     StartEngines, StopEngines,
     TurnKnobs,                                         // of the autopilot, to the numbers at the top right
+    TurnToPoint,                                       // the one that has a pin
+    PullAirBrake, SwapSides,                           // left is right, he hears
     LookForHelp,                                       // something has failed: is there a key for it?
 };
 struct ReadWish {

@@ -26,12 +26,14 @@ void BeginnersSteering::Fly(const BeginnersEyes& eyes, const Aircraft& plane, fl
     if (std::exchange(m_nose.isNew, false)) m_wantedPitch = eyes.Pitch() + m_nose.degrees;
 
     const float bank = now < m_bank.until ? m_bank.degrees : m_wantedBank;
-    hands.Arrows(KeyFor(bank - seen.bank, 4 * m_clumsy), KeyFor(m_wantedPitch - seen.pitch, 0.8f * m_clumsy));
+    const int lean = KeyFor(bank - seen.bank, 4 * m_clumsy);
+    hands.Arrows(m_isSwapped ? -lean : lean, KeyFor(m_wantedPitch - seen.pitch, 0.8f * m_clumsy));
 }
 
 void BeginnersSteering::Think(const BeginnersEyes& eyes, const Aircraft& plane, float now) {
     const bool climbs = now < m_aim.climbsUntil;
-    const auto way = eyes.WayThroughTheAir();
+    auto way = eyes.WayThroughTheAir();
+    if (m_aim.point) way.heading = eyes.WayToPoint().value_or(way.heading);
     const float turn = climbs || m_aim.height > 0 ? 0 : WrapAngle(way.heading - eyes.Track());
     m_wantedBank = glm::clamp(turn * 1.2f, -32.f, 32.f) + Unsteady(2);
 

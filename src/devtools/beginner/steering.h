@@ -16,6 +16,8 @@ public:
     void Pull() { m_rotates = true; }
     void Flare() { m_aim = {.flares = true}; }
     void Climb(float until) { m_aim = {.climbsUntil = until}; }
+    void TurnToPoint() { m_aim = {.point = true}; }
+    void SwapSides() { m_isSwapped = true; }           // until the flight ends
     void ClimbTo(float metres) { m_aim = {.height = metres}; }
     void Nose(float degrees, float until) { m_nose = {degrees, until, true}; }       // that much higher than it is
     void Bank(float degrees, float until) { m_bank = {degrees, until}; }
@@ -28,6 +30,7 @@ private:
         bool flares = false;
         float climbsUntil = 0;                         // seconds
         float height = 0;                              // metres above the sea
+        bool point = false;                            // to the one that has a pin
     };
     struct Correction {
         float degrees = 0, until = 0;
@@ -48,7 +51,7 @@ private:
     float m_wantedBank = 0, m_wantedPitch = 9;         // degrees
     float m_lift = 3;                                  // degrees that the nose points higher than they fly
     float m_nextThought = 0;
-    bool m_rotates = false;
+    bool m_rotates = false, m_isSwapped = false;
 };
 
 }  // namespace game
