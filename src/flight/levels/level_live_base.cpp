@@ -133,9 +133,10 @@ void Level_LiveBase::PlanStart() {
     StartLatitude = place.Latitude;
     StartLongitude = place.Longitude;
 
-    // With full tanks it would need more runway than some have.
+    // With full tanks it would need more runway than some have. At a gate the last of it flows while he looks.
     const bool isShort = flight.Aircraft() && airport->Lenght < flight.Aircraft()->RunwayWithFullTanks();
-    const float fuel = lands ? 0.3f : activity.Type == Type::FLIGHT_COMPLETE && !isShort ? 1 : BeginsAtGate(activity) && !isShort ? 0.9f : 0.7f;
+    m_fillsTanks = !lands && !isShort && BeginsAtGate(activity);
+    const float fuel = lands ? 0.3f : m_fillsTanks ? 0.9f : activity.Type == Type::FLIGHT_COMPLETE && !isShort ? 1 : 0.7f;
     leftFuelStartQuantity = rightFuelStartQuantity = fuel;
     landingPathGenerated = HasGates(flight.arrivalAirport());            // procedures lead there already
 
@@ -363,10 +364,10 @@ void Level_LiveBase::CheckPhase() {
 
 // Each stand has fuel: for who has come to it, and for who leaves it, which the tug waits for.
 void Level_LiveBase::Refuel() {
-    const bool leaves = reverseScript && reverseScript->HasNotBegun();
+    const bool leaves = reverseScript && reverseScript->HasNotBegun(), fills = leaves && m_fillsTanks;
     const bool hasCome = m_status == Status::PARKED || (m_status == Status::PARKING && ActiveAircraft->RigidBody->frozen);
     FuelManager& fuel = *ActiveAircraft->fuelManager;
-    fuel.NotifyRefuelZone(leaves || hasCome);
+    fuel.NotifyRefuelZone(fills || hasCome);
     if (leaves) reverseScript->waits = fuel.RefuelState() == FuelManager::RefuelStateEnum::InZoneRefueling;
 }
 

@@ -55,6 +55,7 @@ public:
 
     void TakeParts(bool challenge);                                      // ribbons and check of the level that it was added to
     Status AircraftStatus() const { return m_status; }
+    bool TeachesSpeed() const { return teachesSpeed; }
     StartKind GetStartKind() const;
     // The activity has a gate at that end of the flight.
     static bool BeginsAtGate(const RW_FlightActivity& activity);
@@ -165,7 +166,8 @@ protected:
     std::vector<Vec3> taxiwayPath;                                       // in the scene; behind the gate it begins with the push-back
     Status m_status = Status::UNKNOWN;
     bool savesFromStall = true;                                          // warns in time, and the nose goes no higher than speed allows
-    bool startsFast = false;                                             // with StartSpeed and its thrust, however near the runway is
+    bool m_fillsTanks = false;                                           // at its gate
+    bool teachesSpeed = false;                                           // he has the levers for himself, and begins as fast as StartSpeed
     float highestNose = 0;                                               // nor than this Euler angle: 352 is eight degrees up; 0: any
     bool jumpsAhead = false;                                             // the cruise is being skipped: until the land there has loaded
 

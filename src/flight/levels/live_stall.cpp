@@ -42,7 +42,7 @@ void Level_LiveBase::CheckStallPredictionMessage() {
         const bool hasPower = ActiveAircraft->powerResult.numberOfEngineWord > 0;
         if (!hasPower) TextMessageEntity::CreateLocalized("msg_mss_stall_sol1", {.character = TextMessageEntity::Teacher()})->Show();
         else {
-            stallWarningMSG->text = Localization::Get(stallWarningMSG->key);             // the texts may have come after this level
+            stallWarningMSG->text = Localization::Get(stallWarningMSG->key);         // the texts may have come after this level
             stallWarningMSG->Show();
         }
     }

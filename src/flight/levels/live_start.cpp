@@ -47,9 +47,9 @@ void Level_LiveBase::PlaceInAir() {
     plane.ResetStartEulerAngles();
 
     // So near the runway it comes as slowly as others do, or nobody could land it.
-    const float most = startsFast ? plane.MaxSpeed : std::max(flight.speed, plane.VRef + 8);
+    const float most = teachesSpeed ? plane.MaxSpeed : std::max(flight.speed, plane.VRef + 8);
     const float speed = std::min(most, StartSpeed);
-    if (!startsFast && speed < StartSpeed) InputManager::ActiveInputManager->SetPotenza(StartPotenza * Square(speed / StartSpeed));
+    if (!teachesSpeed && speed < StartSpeed) InputManager::ActiveInputManager->SetPotenza(StartPotenza * Square(speed / StartSpeed));
     plane.Velocita = prevSpeed = speed;                // what it had elsewhere isn't lost now
     speedSamples.clear();
     plane.RigidBody->velocity = plane.node->Forward() * speed;

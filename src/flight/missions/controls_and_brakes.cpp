@@ -20,7 +20,7 @@ protected:
     void OnCreate() override {
         Level_Mission::OnCreate();
         StartPotenza = 0.9f, StartSpeed = 0.85f * ActiveAircraft->MaxSpeed;
-        startsFast = true;
+        teachesSpeed = true;
         SetFuel(0.25f, 0.25f);
     }
 
@@ -74,7 +74,7 @@ protected:
     void OnCreate() override {
         Level_Mission::OnCreate();
         StartPotenza = 1, StartSpeed = ActiveAircraft->MaxSpeed;
-        startsFast = true;
+        teachesSpeed = true;
         SetFuel(0.25f, 0.25f);
     }
 
@@ -173,7 +173,7 @@ protected:
     void OnCreate() override {
         Level_Mission::OnCreate();
         StartPotenza = 1, StartSpeed = 0.9f * ActiveAircraft->MaxSpeed;
-        startsFast = true;
+        teachesSpeed = true;
         SetFuel(0.95f, 0.95f);
     }
 

@@ -2,6 +2,7 @@
 #include "flight/flown.h"
 #include "flight/controls/input_manager.h"
 #include "flight/ground/tower.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/levels/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/missions/level_mission.h"
@@ -36,6 +37,7 @@ protected:
                  .Then<LevelStep_ReachAirportRunwayDistance>(nullptr, 800.f, Reach::Falling)
                  .Do([this] { flightPathRibbon->Hide(); })
                  .Do([this] { takeoffAndLandingCheck->StopCheck(); })
+                 .Do([this] { node->GetBelow<FlightSupport>()->ClimbAway(); })
                  .Say("com_warninglocked", FromTower({CallSign(), Flight().AssignedLandingRunway()}))
                  .Say("m025_msg_03")
                  .Do([this] { ChangeRunway(); });
@@ -55,6 +57,7 @@ protected:
         if (runways > 0) flight.landingRunwayIndex %= runways;
 
         newRunway = GoAround(old, flight.AssignedLandingRunway());
+        node->GetBelow<FlightSupport>()->BeginAgain();
         const std::string ident = newRunway ? newRunway->runwayIdent : flight.AssignedLandingRunway();
         goAround.Say("com_go_around", FromTower({CallSign()}))
                 .Say("m025_msg_04")

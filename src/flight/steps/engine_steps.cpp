@@ -26,7 +26,11 @@ void LevelStep_EngineOneStart::checkForOtherSolicitMessage() {
     if (failure == Engine::EngineStartFailure::ToLate) wrongTime_high->ShowIfCan();
     if (failure == Engine::EngineStartFailure::ToFast) wrongTime_Low->ShowIfCan();
 }
-void LevelStep_EngineOneStart::StopTutorial() { if (auto lesson = getTutorialControl()) lesson->node->Destroy(); }
+void LevelStep_EngineOneStart::StopTutorial() {
+    const bool isLesson = tutorialControlName.starts_with("Tutorial");
+    if (!isLesson) return LevelStep::StopTutorial();
+    if (auto lesson = getTutorialControl()) lesson->node->Destroy();
+}
 bool LevelStep_EngineOneStart::isAccomplished() { return Nr(engineIndex).CurrentEngineState() == EngineState::Started; }
 
 LevelStep_EngineStartAll::LevelStep_EngineStartAll(Message message, bool showPowerAlert, bool showSolicit) : LevelStep(std::move(message)) {

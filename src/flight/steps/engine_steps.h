@@ -11,7 +11,7 @@ class LevelStep_EngineOneStart : public LevelStep {
 public:
     LevelStep_EngineOneStart(Message message, int engine, std::string control = {}, std::string verb = {}, Pool pool = {});
     void checkForOtherSolicitMessage() override;
-    void StopTutorial() override;                                        // the control is a lesson of its own, made for this step only
+    void StopTutorial() override;                                        // "Tutorial_...": a control of its own, made for this step only
     bool isAccomplished() override;
 private:
     int engineIndex;
