@@ -96,6 +96,8 @@ TEST_F(MapAndWork, ASkippedContractIsCollectedAsAnyOther) {
     EXPECT_TRUE(Until([] { return Says("Open one more route"); }));
     Tap("See flights");
     Tap("Skip");
+    Until([] { return Find("Collect") || PriceAskedFor(); });            // the longer the way, the dearer
+    if (!Find("Collect")) AgreeToPrice();
     Tap("Collect");
     Tap("Continue");
     EXPECT_TRUE(Until([] { return !Career().userWorkers.empty(); }));

@@ -155,17 +155,17 @@ struct Stranger : WorldTest {
             Frames(40);
         }
     }
-    void AgreeToPrice() {                              // a large sum is asked for once more
-        auto asked = [] {
-            for (auto& key : Node::FindAll<Selectable>())
-                if (auto page = key->node->GetAbove<UIContent>(); page && page->category() == UIContent::Category::POPUP && CanTap(*key))
-                    for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly))
-                        if (label->Text().find("<sprite") != label->Text().npos) return key;
-            return Ref<Selectable>();
-        };
-        ASSERT_TRUE(Until([&] { return bool(asked()); })) << Read();
+    static Ref<Selectable> PriceAskedFor() {           // a large sum is asked for once more
+        for (auto& key : Node::FindAll<Selectable>())
+            if (auto page = key->node->GetAbove<UIContent>(); page && page->category() == UIContent::Category::POPUP && CanTap(*key))
+                for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly))
+                    if (label->Text().find("<sprite") != label->Text().npos) return key;
+        return {};
+    }
+    void AgreeToPrice() {
+        ASSERT_TRUE(Until([] { return bool(PriceAskedFor()); })) << Read();
         Frames(40);
-        Touch(*asked()->node);
+        Touch(*PriceAskedFor()->node);
     }
     void Back() {
         Frames(40);
