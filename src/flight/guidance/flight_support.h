@@ -66,6 +66,7 @@ private:
     void ShowBrakes();
     void HoldSpeed(float speed);                                         // m/s
     void HoldSpeedByHand();
+    void Reverse();                                                      // where brakes alone would not do
     void CatchSpeed();
     void HoldRudder();
     void HoldClimbSpeed();
@@ -84,6 +85,7 @@ private:
     Ref<Node> askedFlaps;                                                // the lever, while he asks for it
     float m_heldSpeed = 0, m_rudder = 0;                                 // m/s, 0: none yet; as he has set it
     int m_pulled = 0;                                                    // seconds, by uneven engines
+    bool m_reverses = false;
     double endTold = 0, sinkTold = 0;                                    // of the game's clock
     bool failureHappened = false, thrustIsBack = false, brakesShown = false;
     bool examines = false;                                               // the examiner sits beside him

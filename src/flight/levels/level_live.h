@@ -39,6 +39,7 @@ protected:
 private:
     using Script = std::vector<std::shared_ptr<LevelStep>>;
     bool IsEmergencyWindow() const;
+    void FireOnceClear();                                                // a hill ahead may keep the tower waiting
     void Fire();
     void SetFailure(const SkillData& skill);
     void TellOfFurtherFailure(const std::string& failure);
@@ -54,6 +55,7 @@ private:
     Task<Ref<Node>> Obstacle(float fromThreshold, float angle);
     Task<> BlockRunway();
     Task<> ChangeRunway();
+    bool IsClearForOrders() const;
     void CabinFire();
     void EndOrder(LevelPhase& steps, float time);                       // seconds
     void ResumeRoute(float time);

@@ -29,6 +29,12 @@ static float DistanceTo(const RW_Coordinate& point) { return *World().CurrentCoo
 static constexpr float kReached = 3 * NauticalMile;
 static constexpr float kFarthestShown = 120'000;        // metres: points beyond could not be seen
 
+float Level_LiveBase::GroundBelow(Vec3 at) {
+    if (auto ground = Ground::At(at)) return *ground;
+    const auto place = World().CoordsFromWorldPosition(at);
+    return place ? Earth::Get().HeightAt(place->Latitude, place->Longitude) : 0;
+}
+
 // ---- Points -----------------------------------------------------------------------------------------------------------------------------
 // In the runway's own axes: x to the right, y up, z the way one lands.
 Vec3 Level_LiveBase::ToScene(const RW_ILS& ils, Vec3 local) { return Vec3(ils.node->ToWorld() * Vec4(local, 1)); }
@@ -63,13 +69,6 @@ RW_FlightPoint Level_LiveBase::AirportPoint(const std::shared_ptr<RW_Airport>& a
 }
 
 // ---- Before the take-off ----------------------------------------------------------------------------------------------------------------
-// Metres; where land isn't loaded yet, as it is known.
-static float GroundBelow(Vec3 at) {
-    if (auto ground = Ground::At(at)) return *ground;
-    const auto place = World().CoordsFromWorldPosition(at);
-    return place ? Earth::Get().HeightAt(place->Latitude, place->Longitude) : 0;
-}
-
 // Behind the corner he comes round in a wide curve, and then flies straight on. A hill stands in his way.
 static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
     constexpr float step = 250, radius = 2200, room = 150, farthest = 40'000;            // metres; room below him
@@ -81,7 +80,7 @@ static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
         const float turn = std::atan2(glm::cross(way, wanted).y, glm::dot(way, wanted)), most = step / radius;
         way = glm::angleAxis(glm::clamp(turn, -most, most), Vec3(0, 1, 0)) * way;
         at += way * step;
-        if (GroundBelow(at) + room > at.y) return true;
+        if (Level_LiveBase::GroundBelow(at) + room > at.y) return true;
     }
     return false;
 }

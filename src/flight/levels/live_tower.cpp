@@ -64,6 +64,16 @@ void Level_Live::SetCommunicationAlert(const SkillData& skill) {
         changeAutopilot("com_changeautopilot3", 600, 100, float(Round(speed / Knot)), 90, 30);
     }
 }
+// While he obeys nobody leads him round a hill: the tower waits until none is ahead.
+bool Level_Live::IsClearForOrders() const {
+    constexpr float far = 20'000, step = 500, room = 150, climbs = 0.07f;            // metres; below him; of the way
+    const Vec3 at = ActiveAircraft->node->Position(), nose = ActiveAircraft->node->Forward();
+    const Vec3 ahead = glm::normalize(Vec3(nose.x, 0, nose.z));
+    for (float run = 0; run < far; run += step)
+        if (GroundBelow(at + ahead * run) + room > at.y + climbs * run) return false;
+    return true;
+}
+
 // Near the runway there is no time for anything else.
 bool Level_Live::IsSafeIlsDistance() const {
     if (!RW_FlightActivityEnum::HasLanding(Activity().Type)) return true;
