@@ -22,11 +22,11 @@ def flights(first, some, words):
         if manner == 'emergency' and 'emergency' not in rest: rest.append('emergency')
         yield lot, chance.choice(missions) if manner == 'mission' else ' '.join(['any', str(lot), *rest])
 
-def play(lot, words):
-    """One flight: whether he won, in a line, and his diary."""
+def play(lot, words, manner=''):
+    """One flight: whether he won, in a line, and his diary. "1 steers" is somebody who does nothing else."""
     with tempfile.TemporaryDirectory() as home:
         try:
-            run = subprocess.run([GAME, '--home', home, '--by-hand', '--size', '1280x720', '--fly', words], input=f'beginner {LONGEST} {lot}\n',
+            run = subprocess.run([GAME, '--home', home, '--by-hand', '--size', '1280x720', '--fly', words], input=f'beginner {LONGEST} {lot} {manner}\n',
                                  stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, timeout=1800)
             diary, code = run.stdout, run.returncode
         except subprocess.TimeoutExpired as late:
@@ -45,9 +45,11 @@ def send(arguments):
     options = {'--some': 100, '--lot': random.randrange(1, 1_000_000)}
     while arguments and arguments[0] in options: options[arguments[0]], arguments = int(arguments[1]), arguments[2:]
 
-    todo, won = list(flights(options['--lot'], options['--some'], arguments)), 0
+    manner = '1 steers' if 'steers' in arguments else ''
+    words = [word for word in arguments if word != 'steers']
+    todo, won = list(flights(options['--lot'], options['--some'], words)), 0
     with ThreadPoolExecutor(max(1, len(os.sched_getaffinity(0)) // 2)) as pool:
-        flown = {pool.submit(play, *flight): flight[0] for flight in todo}
+        flown = {pool.submit(play, *flight, manner): flight[0] for flight in todo}
         for done in as_completed(flown):
             lot, (drawn, (end, why), _) = flown[done], done.result()
             won += end == 'won'

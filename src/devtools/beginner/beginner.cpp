@@ -14,7 +14,7 @@
 namespace game {
 
 Beginner::Beginner(std::ostream& diary, Nature nature)
-    : m_diary(diary), m_chance(nature.seed + 1), m_steering(m_chance, nature.clumsy) {}
+    : m_diary(diary), m_chance(nature.seed + 1), m_onlySteers(nature.onlySteers), m_steering(m_chance, nature.clumsy) {}
 
 bool Beginner::IsOver() { return Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER; }
 
@@ -136,7 +136,7 @@ void Beginner::ReadParking() {
 void Beginner::Take(ReadWish read, float reads, float finds) {
     const float amount = read.amount;
     auto steer = [&](const char* what, auto how) { Later(reads, what, [this, how] { return how(), true; }); };
-    auto use = [&](const char* what, auto how) { Later(finds, what, how); };
+    auto use = [&](const char* what, auto how) { if (!OnlySteers()) Later(finds, what, how); };
 
     switch (read.wish) {
         case Wish::SetThrust: return use("sets the thrust", [this, amount] { return PullThrust(amount); });

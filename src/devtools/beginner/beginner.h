@@ -14,6 +14,7 @@ public:
     struct Nature {
         unsigned seed = 1;                             // of his reactions
         float clumsy = 1;                              // 2: everything twice as late and twice as rough
+        bool onlySteers = false;                       // in the air he touches no lever and no switch, whatever anybody says
     };
     Beginner(std::ostream& diary, Nature nature);
 
@@ -29,6 +30,7 @@ private:
         std::function<bool()> act;
     };
     bool FindsFlight();
+    bool OnlySteers() const { return m_onlySteers && Plane().Flies(); }
     void NoteDamage();                                 // what breaks, and on what
     void Write(const std::string& what) const;
     void Later(float seconds, std::string what, std::function<bool()> act);
@@ -69,6 +71,7 @@ private:
 
     std::ostream& m_diary;
     std::mt19937 m_chance;
+    const bool m_onlySteers;
     BeginnersHands m_hands;
     BeginnersSteering m_steering;
     Ref<Level_LiveBase> m_level;

@@ -1,5 +1,5 @@
 // --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
-// one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy.
+// one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer.
 #include "devtools/beginner/beginner.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
@@ -37,6 +37,8 @@ static bool PlayAsBeginner(const std::string& what, std::istream& line, std::ost
     Beginner::Nature nature;
     line >> nature.seed >> nature.clumsy;
     if (!nature.clumsy) nature.clumsy = 1;
+    std::string manner;
+    nature.onlySteers = line >> manner && manner == "steers";
     Manager::nextSeed = nature.seed;
 
     Beginner beginner(answers, nature);

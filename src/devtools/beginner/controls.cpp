@@ -93,6 +93,7 @@ bool Beginner::FlipEngines(bool on) {
 // ---- What glows -------------------------------------------------------------------------------------------------------------------------
 void Beginner::LookForGlow() {
     constexpr float blinks = 2;                        // seconds that it may be dark in between
+    if (OnlySteers()) return;
     for (auto& [name, control] : m_level->panels.SingleControls) {
         const bool glows = control && control->showState == SingleControlManager::ShowState::Evidence && control->node->Active();
         const auto known = m_glowing.find(name);

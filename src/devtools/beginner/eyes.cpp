@@ -22,7 +22,6 @@ float BeginnersEyes::Pitch() const { return -WrapAngle(ToEuler(Plane().node->Rot
 float BeginnersEyes::Nose() const { return ToEuler(Plane().node->Rotation()).y; }
 float BeginnersEyes::Track() const { return HeadingOf(Plane().Velocity); }
 
-bool BeginnersEyes::Lands() const { return bool(m_level.LandingRunway()); }
 Ref<RW_ILS> BeginnersEyes::Runway() const {
     const auto& flight = RW_Main::Flight;
     if (!flight) return {};

@@ -27,7 +27,7 @@ public:
 
 private:
     Aircraft& Plane() const { return *m_level.ActiveAircraft; }
-    bool Lands() const;
+    bool Lands() const { return bool(m_level.ComesDownAt()); }
     Ref<RW_ILS> Runway() const;                        // that he uses next
     std::optional<Way> BluePath() const;
     std::optional<float> RunwayAhead() const;

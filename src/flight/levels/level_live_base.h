@@ -260,10 +260,12 @@ private:
         float speed = 0, flaps = 0;                                      // m/s, degrees
         float highest = 0;                                               // metres above the ground, since it took off
         bool stalls = false;
+        const char* failure = nullptr;                                   // what was bringing it down: the key of a text
     };
     LastMoment m_last;
     void RememberMoment();
-    const char* WhyNoTakeoff() const;                                    // keys of texts
+    const char* WhyTooLate() const;                                      // keys of texts
+    const char* WhyNoTakeoff() const;
     const char* WhyNoLanding(const RW_ILS& runway) const;
 
     float checkDistanceTimeThreshold = 0;                 // seconds

@@ -1,4 +1,6 @@
 // Whoever has crashed reads why, and what to do another time.
+#include "aircraft/rough_air.h"
+#include "aircraft/systems/engines_manager.h"
 #include "app/texts/localization.h"
 #include "flight/flown.h"
 #include "flight/guidance/flight_support.h"
@@ -15,6 +17,18 @@ static Vec3 SeenFrom(const RW_ILS& runway) {
     return glm::inverse(runway.node->ToWorld()) * Vec4(FlownAircraft()->node->Position(), 1);
 }
 
+// What brings an airplane down, whoever steers it. Nobody has done anything about it.
+static const char* FailureOf(const Aircraft& plane) {
+    constexpr float high = 30, thick = 0.3f;           // metres: up there only a fire destroys it; of the most ice
+    if (!plane.Flies()) return nullptr;
+    const bool burns = std::ranges::any_of(plane.goEngineManager->engines,
+        [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Fired; });
+    if (burns && plane.Altitude > high) return "mission_fail_fire";
+    if (InFallingAir(plane)) return "mission_fail_falling_air";
+    if (plane.powerResult.numberOfEngineWord == 0) return "mission_fail_engines";
+    return plane.IceAccumFactor > thick && plane.isNearToStall() ? "mission_fail_ice" : nullptr;
+}
+
 // Wreckage only tumbles: what counts is how it flew until then.
 void Level_LiveBase::RememberMoment() {
     const Aircraft& plane = *ActiveAircraft;
@@ -22,11 +36,13 @@ void Level_LiveBase::RememberMoment() {
     m_last.speed = plane.Velocita;
     m_last.flaps = plane.Flaps;
     m_last.stalls = plane.Flies() && (plane.Stallo || plane.isNearToStall());
+    m_last.failure = FailureOf(plane);
     m_last.highest = plane.Flies() ? std::max(m_last.highest, plane.Altitude) : 0;
 }
 
 const char* Level_LiveBase::WhyNoTakeoff() const {
     constexpr float left = 10, climbed = 100;          // metres above the ground: it had flown; it was on its way
+    if (m_last.failure) return m_last.failure;
     if (m_last.stalls && m_last.highest > climbed) return "mission_fail_stalled";
     if (m_last.highest > climbed) return "mission_fail_ground";
     if (m_last.highest > left) return "mission_fail_sank";
@@ -51,18 +67,28 @@ const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
     if (hasLanded && isBeside) return "msg_landingcheck_gameover";
 
     const bool isOnRunway = !isBeside && !isBehind && at.z > 0;
+    if (isOnRunway && ActiveAircraft->damageManager.gear.isCurrentyDamaged) return "mission_fail_stuck_wheel";
     if (isOnRunway && ActiveAircraft->LandingGearState == eGearState::UP) return "mission_fail_runway_wheels";
     if (isOnRunway && (!hasLanded || ActiveAircraft->VerticalLandingSpeed < hard)) return "mission_fail_runway_hard";
     if (hasLanded) return "mission_fail_collision";    // it hit something there
 
     const auto support = node->GetBelow<FlightSupport>();
+    if (m_last.failure) return m_last.failure;
     if (m_last.stalls) return "mission_fail_stalled";
     if (support && support->HasWarnedOfSinking()) return "mission_fail_dived";
     const bool isNear = at.z > -near && at.z < runway.Length() + near && std::abs(at.x) < near;
     return isNear ? "mission_fail_runway_missed" : "mission_fail_ground";
 }
 
+// The clock runs for a fire in the cabin, and for the tower's orders.
+const char* Level_LiveBase::WhyTooLate() const {
+    if (marks.Emergency == "cabinfire") return "mission_fail_cabinfire";
+    if (marks.Emergency.starts_with("changealtitude")) return "mission_fail_altitudefail";
+    return marks.Emergency.starts_with("changeautopilot") ? "mission_fail_autopilotfail" : "mission_fail_time";
+}
+
 std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
+    if (message == Localization::Get("mission_fail_time")) return Localization::Get(WhyTooLate());
     if (message != Localization::Get("mission_fail_collision")) return message;
     if (m_status == Status::TAXI_START || m_status == Status::TAXI_END) return Localization::Get("mission_fail_taxi");
     if (!ComesDownAt()) return Localization::Get(WhyNoTakeoff());
