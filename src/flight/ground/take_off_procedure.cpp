@@ -95,7 +95,7 @@ void TakeOffProcedure::OnTriggerExit(Collider& other) {
     SetEnabled(false);
     Tower::Say("msg_tkoff_procedure_fail", {}, {});
     if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);
-    TaxiwayPathRibbon::Take(0.5f);
+    TaxiwayPathRibbon::Take(0.5f, "cost_not_cleared");
 }
 
 }  // namespace game

@@ -65,7 +65,7 @@ float FlightPathRibbon::Penalty() const {
         activity.Flight->flightTime > 0;
     return whole ? 60 / activity.Flight->flightTime : 0.1f;
 }
-static void Take(float points) { Level::ActiveLevel->marks.FlightPath -= points; }
+void FlightPathRibbon::Take(float times, const char* why) const { Level::ActiveLevel->marks.FlightPath.Lose(times * Penalty(), why); }
 
 // A way round begins where it ends: who has just gone around isn't there yet.
 bool FlightPathRibbon::SetsOutRound() const {
@@ -84,7 +84,7 @@ void FlightPathRibbon::OffPath(bool excused) {
     if (excused || activity.isExam() || activity.isChallenge()) return;
     if (StayedAway({6, 24, 42, 60})) {
         constexpr float times[] = {0, 1, 2, 5, 0};
-        Take(Penalty() * times[alertLevel]);
+        Take(times[alertLevel], "cost_off_path");
         if (alertLevel > 1 && Level::ActiveLevel->LeadsBack()) return;
         if (alertLevel == 4) Level::ActiveLevel->GameOver(Localization::Get("mission_fail_leftflightpath"));
     }
@@ -103,7 +103,7 @@ void FlightPathRibbon::OnPath(const RoundedWay::Place& place) {
         _alertAltitudeArmed = false;
         TextMessageEntity::CreateLocalized("gen_flightpath_alert_altitude", {.character = TextMessageEntity::Character::CoPilot,
                                            .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 4})->Show();
-        Take(Penalty());
+        Take(1, "cost_height");
     }
     if (way.InLastSegment(place) && glm::distance(Here(), way.curvedPoints.back()) < 1000) accomplished = true;
     CameBack();

@@ -18,6 +18,7 @@ public:
     void Show(std::vector<Vec3> points, int indexOffset, std::shared_ptr<RW_FlightActivity> activity = {});
     void AddOffset(Vec3 offset);                                         // the world has moved
     FlightLimits GetFlightLimits(const RW_FlightActivity& activity) const;
+    void Take(float times, const char* why) const;                       // points of the flight: so many times what a mistake costs
 
 protected:
     void Build(std::vector<Vec3> points) override;

@@ -33,6 +33,7 @@ void HelpingHand::OnLateUpdate() {
     m_runway = Level_LiveBase::RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
     if (!m_runway || m_plane->IsWreck()) return;
 
+    if (m_steered + m_waited > 0 && !m_plane->Flies() && !std::exchange(m_judged, true)) Judge();
     if (m_plane->ControlsDisabled) {
         if (m_plane->Flies()) Fly();
     } else if (!m_plane->Flies()) Steer(Pilot());
@@ -95,6 +96,13 @@ bool HelpingHand::LeavesHimAlone() {
     if (!m_reminder) m_reminder = TextMessagePool::Of(patience, {YourTurn()});
     if (m_waited > patience) m_reminder->ShowIfCan();
     return false;
+}
+
+// Who has left most of it to the co-pilot has still something to win.
+void HelpingHand::Judge() const {
+    constexpr float most = 0.4f, enough = 12;          // of the flight path; seconds that he steered
+    const float left = 1 - Clamp01(m_steered / enough);
+    if (left > 0) Level::ActiveLevel->marks.FlightPath.Lose(most * left, "cost_helped");
 }
 
 // ---- What the hand does -----------------------------------------------------------------------------------------------------------------

@@ -34,11 +34,13 @@ private:
     void Fly() const;                                                    // alone
     void Help() const;
     void Steer(Vec2 pilot) const;                                        // on the ground
+    void Judge() const;                                                  // at the touchdown: the marks are for what he did himself
     bool LeavesHimAlone();                                               // he has done nothing, and it is too late to begin
 
     Ref<Aircraft> m_plane;
     Ref<RW_ILS> m_runway;                                                // of this frame
     float m_steered = 0, m_waited = 0;                                   // seconds for which he did, and didn't
+    bool m_judged = false;
     std::shared_ptr<TextMessagePool> m_reminder;
 };
 

@@ -19,9 +19,9 @@ static void Say(const char* key) {
     TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Character::CoPilot, .hideAtEnd = false})->Show();
 }
 
-void TaxiwayPathRibbon::Take(float points) {
+void TaxiwayPathRibbon::Take(float points, const char* why) {
     const bool whole = RW_Main::Activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE && RW_Main::Activity->isOnTwoHub();
-    Level::ActiveLevel->marks.TaxiwayPath -= whole ? points / 2 : points;
+    Level::ActiveLevel->marks.TaxiwayPath.Lose(whole ? points / 2 : points, why);
 }
 
 void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {
@@ -81,7 +81,7 @@ void TaxiwayPathRibbon::Check() {
         distanceFromPath = limit;
         if (StayedAway({4, 12, 20, 60})) {
             constexpr float points[] = {0, 0.1f, 0.2f, 0.5f, 0};
-            Take(points[alertLevel]);
+            Take(points[alertLevel], "cost_off_line");
             if (alertLevel == 4) return Level::ActiveLevel->GameOver(Localization::Get("mission_fail_lefttaxiway"));
         }
         if (!exam) ShowAlert("gen_taxiwaypath_alert");
@@ -104,11 +104,11 @@ void TaxiwayPathRibbon::CheckIdle() {
         return;
     }
     if (!secondIdleAlertEnabled && idleTime >= secondIdleAlertTime) {
-        Take(0.25f);
+        Take(0.25f, "cost_stood");
         Say("msg_idle_second_alert");
         firstIdleAlertEnabled = false, secondIdleAlertEnabled = true;
     } else if (!secondIdleAlertEnabled && !firstIdleAlertEnabled && idleTime >= firstIdleAlertTime) {
-        Take(0.5f);
+        Take(0.5f, "cost_stood");
         Say("msg_idle_first_alert");
         firstIdleAlertEnabled = true;
     }
@@ -152,7 +152,7 @@ void TaxiwayPathRibbon::CheckCrossing() {
     if (!airplaneCross || !airplaneCross->AircraftTransform() || SideOf(*airplaneCross) == xRelativePosition) return;
     TextMessageEntity::CreateLocalized("msg_crosspath_failed", {.character = TextMessageEntity::Character::Tower, .duration = 5})->Show();
     std::exchange(airplaneCross, nullptr)->Stop();
-    Take(0.1f);
+    Take(0.1f, "cost_crossed");
 }
 
 }  // namespace game

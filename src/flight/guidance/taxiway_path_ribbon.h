@@ -16,7 +16,7 @@ public:
     void LeadOntoRunway();
     float GetPathLengthToNearestPoint(Vec3 endPoint) const;              // metres along it
     Vec3 GetPointOnPath(float lengthFromStart, Vec3& dir) const;         // and which way it leads there
-    static void Take(float points);                                      // from the taxi score; half as much on a whole flight
+    static void Take(float points, const char* why);                     // from the taxi score; half as much on a whole flight
 
 protected:
     void Build(std::vector<Vec3> points) override { way.Set(std::move(points), 40); }

@@ -44,7 +44,7 @@ void LevelComfort::OnFixedUpdate() {
 }
 void LevelComfort::RaiseLevel() {
     Level& level = *Level::ActiveLevel;
-    level.marks.Comfort -= kCost[_alertLevel++];
+    level.marks.Comfort.Lose(kCost[_alertLevel++], "cost_rough");
     if (InFallingAir(*level.ActiveAircraft)) return;   // the co-pilot has to be heard
     TextMessageEntity::CreateLocalized("gen_comfort_alert" + std::to_string(_alertLevel), {.character = TextMessageEntity::Character::Crew,
                                        .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6})->Show();

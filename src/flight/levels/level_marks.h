@@ -3,14 +3,19 @@
 
 namespace game {
 
-// How well something was done: 0 to 1.
+// How well something was done, 0 to 1, and what has cost most of it.
 class Mark {
 public:
     Mark(float value) : m_value(Clamp01(value)) {}
+    Mark& operator=(float value) { return m_value = Clamp01(value), *this; }         // what it cost stays known: time may run back
     operator float() const { return m_value; }
-    Mark& operator-=(float points) { return *this = m_value - points; }
+
+    void Lose(float points, const char* why);                            // the key of a text: "cost_high"
+    void Grade(float value, const char* why) { *this = 1.f, Lose(1 - value, why); }
+    std::string Why() const;                                             // empty: nothing
 private:
     float m_value;
+    std::vector<std::pair<const char*, float>> m_costs;
 };
 
 // How well a flight is flown, and what was left out of it.

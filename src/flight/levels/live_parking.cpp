@@ -72,7 +72,7 @@ void Level_LiveBase::CheckParking() {
 
     if (left < 0) {
         const bool nearly = inBox && aligned && speed <= PARKING_SUGGESTED_SPEED;
-        marks.Gate = nearly ? 0.5f : 0;
+        marks.Gate.Grade(nearly ? 0.5f : 0, "cost_gate_late");
         marks.Engines = 0;
         TellParking(nearly ? "msg_parking_timout_parking_partially_completed" : "msg_parking_timout_parking_not_completed");
         if (nearly && parkTargetScript) parkTargetScript->DisableBox();
@@ -100,8 +100,8 @@ void Level_LiveBase::CheckParking() {
 }
 
 void Level_LiveBase::Parked(bool inBox) {
-    marks.Gate = inBox;
-    marks.Engines = EngineScore();
+    marks.Gate.Grade(inBox, "cost_gate_missed");
+    marks.Engines.Grade(EngineScore(), "cost_engines_late");
     StopPointingAtEngines();
     m_status = Status::PARKED;
     if (parkTargetScript) parkTargetScript->DisableBox();

@@ -195,7 +195,7 @@ void Level_LiveBase::CheckTaxiStart() {
         };
         if (has(Engine::EngineState::Off) || !has(Engine::EngineState::Started)) return;             // a broken one never starts
         taxiStartEnginesStarted = true;
-        marks.Engines = EngineScore();
+        marks.Engines.Grade(EngineScore(), "cost_engines_late");
         StopPointingAtEngines();
         TextMessageEntity::Hide();
         engineAlertTime = 0;

@@ -89,7 +89,7 @@ void LevelStep_LiveLanding::Update() {
             {5, 0.3f, "gen_landing_alert4"}, {1e9f, 0, "gen_landing_alert5"}};
         for (auto& grade : grades) {
             if (verticalSpeed >= grade.below) continue;
-            level.marks.Landing = grade.grade;
+            level.marks.Landing.Grade(grade.grade, "cost_firm");
             if (!RW_Main::Activity->isExam())
                 ShowGrade(TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f}));
             break;

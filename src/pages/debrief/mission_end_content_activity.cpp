@@ -31,7 +31,8 @@ void MissionEndContentActivity::ShowDebrief() {
     if (!m_flightActivity || !Level::ActiveLevel) return;
     const RW_Flight& flight = *m_flightActivity->Flight;
     auto& airport = flight.arrivalAirport();
-    const bool arrived = RW_FlightActivityEnum::HasLanding(m_flightActivity->Type);
+    const bool dropsCargo = m_flightActivity->IsCargoActivity;           // over the fields: it ends in the air
+    const bool arrived = RW_FlightActivityEnum::HasLanding(m_flightActivity->Type) && !dropsCargo;
     m_title->SetText(!m_missionSuccess    ? Localization::Get("mission_end_ko_title")
                      : arrived && airport ? Format(Localization::Get("page_debrief_welcome"), airport->City)
                                           : "");      // his marks tell
@@ -205,6 +206,7 @@ Node& MissionEndContentActivity::AddMark(size_t index, float seconds) {
     std::string text = Localization::Get("mission_end_reward_" + part.key);              // "Taxi: {0}"
     if (part.skipped) text = Format(text, Localization::Get("mission_end_skipped"));
     else for (auto* colon : {" :", ":", "："}) text = text.substr(0, text.find(colon));
+    if (!part.why.empty() && !part.skipped) text += "<br><size=72%><color=#A9B7D6>" + Localization::Get(part.why);
     mark.Get<Caption>()->SetText(text);
     mark.Get<ProgressBar>()->SetValue(part.score * 100, seconds);
     return mark;

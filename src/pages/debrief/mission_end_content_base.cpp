@@ -159,7 +159,7 @@ std::string MissionEndContentBase::RatingKey(float score) {
 auto MissionEndContentBase::Judge(const RW_FlightActivity& activity, const Level& level, const ActivityMultiplierData& weights,
                                   int maxReward, bool managed) -> std::vector<Part> {
     using Type = RW_FlightActivityType;
-    struct Weighed { const char* key; float score, weight; bool skipped; };
+    struct Weighed { const char* key; Mark score; float weight; bool skipped; };
     const Weighed path{"flightpath", level.marks.FlightPath, weights.FlightPath,
                        level.marks.SkippedFlightComplete && !activity.isContractActivity()};
     const Weighed comfort{"comfort", level.marks.Comfort, weights.GForce, false},
@@ -172,7 +172,7 @@ auto MissionEndContentBase::Judge(const RW_FlightActivity& activity, const Level
     float most = float(maxReward);
     const bool byTime = activity.Type == Type::FLIGHT_COMPLETE && activity.IsRewardInSoft(); // the way itself is paid by the hour
     if (byTime) {
-        parts.push_back({path.key, path.score, path.score * float(activity.CurrFlightTimeSoftReward), path.skipped});
+        parts.push_back({path.key, path.score, path.score * float(activity.CurrFlightTimeSoftReward), path.skipped, path.score.Why()});
         most -= float(activity.CurrFlightTimeSoftReward);
     }
     switch (activity.Type) {
@@ -192,7 +192,8 @@ auto MissionEndContentBase::Judge(const RW_FlightActivity& activity, const Level
     }
     float all = 0;
     for (auto& each : judged) all += each.weight;
-    for (auto& each : judged) parts.push_back({each.key, each.score, all > 0 ? each.weight / all * (each.score * most) : 0, each.skipped});
+    for (auto& each : judged)
+        parts.push_back({each.key, each.score, all > 0 ? each.weight / all * (each.score * most) : 0, each.skipped, each.score.Why()});
     return parts;
 }
 

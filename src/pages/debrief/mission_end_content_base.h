@@ -22,7 +22,7 @@ public:
     bool ContentBackNavigation() override { return true; }               // the way on is a key of the page
 
     // What is judged of a flight of that kind, what it is worth of the highest reward, and how well it went, 0 to 1.
-    struct Part { std::string key; float score = 0, reward = 0; bool skipped = false; };
+    struct Part { std::string key; float score = 0, reward = 0; bool skipped = false; std::string why = ""; };       // what cost most of it
     static std::vector<Part> Judge(const RW_FlightActivity& activity, const Level& level, const ActivityMultiplierData& weights,
                                    int maxReward, bool managed);
     // Whole numbers that add up to the rounded sum: what is left over goes to the last parts.

@@ -1,0 +1,18 @@
+#include "flight/levels/level_marks.h"
+
+namespace game {
+
+void Mark::Lose(float points, const char* why) {
+    const float before = m_value;
+    *this = m_value - points;
+    const float lost = before - m_value;
+    const auto known = std::ranges::find(m_costs, std::string_view(why), [](auto& cost) { return std::string_view(cost.first); });
+    if (known != m_costs.end()) known->second += lost;
+    else if (lost > 0) m_costs.emplace_back(why, lost);
+}
+std::string Mark::Why() const {
+    const auto most = std::ranges::max_element(m_costs, {}, [](auto& cost) { return cost.second; });
+    return m_value < 1 && most != m_costs.end() ? most->first : "";
+}
+
+}  // namespace game
