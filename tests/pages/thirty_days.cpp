@@ -276,20 +276,24 @@ struct ThirtyDays : Regular {
         }
         return false;
     }
-    // The cheapest exam, while he flies other airplanes. For an airplane that he may buy he saves, unless he needs routes.
+    // Money that he keeps beside an exam: for an airplane that he may buy, unless he needs routes.
+    int KeptBeside(const LicenseData& exam) {
+        if (hopes && !diary.hopes.empty() && diary.hopes.back().id == "licence " + exam.LicenseID) return 0;
+        int kept = SavedForOthersThan(exam);
+        if (Career().FliesRoutes(exam.AirplaneID) && Career().HasAnyRouteToOpen())
+            for (auto& airplane : Career().GetNextAvailableAircrafts())
+                if (!kept || airplane->SofCurrencyCost() < kept) kept = airplane->SofCurrencyCost();
+        return kept;
+    }
+    // The cheapest exam, while he flies other airplanes; first one for an airplane that can't fly yet.
     bool Study() {
         if (Career().GetInProgressLicense("")) return false;
         auto exams = Career().GetNextAvailableLicenses();
         std::erase_if(exams, [](auto& exam) { return Career().IsContractInProgress(exam->AirplaneID); });
+        std::erase_if(exams, [&](auto& exam) { return exam->SofCurrencyCost() + KeptBeside(*exam) > Coins(); });
         if (exams.empty()) return false;
-        auto& exam = *std::ranges::min_element(exams, {}, [](auto& each) { return each->SofCurrencyCost(); });
-        int saved = SavedForOthersThan(*exam);
-        const bool isHoped = hopes && !diary.hopes.empty() && diary.hopes.back().id == "licence " + exam->LicenseID;
-        if (!isHoped && Career().FliesRoutes(exam->AirplaneID) && Career().HasAnyRouteToOpen())
-            for (auto& airplane : Career().GetNextAvailableAircrafts())
-                if (!saved || airplane->SofCurrencyCost() < saved) saved = airplane->SofCurrencyCost();
-        if (exam->SofCurrencyCost() + saved > Coins()) return false;
-        OpenAirplane(*exam->Airplane);
+        auto order = [](auto& exam) { return std::pair(Career().FliesRoutes(exam->AirplaneID), exam->SofCurrencyCost()); };
+        OpenAirplane(*(*std::ranges::min_element(exams, {}, order))->Airplane);
         if (!Buy()) return false;
         const bool hasTickets = Career().ConsumableCount("reduce_license_time.600");
         if (hasTickets && Find("Reduce time")) Tap("Reduce time"), Tap("Use tickets"), Until(Answered);
@@ -749,7 +753,7 @@ struct ThirtyDays : Regular {
             }
             Play(minutesToday);
             if (HasFatalFailure()) return Picture("stuck");
-            if (hopes) Manage();
+            if (hopes) Look(), Manage();
             Home();
             SeeWhatCameTrue();
             TellOfTheEvening();

@@ -1,3 +1,4 @@
+#include "backend/clubs/clubs_host.h"
 #include "backend/functions/letters.h"
 #include "backend/requests/messages.h"
 
@@ -9,7 +10,8 @@ namespace game {
 struct MessageRow : MessageData {
     int FromLevel = 0, FromDay = 0;                   // days after the player's first one
     std::string Offers;                               // an airplane: who has it needs no word of it
-    FIELDS(BASE(MessageData), FromLevel, FromDay, Offers)
+    bool AsksToJoin = false;                          // a club: who is in one needs no word, either
+    FIELDS(BASE(MessageData), FromLevel, FromDay, Offers, AsksToJoin)
 };
 struct InboxRecord {
     int64_t Since = 0;                                // when the player first came, seconds since 1970,
@@ -63,6 +65,7 @@ static int DaysHere(HostPlayer& player) {
     return int((player.now - Inbox(player).Since + earlier) / day);
 }
 static bool IsThere(HostPlayer& player, const MessageRow& message) {
+    if (message.AsksToJoin && ClubsHost::ClubOf(player, player.id)) return false;
     return player.Level() >= message.FromLevel && DaysHere(player) >= message.FromDay && !player.Owns(message.Offers) &&
            std::ranges::find(Inbox(player).Done, message.Id) == Inbox(player).Done.end();
 }

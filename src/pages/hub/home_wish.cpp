@@ -65,9 +65,11 @@ static std::string NameOf(const LicenseData& license) {
     const std::string airplane = FlightWords::Airplane(license.AirplaneID);
     return license.IsZero() ? airplane : Format(Localization::Get("page_map_licence"), license.LicenseName) + ", " + airplane;
 }
+// First of all a new airplane wants to fly.
 static void AddCheapest(const PlayerData& player, const std::vector<std::shared_ptr<LicenseData>>& offers, std::vector<HomeWish>& all) {
     if (offers.empty()) return;
-    const LicenseData& wish = **std::ranges::min_element(offers, {}, [](auto& offer) { return offer->SofCurrencyCost(); });
+    auto order = [&](auto& offer) { return std::pair(player.FliesRoutes(offer->AirplaneID), offer->SofCurrencyCost()); };
+    const LicenseData& wish = **std::ranges::min_element(offers, {}, order);
     const int price = wish.SofCurrencyCost(), has = std::min(price, player.Balance(CurrencyType::SC));
     const std::string cost = ResourceViewManager::Price(CurrencyType::SC, price);
     all.push_back({.id = wish.IsZero() ? "airplane " + wish.AirplaneID : "licence " + wish.LicenseID,

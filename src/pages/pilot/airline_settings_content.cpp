@@ -24,7 +24,7 @@ ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all)
     const StatisticData& flown = PlayerData::Current()->genericStatistic;
     if (flown.TotLanding() + flown.FlightComplete < 1) return;
     if (PlayerData::Current()->CanChangeDisplayName() && !Preferences::GetInt(Asked))
-        all.push_back({"account-edit", Localization::Get("news_own_name"), [](HomeContent& home) {
+        all.push_back({"pencil", Localization::Get("news_own_name"), [](HomeContent& home) {
             if (auto editor = home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("EditNameContent")) editor->Show();
         }, true});
 
