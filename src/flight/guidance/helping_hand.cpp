@@ -45,6 +45,11 @@ Vec3 HelpingHand::Place() const {
     const Vec3 at = glm::inverse(m_runway->node->ToWorld()) * Vec4(m_plane->node->Position(), 1);
     return {at.x, at.y - m_plane->HeightFromTerrainAtStart, at.z};
 }
+// Wind and a dead engine carry it aside, wherever its nose points.
+float HelpingHand::Track() const {
+    const Vec3 flies = glm::inverse(m_runway->node->Rotation()) * m_plane->Velocity;
+    return Degrees(std::atan2(flies.x, flies.z));
+}
 float HelpingHand::Heading() const { return WrapAngle(ToEuler(m_plane->node->Rotation()).y - ToEuler(m_runway->node->Rotation()).y); }
 // To a point of its line that lies ahead, the nearer the runway is.
 float HelpingHand::WantedHeading() const {
@@ -69,7 +74,7 @@ HelpingHand::Held HelpingHand::Wanted() const {
     float climb = -kSlope * speed - glm::clamp(above * 0.12f, -4.f, 3.f);                // m/s
     if (at.y < kFlare) climb = std::max(climb, -std::max(kTouch, at.y * 0.25f));
 
-    const float bank = glm::clamp((WantedHeading() - Heading()) * 1.5f, -15.f, 15.f);
+    const float bank = glm::clamp((WantedHeading() - Track()) * 1.5f, -15.f, 15.f);
     return {bank, Now().pitch + Degrees((climb - m_plane->VerticalSpeed) / speed)};
 }
 bool HelpingHand::ComesDown() const {
@@ -109,7 +114,7 @@ void HelpingHand::Judge() const {
 void HelpingHand::Fly() const {
     constexpr float rolls = 6, pitches = 3, turns = 2;                   // degrees a second
     const Held now = Now(), wanted = Wanted();
-    const float heading = ToEuler(m_plane->node->Rotation()).y, left = WantedHeading() - Heading();
+    const float heading = ToEuler(m_plane->node->Rotation()).y, left = WantedHeading() - Track();
     m_plane->node->SetRotation(FromEuler({-MoveTowards(now.pitch, wanted.pitch, pitches * Time::dt),
                                          heading + glm::clamp(left, -turns * Time::dt, turns * Time::dt),
                                          -MoveTowards(glm::clamp(now.bank, -10.f, 10.f), 0, rolls * Time::dt)}));

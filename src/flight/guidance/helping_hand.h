@@ -24,7 +24,8 @@ private:
     struct Held { float bank, pitch; };                                  // degrees to the right, and up
     // metres to the right of the runway's line, above it, behind its threshold
     Vec3 Place() const;
-    float Heading() const;                                               // degrees to the right of the runway's
+    float Heading() const;                                               // of its nose: degrees to the right of the runway's
+    float Track() const;                                                 // the same of its way through the air
     float WantedHeading() const;
     Held Wanted() const;
     Held Now() const;
