@@ -54,6 +54,19 @@ TEST_F(Judged, APerfectFlightEarnsAllThereIsAndNothingElseDoes) {
     EXPECT_NEAR(Sum(TAKEOFF, false), 1000, 0.01f);
 }
 
+TEST_F(Judged, EachMarkTellsWhatCostMostOfIt) {
+    Mark& path = level.marks.FlightPath;
+    path = level.marks.Comfort = level.marks.Landing = 1;
+    path.Lose(0.1f, "cost_low");
+    path.Lose(0.15f, "cost_high");
+    path.Lose(0.1f, "cost_low");
+
+    auto activity = RW_FlightActivity::Create(std::make_shared<RW_Flight>(), RW_FlightActivityState::PLAYABLE);
+    activity->Type = RW_FlightActivityType::LANDING;
+    for (auto& part : Debrief::Judge(*activity, level, weights, 1000, false))
+        EXPECT_EQ(part.why, part.key == "flightpath" ? "cost_low" : "") << part.key;
+}
+
 TEST_F(Judged, AFailureIsReportedWithItsDistanceFromTheRunway) {
     Node& asleep = Node::Make("Debrief");
     asleep.SetActive(false);

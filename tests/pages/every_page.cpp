@@ -193,7 +193,11 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         });
         auto debrief = [&](const char* emergency, const char* lostBy) {
             Level::ActiveLevel = &landed.Add<Level>();
-            Level::ActiveLevel->marks.Emergency = emergency;
+            auto& marks = Level::ActiveLevel->marks;
+            marks.Emergency = emergency;
+            marks.FlightPath.Lose(0.3f, "cost_off_path"), marks.Comfort.Lose(0.1f, "cost_rough"), marks.Landing.Grade(0.8f, "cost_firm");
+            marks.TaxiwayPath.Lose(0.5f, "cost_not_cleared");
+            marks.Gate.Grade(0.5f, "cost_gate_missed"), marks.Engines.Grade(0.7f, "cost_engines_late");
             RW_Main::Activity = RW_FlightActivity::Create(flight->Flight, RW_FlightActivityState::PLAYABLE);
             RW_Main::Activity->Type = RW_FlightActivityType::FLIGHT_COMPLETE;
             if (auto old = ui()->GetContentByName("MissionEndContentActivity")) ui()->UnloadContent(*old);
