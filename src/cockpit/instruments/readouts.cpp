@@ -118,9 +118,10 @@ std::string GUI_Destination_Label::Read() {
     const auto world = RW_WorldManager::instance;
     if (!world || !world->CurrentCoord) return {};
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
-    // To the gate.
-    const auto way = live && live->AircraftStatus() == Level_LiveBase::Status::TAXI_END ? live->taxiwayPathRibbon
-                                                                                        : Ref<TaxiwayPathRibbon>();
+    // To the gate; who is lost on his way there has none any more.
+    const bool taxis = live && live->AircraftStatus() == Level_LiveBase::Status::TAXI_END;
+    const auto way = taxis && live->taxiwayPathRibbon && live->taxiwayPathRibbon->IsActive ? live->taxiwayPathRibbon
+                                                                                           : Ref<TaxiwayPathRibbon>();
     if (!way && FlownAircraft() && FlownAircraft()->damageManager.radar.isCurrentyDamaged) return "--";
     const float miles = (way ? way->Way().Length() - way->currentRun : *airport - *world->CurrentCoord) / NauticalMile;
     return miles < 100 ? Format("{0:0.0}", miles) : Whole(miles);

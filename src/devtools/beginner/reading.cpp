@@ -22,7 +22,8 @@ static const std::vector<std::vector<Phrase>>& Phrases() {
             {"more thrust|thrust up", ChangeThrust, 0.4f},
             {"add some thrust", ChangeThrust, 0.2f},
             {"take some thrust away|less thrust", ChangeThrust, -0.2f},
-            {"a little thrust|taxi to runway|continue taxiing|cleared for take-off|line to (your|our) gate|roll into the yellow box|roll on|"
+            {"a (little|quarter of the) thrust|taxi to runway|continue taxiing|cleared for take-off|line to (your|our) gate|"
+             "roll into the yellow box|roll on|"
              "taxi on|not much time left|the way is free", Roll},
             {"slower, please|slow down to|too fast for", SlowDown},
             {"stop at the signs|stop and wait", StopAtSigns},

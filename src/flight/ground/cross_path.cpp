@@ -219,8 +219,10 @@ void AIProximityAlerter::OnDestroy() { if (m_spoke) TextMessageEntity::Hide(); }
 
 // Near, and on the way that he is shown; without one, straight ahead.
 bool AIProximityAlerter::IsInWay(const Ref<Node>& other) {
-    constexpr float near = 150;                        // metres
+    constexpr float listens = 5, gap = 20;             // seconds, until he brakes; metres
     const Ref<Node> plane = Aircraft::Active->node;
+    const float room = (TaxiDrive::SizeOf(*plane) + TaxiDrive::SizeOf(*other)) / 2 + gap;
+    const float near = std::max(150.f, room + listens * Aircraft::Active->Velocita + Braking(*Aircraft::Active));
     const float aside = (TaxiDrive::SpanOf(plane) + TaxiDrive::SpanOf(other)) / 2;
     float ahead;
     if (auto* ribbon = Ribbon()) {

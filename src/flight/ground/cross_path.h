@@ -77,7 +77,7 @@ private:
 // A long box ahead of the player while he taxis: he hears of each airplane that comes into it.
 class AIProximityAlerter : public Component, public StayListener {
 public:
-    static constexpr float COLLIDER_SIZE = 200;                          // metres
+    static constexpr float COLLIDER_SIZE = 300;                          // metres
     void OnTriggerEnter(Collider& other) override { OnTriggerStay(other); }
     void OnTriggerStay(Collider& other) override;      // it may drive onto his way only later
 

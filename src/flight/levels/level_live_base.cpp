@@ -136,7 +136,7 @@ void Level_LiveBase::PlanStart() {
     // With full tanks it would need more runway than some have. At a gate the last of it flows while he looks.
     const bool isShort = flight.Aircraft() && airport->Lenght < flight.Aircraft()->RunwayWithFullTanks();
     m_fillsTanks = !lands && !isShort && BeginsAtGate(activity);
-    const float fuel = lands ? 0.3f : m_fillsTanks ? 0.9f : activity.Type == Type::FLIGHT_COMPLETE && !isShort ? 1 : 0.7f;
+    const float fuel = lands ? 0.3f : isShort ? 0.5f : m_fillsTanks ? 0.9f : activity.Type == Type::FLIGHT_COMPLETE ? 1 : 0.7f;
     leftFuelStartQuantity = rightFuelStartQuantity = fuel;
     landingPathGenerated = HasGates(flight.arrivalAirport());            // procedures lead there already
 

@@ -271,6 +271,7 @@ private:
     float checkDistanceTimeThreshold = 0;                 // seconds
     bool noFreeGate = false, landed = false;
     bool nextFlightPointMessageToShow = false, landingPathGenerated = false, initialPositionSetted = false, gearAlertVerbEnabled = false;
+    float toldHeight = 0;                                                // metres to climb to
     std::unique_ptr<InitialAircraftState> initialState;
 
     std::vector<Ref<RW_TaxiwayPointTarget>> taxiwayPointTargets;

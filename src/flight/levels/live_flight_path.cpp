@@ -271,7 +271,11 @@ void Level_LiveBase::showNextFlightPointMessage() {
             std::max(WindForce / Knot, 1.f), from);
     } else if (nextTarget->Ident == "TARGET" || nextTarget->Ident == flight.AssignedTakeoffRunway()) {          // no place that has a name
         key = "com_climb_to";
-        text = Format(Localization::Get(key), InFeet(flight.HeightOf(*nextTarget)));
+        const float height = flight.HeightOf(*nextTarget);
+        if (height == std::exchange(toldHeight, height)) return;         // only another bend
+        text = Format(Localization::Get(key), InFeet(height));
+    } else if (DistanceTo(*nextTarget) < NauticalMile / 2) {
+        return;                                        // they are there: the one behind it comes in a moment
     } else if (nextTargetIndex >= 1 && nextTargetIndex < int(path.size())) {
         key = "com_next_waypoint_heading";
         float heading = RW_Coordinate::TargetHeading(path[size_t(nextTargetIndex - 1)], *nextTarget);
