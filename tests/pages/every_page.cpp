@@ -33,7 +33,8 @@ using namespace game;
 struct Letter : MessageData {                          // as the host has them
     int FromLevel = 0, FromDay = 0;
     std::string Offers;
-    FIELDS(BASE(MessageData), FromLevel, FromDay, Offers)
+    bool AsksToJoin = false;
+    FIELDS(BASE(MessageData), FromLevel, FromDay, Offers, AsksToJoin)
 };
 
 struct StudyingPilot : Object, IUserLicensesDataProvider {

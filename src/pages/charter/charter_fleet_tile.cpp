@@ -34,7 +34,7 @@ void CharterFleetTile::UpdateButtonValues() {
     const bool open = IsUnlocked();
     node->SetActive(fleet.IsFeatureActive() && fleet.IsInitialized());
     node->Get<Button>()->SetInteractable(open);
-    SetCount(open ? Count() : "<sprite name=lock> " + Format(Localization::Get("skilltree_next_level"), UNLOCK_LEVEL));
+    SetCount(open ? Count() : Format(Localization::Get("skilltree_next_level"), UNLOCK_LEVEL));
     const int exams = fleet.AvailableLicensesNumber();
     SetBadge(!open ? 0 : exams || fleet.WasMainScreenAirplanesNotificationShown() ? exams : fleet.GetAvailableAirplanesToBuy());
 }
