@@ -145,7 +145,9 @@ void Beginner::Use(SingleControlManager& control, const std::string& verb) {
     if (verb == "rotation") return TurnToWords(node.name);
     if (!verb.starts_with("click")) return;            // it only shows him something
 
-    const bool isHeld = node.Get<SingleControlManager_Button>() || verb.starts_with("click_defuel");
+    // The finger comes and goes: he holds what it points at.
+    if (verb.starts_with("click_defuel")) return m_hands.KeepPressed(*node.FindBelow(verb == "click_defuelLeft" ? "DrainLeft" : "DrainRight"));
+    const bool isHeld = bool(node.Get<SingleControlManager_Button>());
     if (const auto toggle = node.GetBelow<Toggle>(); toggle && verb == "click0") return m_hands.Tap(*toggle->node);
     if (isHeld) return m_hands.KeepPressed(shown ? *shown : node);
     m_hands.Tap(shown ? *shown : node);

@@ -9,6 +9,7 @@
 #include "flight/traffic/rw_other_airplane.h"
 #include "flight/traffic/taxi_drive.h"
 #include "world/navigation/rw_ils.h"
+#include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -51,7 +52,9 @@ std::optional<BeginnersEyes::Way> BeginnersEyes::BluePath() const {
 std::optional<float> BeginnersEyes::WayToPoint() const {
     for (auto& target : Node::FindAll<RW_FlightPointTarget>())
         if (target->PointIndex == Level_LiveBase::NextFlightPointIndex) return HeadingOf(target->node->Position() - Plane().node->Position());
-    return {};
+    // Else arrows at the sides of the screen lead round to it.
+    const auto navigation = RW_NavigationManager::instance;
+    return navigation ? std::optional(navigation->NavigationState.Heading) : std::nullopt;
 }
 
 BeginnersEyes::Way BeginnersEyes::WayThroughTheAir() const {

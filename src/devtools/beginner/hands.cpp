@@ -16,6 +16,9 @@ static Vec2 HandleAt(const Node& lever, float value) {
     return place;
 }
 
+// A hand shows a place with the tip of its finger.
+static Vec2 Middle(const Node& node) { return node.name.starts_with("click") ? Vec2(node.Position()) : OnScreen(node).Center(); }
+
 // ---- Keys -------------------------------------------------------------------------------------------------------------------------------
 void BeginnersHands::Key(const char* name, bool down) {
     bool& isHeld = m_held[name];
@@ -36,7 +39,7 @@ void BeginnersHands::Keep(Gesture gesture) {
 
 void BeginnersHands::Begin(const Gesture& gesture) {
     const Node& node = *gesture.on;
-    m_from = OnScreen(gesture.lever ? *node.FindBelow("Handle") : node).Center();
+    m_from = Middle(gesture.lever ? *node.FindBelow("Handle") : node);
     m_to = gesture.lever ? HandleAt(node, *gesture.lever) : m_from;
     m_since = 0;
     m_pressed = true;

@@ -18,6 +18,7 @@ void BeginnersSteering::Fly(const BeginnersEyes& eyes, const Aircraft& plane, fl
     const Sight seen = See(eyes);
     const float rises = Degrees(plane.VerticalSpeed / std::max(plane.Velocita, 30.f));
     m_lift += (eyes.Pitch() - rises - m_lift) / 60;
+    FeelLean(eyes, plane, now);
     if (plane.Altitude > 30) m_rotates = false;        // metres: they fly
     if (now > m_nextThought) {
         m_nextThought = now + m_clumsy * std::uniform_real_distribution(0.6f, 1.1f)(m_chance);
@@ -25,9 +26,18 @@ void BeginnersSteering::Fly(const BeginnersEyes& eyes, const Aircraft& plane, fl
     }
     if (std::exchange(m_nose.isNew, false)) m_wantedPitch = eyes.Pitch() + m_nose.degrees;
 
-    const float bank = now < m_bank.until ? m_bank.degrees : m_wantedBank;
+    const float bank = now < m_bank.until ? m_lean + m_bank.degrees : m_wantedBank;
     const int lean = KeyFor(bank - seen.bank, 4 * m_clumsy);
     hands.Arrows(m_isSwapped ? -lean : lean, KeyFor(m_wantedPitch - seen.pitch, 0.8f * m_clumsy));
+}
+
+// A dead engine turns it, unless it leans over a little: with time he knows how much.
+void BeginnersSteering::FeelLean(const BeginnersEyes& eyes, const Aircraft& plane, float now) {
+    constexpr float most = 15, slowly = 90;            // degrees; frames
+    const float track = eyes.Track(), seconds = std::max(now - std::exchange(m_felt, now), 0.01f);
+    const float turns = WrapAngle(track - std::exchange(m_track, track)) / seconds;
+    const float turning = Degrees(std::atan(Radians(turns) * plane.Velocita / 9.81f));
+    m_lean += (glm::clamp(eyes.Bank() - turning, -most, most) - m_lean) / slowly;
 }
 
 void BeginnersSteering::Think(const BeginnersEyes& eyes, const Aircraft& plane, float now) {
@@ -35,7 +45,7 @@ void BeginnersSteering::Think(const BeginnersEyes& eyes, const Aircraft& plane, 
     auto way = eyes.WayThroughTheAir();
     if (m_aim.point) way.heading = eyes.WayToPoint().value_or(way.heading);
     const float turn = climbs || m_aim.height > 0 ? 0 : WrapAngle(way.heading - eyes.Track());
-    m_wantedBank = glm::clamp(turn * 1.2f, -32.f, 32.f) + Unsteady(2);
+    m_wantedBank = glm::clamp(turn * 1.2f + m_lean, -32.f, 32.f) + Unsteady(2);
 
     if (now < m_nose.until) return;                    // somebody has told him how high
     if (m_aim.flares) return ThinkOfFlare(eyes, plane);
@@ -44,7 +54,7 @@ void BeginnersSteering::Think(const BeginnersEyes& eyes, const Aircraft& plane, 
         return;
     }
     auto climb = way.climb;
-    if (m_aim.height > 0) climb = glm::clamp((m_aim.height - StateManager::ActiveStateManager->Altitude) * 0.1f, -8.f, 20.f);
+    if (m_aim.height > 0) climb = glm::clamp((m_aim.height - StateManager::ActiveStateManager->Altitude) * 0.1f, -14.f, 20.f);
     if (!climb) return;
     const float rises = Degrees(*climb / std::max(plane.Velocita, 30.f));
     m_wantedPitch = glm::clamp(rises + m_lift, -12.f, 15.f) + Unsteady(0.8f);

@@ -20,7 +20,7 @@ public:
     void SwapSides() { m_isSwapped = true; }           // until the flight ends
     void ClimbTo(float metres) { m_aim = {.height = metres}; }
     void Nose(float degrees, float until) { m_nose = {degrees, until, true}; }       // that much higher than it is
-    void Bank(float degrees, float until) { m_bank = {degrees, until}; }
+    void Bank(float degrees, float until) { m_bank = {degrees, until}; }             // that much more to the right
 
     void Fly(const BeginnersEyes& eyes, const Aircraft& plane, float now, BeginnersHands& hands);
     void Roll(const BeginnersEyes& eyes, const Aircraft& plane, BeginnersHands& hands);
@@ -40,6 +40,7 @@ private:
 
     Sight See(const BeginnersEyes& eyes);              // as it was a moment ago
     void Think(const BeginnersEyes& eyes, const Aircraft& plane, float now);
+    void FeelLean(const BeginnersEyes& eyes, const Aircraft& plane, float now);
     void ThinkOfFlare(const BeginnersEyes& eyes, const Aircraft& plane);
     float Unsteady(float degrees) { return m_clumsy * std::uniform_real_distribution(-degrees, degrees)(m_chance); }
 
@@ -50,6 +51,8 @@ private:
     std::deque<Sight> m_seen;
     float m_wantedBank = 0, m_wantedPitch = 9;         // degrees
     float m_lift = 3;                                  // degrees that the nose points higher than they fly
+    float m_lean = 0;                                  // degrees that it leans over to fly straight on
+    float m_track = 0, m_felt = 0;                     // degrees, and when
     float m_nextThought = 0;
     bool m_rotates = false, m_isSwapped = false;
 };
