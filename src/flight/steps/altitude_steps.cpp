@@ -44,6 +44,8 @@ bool LevelStep_ReachAltitude::isAccomplished() {
 void LevelStep_ReachAltitudeInTime::Init() {
     if (!std::exchange(initialized, true)) {
         targetAltitude = TowerAltitude(Wanted());
+        if (message && message->key == "com_changealtitude" && targetAltitude < State().Altitude)
+            message->text = Localization::Get("com_changealtitude_down");
         if (message)
             message->text = Format(message->text, CallSign(), Round(targetAltitude / Foot));
         if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
