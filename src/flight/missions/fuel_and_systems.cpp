@@ -1,5 +1,7 @@
 // What an airplane carries and what steadies it: too much fuel, none on one side, blind sensors, no help in holding it steady.
+#include "aircraft/state_manager.h"
 #include "aircraft/systems/fuel_manager.h"
+#include "flight/controls/input_manager.h"
 #include "flight/flown.h"
 #include "flight/guidance/targets.h"
 #include "flight/levels/manager.h"
@@ -64,6 +66,7 @@ protected:
                 .Say("m009_msg_05");
 
         defuel.Say("m009_msg_06")
+              .Do([this] { HoldCourse(true); })
               .Then<LevelStep_QrChangePanel>({"m009_msg_07", Stays}, 4, true)
               .Say("m009_msg_08").At("4_FuelPanel", "EvidenceQty")
               .Then<LevelStep_Defuel>("m009_msg_09", Tank::Left, 0.5f)
@@ -75,6 +78,7 @@ protected:
               });
 
         defuel_ok.Do([this] {
+                     HoldCourse(false);
                      ActiveAircraft->fuelManager->extraMass = m_usualMass;                       // it has gone with the fuel
                      ReAlignPath();
                  })
@@ -97,6 +101,18 @@ protected:
     void Watch() override { if (PhaseNow() == DEFUEL && stepAtterraggio->isAccomplished()) PlayInstead({tooHeavy, stopping, finish}); }
 
 private:
+    // He has his hands full with the tanks, and would be far away and high up before they are light enough.
+    void HoldCourse(bool on) {
+        InputManager& hands = *Hands();
+        if (on) {
+            hands.setAutoPilot_ALT_Value(StateManager::ActiveStateManager->Altitude);
+            hands.setAutoPilot_HDG_Value(ToEuler(ActiveAircraft->node->Rotation()).y);
+            hands.setAutoPilot_SPD_Value(1.4f * ActiveAircraft->VRef);
+        }
+        hands.setAutoPilot_ALT_On(on);
+        hands.setAutoPilot_HDG_On(on);
+        hands.setAutoPilot_SPD_On(on);
+    }
     // In a wide turn behind the runway from which he came.
     bool ReAlignPath() {
         return RecalculatePathForLanding(Flight().departureAirport(),
