@@ -91,7 +91,8 @@ void Level_LiveBase::CheckParking() {
         if (Teaches(Tutorial::LANDING_COMPLETE) || (inBox && !Knows(Tutorial::LANDING_COMPLETE))) return;
         return RemindOfEngines("msg_parking_turnoff_motors_alert1", "msg_parking_turnoff_motors_alert2");
     }
-    parkingTime += Time::dt;
+    // Who is just learning it may take as long as the lesson does: without time left nobody could switch the engines off.
+    if (!Teaches(Tutorial::LANDING_COMPLETE)) parkingTime += Time::dt;
     if (inBox) TellParking(aligned ? "msg_parking_stop_aircraft" : "msg_parking_align_aircraft");
     else if (past) TellParking("msg_parking_position_exceeded");
     else if (left <= PARKING_TIME_FIRST_ALERT) ShowParking("msg_parking_timeout_alert");
