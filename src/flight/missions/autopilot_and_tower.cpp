@@ -1,5 +1,6 @@
 // Heights, headings and speeds that somebody else asks for.
 #include "aircraft/state_manager.h"
+#include "flight/controls/input_manager.h"
 #include "flight/flown.h"
 #include "flight/ground/tower.h"
 #include "flight/missions/level_mission.h"
@@ -63,16 +64,26 @@ protected:
 
     void Watch() override {
         if (PhaseNow() == flapsUp.levelPhaseID && stepFlapUp->isAccomplished()) return PlayInstead({startAutopilot, autopilot, finish});
-        if (PhaseNow() != autopilot.levelPhaseID || alignNextWaypoint.isAccomplished()) return;
+        if (PhaseNow() != autopilot.levelPhaseID || Time::now < toldOfRoute + again || LeadsAlongRoute()) return;
+        toldOfRoute = Time::now;
         Told align(0);
-        align.Say("m041_msg_align");
+        align.Say("m041_msg_align").At("3_HDG", "rotation");
         PlayFirst(align);
     }
 
 private:
+    static constexpr double again = 25;                // seconds: he has something else to do, too
+    // It may still be turning.
+    bool LeadsAlongRoute() {
+        constexpr float enough = 10;                   // degrees
+        const float route = RW_NavigationManager::instance->NavigationState.Heading;
+        const bool turns = Hands()->isAutoPilot_HDG_On() && std::abs(WrapAngle(Hands()->autoPilot_HDG_Value() - route)) <= enough;
+        return turns || alignNextWaypoint.isAccomplished();
+    }
     Told intro{0}, takeoff{1}, flapsUp{2}, startAutopilot{3}, autopilot{4}, finish{6};
     std::shared_ptr<LevelStep> stepFlapUp;
     LevelStep_AlignNextFlightPoint alignNextWaypoint{nullptr};
+    double toldOfRoute = -again;                       // of the game's clock
 };
 COMPONENT(Level_M041, Level_Mission)
 
@@ -193,7 +204,7 @@ protected:
                              .Remind(10, {"m043_msg_05", "m043_msg_06"}, Reminders::Once)
                          .Then<LevelStep_SetWaypoint>({"com_resume_to_waypoint", FromTower({number, nextIdent})}, next)
                          .Do([this] { ActivateTimer(timeChange); })
-                         .Then<LevelStep_ReachAltitudeInTime>({"m043_msg_07", Stays}, startAltitude, timeChange)
+                         .Then<LevelStep_ReachAltitudeInTime>({"m043_msg_07", Stays}, startAltitude, timeChange).At("3_ALT", "rotation")
                          .Do([this] { DisableTimer(); })
                          .Then<LevelStep_AlignNextFlightPoint>("m043_msg_align");
     }
