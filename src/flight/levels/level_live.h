@@ -70,7 +70,6 @@ private:
     bool IsTooHighToLand(const RW_ILS& runway, Vec3 at) const;           // metres, as it lies from its threshold
     void CheckApproach();
     void ShowPathBehindFallingAir(float passed);                         // seconds
-    void LetRainMoveOn();
     void FlyAround();                                                    // once more to the runway
 
     float timeFailure = 0, inFlightTime = 0;                             // seconds of the time in which something may happen

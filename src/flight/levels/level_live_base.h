@@ -150,6 +150,8 @@ protected:
     void ShowNewPath();
     void ShowPathFromHere(int next);                                     // to that point of the way
     void StopRunwayCheck();
+    bool IsOnWayDown() const;                                            // from here he can still land, with a little more height than planned
+    void LetRainMoveOn();                                                // the air falls no more
     std::string WhatWentWrong(const std::string& message) const;         // the true reason, where the message is only that it broke
     static std::string AirlineName();
     virtual void UpdateSpeedReference();                                 // the speed that counts next, beside the present one

@@ -22,9 +22,11 @@ void Level_Live::CoPilotSays(const char* key) {
 // As the one who lands sees it: x to the right, y up, z ahead of the threshold.
 static Vec3 OnRunway(const RW_ILS& runway, Vec3 place) { return glm::inverse(runway.node->ToWorld()) * Vec4(place, 1); }
 
-// Metres from the threshold. A little higher than the others he still comes down in time.
-static bool IsStillOnWayDown(Vec3 at) {
+bool Level_LiveBase::IsOnWayDown() const {
     constexpr float slope = 0.0524f, room = 100, aside = 400;            // three degrees; metres
+    const auto runway = LandingRunway();
+    if (!runway) return true;                          // it is far away yet
+    const Vec3 at = OnRunway(*runway, ActiveAircraft->node->Position());
     return at.z < -2000 && at.y < room - 1.15f * slope * at.z && std::abs(at.x) < aside;
 }
 
@@ -77,7 +79,7 @@ static bool HasFlownPast(const RW_ILS& runway, Vec3 at) {
     return at.z > runway.Length() && at.y > high && std::abs(at.x) < aside;
 }
 
-void Level_Live::LetRainMoveOn() {
+void Level_LiveBase::LetRainMoveOn() {
     if (auto radar = ActiveAircraft->weatherManager) radar->initFromWheaterTemplate(0), radar->targetRisk = 0;
 }
 
@@ -90,8 +92,7 @@ void Level_Live::ShowPathBehindFallingAir(float passed) {
     if (m_calm >= through || InFallingAir(*ActiveAircraft) || (m_calm += passed) < through) return;
 
     CoPilotSays("com_calm_again");
-    const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
-    if (!ComesToLand() || !runway || IsStillOnWayDown(OnRunway(*runway, ActiveAircraft->node->Position()))) {
+    if (!ComesToLand() || IsOnWayDown()) {
         ShowFlightPath(true);
         if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(1.2f * ActiveAircraft->VRef);
     } else {

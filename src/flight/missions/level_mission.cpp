@@ -1,5 +1,6 @@
 #include "flight/missions/level_mission.h"
 
+#include "aircraft/rough_air.h"
 #include "aircraft/state_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "app/texts/localization.h"
@@ -46,6 +47,7 @@ void Level_Mission::OnUpdate() {
     if (!Started) return;
     timer += Time::dt;
     EndBesideRunway();
+    LeadOnBehindFallingAir();
     if (timer >= MissionLimitTime && !std::exchange(timeOutTriggered, true)) MissionTimeOut();
 }
 
@@ -55,6 +57,22 @@ void Level_Mission::EndBesideRunway() {
     const bool isLost = script.CurrentStep && FlightTime > 5 && plane.Stands() && plane.AtterratoIn.empty();
     m_besideRunway = isLost ? m_besideRunway + Time::dt : 0;
     if (m_besideRunway > 3) Fail(game::TakeoffAndLandingCheck::LandingGameover);
+}
+
+// Whoever only climbed there is too high by now, or beside his way.
+void Level_Mission::LeadOnBehindFallingAir() {
+    constexpr float through = 4;                       // seconds
+    if (Master::Replay || !ActiveAircraft->Flies()) return;
+    if (InFallingAir(*ActiveAircraft)) m_calm = 0;
+    const bool wasThrough = m_calm >= through;
+    m_calm += Time::dt;
+    if (wasThrough || m_calm < through) return;
+
+    TextMessageEntity::CreateLocalized("com_calm_again", {.character = TextMessageEntity::Character::License, .duration = 4})->Show();
+    if (IsOnWayDown()) return;
+    LetRainMoveOn();
+    StopRunwayCheck();
+    LeadDown(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
 }
 
 void Level_Mission::OnLateUpdate() {

@@ -78,7 +78,9 @@ protected:
 private:
     void ReportFailedStep();
     void EndBesideRunway();
+    void LeadOnBehindFallingAir();
     float m_besideRunway = 0;                                            // seconds that it has stood there
+    float m_calm = 1e9f;                                                 // seconds since the air fell
     bool timeOutTriggered = false;                                       // the clock has said all it had to
 };
 
