@@ -1,9 +1,11 @@
 #include "engine/sound/sound.h"
 #include "engine/draw/camera.h"
 #include "engine/files/files.h"
+#include "engine/sound/recording.h"
 #include "world_test.h"
 
 #include <cmath>
+#include <sstream>
 using namespace engine;
 
 namespace {
@@ -17,13 +19,13 @@ struct SoundTest : WorldTest {
     ~SoundTest() override { Speakers::overheard = nullptr; }
 
     // A hum of full strength, made by the real encoder.
-    std::shared_ptr<AudioClip> Hum(float seconds) {
+    std::shared_ptr<AudioClip> Hum(float seconds, float phase = 0) {
         std::string samples;
         for (int i = 0; i < int(seconds * 48000); ++i) {
-            int16_t s = int16_t(16000 * std::sin(float(i) * 0.02f));
+            int16_t s = int16_t(16000 * std::sin(float(i) * 0.02f + phase));
             samples.append(reinterpret_cast<char*>(&s), 2);
         }
-        std::string name = "Hums/" + std::to_string(int(seconds)), raw = Files::Path("raw"),
+        std::string name = "Hums/" + std::to_string(int(seconds)) + (phase ? "Begun" : ""), raw = Files::Path("raw"),
                     opus = Files::Path("content/" + name + ".opus");
         Files::Write(opus, "");                       // makes the folder
         Files::Write(raw, samples);
@@ -50,6 +52,37 @@ struct SoundTest : WorldTest {
     }
     std::vector<float> heard;
 };
+
+// A loop may begin in the middle of its wave, as if it had never been silent.
+TEST_F(SoundTest, LoopsBeginWithoutAClick) {
+    auto& source = Source(Hum(1, 1.5f));
+    source.loop = true;
+    source.Play();
+    Frames(10);
+    EXPECT_LT(Steepest(), 0.03f);                      // the hum itself rises by 0.01 a sample
+}
+
+TEST_F(SoundTest, ARecordingHasItsSilencesAndTellsWhatBegan) {
+    const std::string file = Files::Path("heard.wav");
+    Files::Write(file, "");                            // makes the folder
+    {
+        Recording recording(file);
+        auto& source = Source(Hum(1));
+        Frames(50);
+        source.Play();
+        Frames(25);
+    }
+    constexpr size_t header = 44, bytes = 8;           // of the file, and of a moment on both sides
+    const std::string wav = Files::Read(file).value_or("");
+    EXPECT_NEAR(float(wav.size() - header) / bytes / 48000, 1.5f, 0.05f);
+    EXPECT_EQ(wav.substr(0, 4), "RIFF");
+    std::istringstream list(Files::Read(file + ".txt").value_or(""));
+    float at = 0, length = 0;
+    std::string kind, name;
+    list >> at >> length >> kind >> name;
+    EXPECT_NEAR(at, 1, 0.05f);
+    EXPECT_EQ(kind + ' ' + name, "once Hums/1");
+}
 
 TEST_F(SoundTest, PlaysToTheEndAndStopsWithItsSource) {
     auto clip = Hum(1);

@@ -6,6 +6,8 @@
 #include "engine/files/files.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
+#include "engine/sound/loops.h"
+#include "engine/sound/recording.h"
 
 #define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
@@ -342,7 +344,8 @@ void AudioSource::Voice::Step() {
     if (!source) { over = true; return; }
 
     bool on = wish == Play && (!AudioListener::pause || owner->ignorePause) && !TooFar();
-    bool heard = on && !owner->mute && AudioListener::Current() && !(fresh && from > 0);        // from its middle on it fades in
+    bool heard = on && !owner->mute && AudioListener::Current() &&
+        !(fresh && (from > 0 || Looping()));           // it fades in: a loop knows no silence, not at its beginning either
     float gain = heard ? std::max(0.0f, owner->volume * volume * AudioListener::volume) : 0, pitch = owner ? owner->pitch : 1;
     if (heard && owner->placed) {
         gain *= owner->near / std::max(distance, owner->near) * Clamp01((owner->far - distance) / (owner->far * 0.2f));
@@ -387,8 +390,9 @@ static std::vector<std::shared_ptr<Voice>>& Voices() {
 }
 
 // Sounds begin at the end of the frame, so that what is set right after Play counts from the first sample.
-static std::shared_ptr<Voice> Start(AudioSource& owner, std::shared_ptr<AudioClip> clip, double from = 0) {
+static std::shared_ptr<Voice> Start(AudioSource& owner, std::shared_ptr<AudioClip> clip, double from = 0, bool once = false) {
     if (!clip || !clip->data || !owner.Running()) return {};
+    if (soundBegan && from == 0) soundBegan(*clip, owner, once);
     auto& voices = Voices();
     if (voices.size() >= MostVoices) {
         auto less = [](auto& a, auto& b) { return (a->owner ? a->owner->priority : INT_MAX) < (b->owner ? b->owner->priority : INT_MAX); };
@@ -411,7 +415,7 @@ void AudioSource::Play() {
     voice_ = engine::Start(*this, clip);
 }
 void AudioSource::PlayOneShot(std::shared_ptr<AudioClip> clip, float volume) {
-    if (auto voice = engine::Start(*this, std::move(clip))) voice->shot = true, voice->volume = volume;
+    if (auto voice = engine::Start(*this, std::move(clip), 0, true)) voice->shot = true, voice->volume = volume;
 }
 void AudioSource::Stop() { for (auto& v : Voices()) if (v->owner == this) v->wish = Voice::End; }
 void AudioSource::Pause() { if (Playing()) voice_->wish = Voice::Pause; }
@@ -425,9 +429,17 @@ void AudioSource::SetPosition(float seconds) {
     if ((voice_ = engine::Start(*this, voice_->clip, seconds))) voice_->wish = wish;
 }
 
+void Hear(AudioSource* loop, float volume, float pitch) {
+    if (!loop) return;
+    loop->volume = volume;
+    loop->pitch = pitch;
+    const bool audible = volume > 0.001f && AudioListener::Current();
+    if (audible != loop->Playing()) { if (audible) loop->Play(); else loop->Stop(); }
+}
+
 void Speakers::Step() {
     auto& voices = Voices();
-    if (voices.empty()) return;
+    if (voices.empty() && !soundBegan) return;         // a recording has its silences, too
     Device& device = TheDevice();
     // it was given a side, or lost it: goes over into one that can do that
     for (size_t i = 0, count = voices.size(); i < count; ++i)

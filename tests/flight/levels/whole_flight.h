@@ -9,6 +9,7 @@
 #include "flight/steps/level_step.h"
 #include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
+#include "engine/sound/recording.h"
 #include "player.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_popup_content.h"
@@ -30,6 +31,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
 
     WholeFlightOf() {
         Master::InputKeyboard = true;                  // words name the keys
+        if (const char* file = std::getenv("FLIGHT_SOUND")) m_sound.emplace(file);
         if (!pictures || Renderer::Get()) return;
         m_window.emplace(1280, 720);
         Renderer::unseen = true;                       // nobody looks while the land is made
@@ -58,6 +60,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         const Ref<Level> level = Level::ActiveLevel;
         Aircraft& plane = *level->ActiveAircraft;
         if (others == Others::StayAway) StayAlone();
+        if (const char* view = std::getenv("FLIGHT_VIEW")) Master::SetCameraView(std::atoi(view));
         Player player(dynamic_cast<Level_LiveBase&>(*level));
         player.manner = manner;
         const char* every = std::getenv("FLIGHT_REPORT");                // seconds
@@ -132,6 +135,7 @@ private:
     }
     const char* const pictures = std::getenv("FLIGHT_PICTURES");
     std::optional<Unseen> m_window;
+    std::optional<Recording> m_sound;
     static std::string Told(const std::string& words) { return words; }
     static std::string Told(const std::shared_ptr<RW_FlightActivity>& activity) { return activity->Flight->flightID; }
 };
