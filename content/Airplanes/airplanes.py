@@ -226,7 +226,7 @@ class Template:
             if family == "Twin": parts.append(moves("Stick" + end, type="Cockpit_Joystick", handleMultiplier=-1))
             else: parts.append(moves("Yoke" + end, type="Cockpit_Cloche", verticalMultipler=[8, 0, 0], horizontalMultiplier=[0, 0, -50]))
             parts.append(moves(f"WiperMount{end}/Wiper{end}", type="Wiper", orientation=way))
-            if way < 0: parts[-1]["components"].append({"type": "AudioSource", "clip": "Audio/Wiper", "volume": .5})
+            if way < 0: parts[-1]["components"].append({"type": "AudioSource", "clip": "Audio/Wiper"})
         camera = {"type": "Camera", "fieldOfView": 60, "keepWidth": 1.78, "nearClip": .05, "farClip": 20, "clearColor": False, "layers": 256, "depth": 18}
         parts.append({"name": "Head", "components": [{"type": "CockpitOrientation", "IsCamera": True}]})
         parts.append({"name": "Head/Neck", "children": [{"name": "innercockpitcamera", "components": [camera, {"type": "CameraCockpitTouch"}]}]})

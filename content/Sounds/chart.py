@@ -24,4 +24,4 @@ song.play(flute, bars(""". . B4 _ | D5 _ _ _ | _ . A4 _ | B4 _ _ _ | . . A4 C5 |
 song.play(breeze, bars(*["x _ _ _ | _ _ _ _"] * 12), level=-37, pan=-0.4, room=0.5)
 song.play(breeze, bars(". . x _ | _ _ _ _ | _ _ . .", *[". . x _ | _ _ _ _ | _ _ . . | ."] * 5), level=-37, pan=0.4, room=0.5)
 
-song.save("Chart.opus", loudness=-20, echo=3.4)
+song.save("Chart.opus", loudness=-15, echo=3.4)

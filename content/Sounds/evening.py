@@ -39,4 +39,4 @@ song.play(shaker, bars(*["x X x X x X x X"] * 32), level=-28.5, pan=0.35, room=0
 song.play(brush, bars(rest, *[". X . X"] * 24), level=-28, pan=-0.2, room=0.2)
 song.play(kick, bars(". | . | . | .", *["X . . x . . . ."] * 28), level=-19, room=0.05)
 
-song.save("Evening.opus", loudness=-20)
+song.save("Evening.opus", loudness=-15)

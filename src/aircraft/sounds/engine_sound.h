@@ -5,14 +5,12 @@ namespace game {
 
 class Wheel;
 
-// Sets a loop's volume and pitch, and plays it only while somebody can hear it.
-void Hear(AudioSource* loop, float volume, float pitch = 1);
-
 // The engines, as they sound from where the player's ears are: a few loops at one pitch, blended by power, view and distance.
 class EngineSound : public Component {
 public:
     float pitch = 1, volume = 0;                                         // of all loops; 0 to 1
     float power = 0;                                                     // 0 idle, 1 full
+    float reversed = 1;                                                  // what reversers make of the pitch, which has it already
     void SetPan(float pan);                                              // the side that is louder: -1 left, 1 right
 
     void Play();
@@ -33,13 +31,16 @@ private:
         float level = 1;
         FIELDS(source, inside, far, steady, up, down, level)
     };
+    float Pace() const;
     std::vector<Layer> layers;
+    // Propellers hardly change their speed. Theirs is the pitch in idle and at full power; without one engines follow `pitch`.
+    Vec2 paces{0};
     bool playing = false;
-    FIELDS(layers)
+    FIELDS(layers, paces)
 };
 
-// What else an airplane lets its pilots hear: tyres, brakes, reversers, rain on the glass, the hum of the cabin, what rattles in rough air,
-// a touchdown.
+// What else an airplane lets its pilots hear: tyres and the water below them, brakes, reversers, rain on the glass, the hum of the cabin,
+// what rattles in rough air, a touchdown.
 class AirframeSound : public Component {
 protected:
     void OnCreate() override;
@@ -48,13 +49,12 @@ private:
     void OnTouchedDown();
     void OnWheelBroke(Wheel& wheel);
     void Once(const std::shared_ptr<AudioClip>& clip);
-    Ref<AudioSource> tyres, brakes, reverser, rain, cabin, rattle, touchdown;
+    Ref<AudioSource> tyres, spray, brakes, reverser, rain, cabin, rattle, touchdown;
     std::vector<std::shared_ptr<AudioClip>> touchdowns;                  // for 2, 4 and 8 m/s
     std::shared_ptr<AudioClip> tyreBurst, reverserMove;
     bool reversed = false;
-    // when the last tyre did: those that break together are heard as one
-    double burst = -1;
-    FIELDS(tyres, brakes, reverser, rain, cabin, rattle, touchdown, touchdowns, tyreBurst, reverserMove)
+    double burst = -1;                                                   // when the last tyre did that was heard
+    FIELDS(tyres, spray, brakes, reverser, rain, cabin, rattle, touchdown, touchdowns, tyreBurst, reverserMove)
 };
 
 }  // namespace game

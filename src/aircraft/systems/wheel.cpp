@@ -133,17 +133,23 @@ void Wheel::Smoke(float size) {
 void Wheel::Deflate(float velocity) {
     Smoke(velocity);
     lastDeflateVelocity = velocity;
-    Rumble(velocity);
+    Rumble(Clamp01(velocity / 15));
 }
 void Wheel::OnTerrain() {
     lastTerrainVelocity = m_aircraft->Velocita;
     Smoke(lastTerrainVelocity / 3);
-    if (!Master::Paused()) Rumble(lastTerrainVelocity);
+    // All legs are heard together. On a wet runway they only grumble.
+    const float loudest = isAsphalt ? 0.1f : 0.33f;
+    if (!Master::Paused()) Rumble(loudest * Clamp01(lastTerrainVelocity / 15));
 }
-void Wheel::Rumble(float velocity) {
+void Wheel::Rumble(float volume) {
     onTerrainStartTime = Time::now;
-    onTerrainBaseVolume = Clamp01(velocity / 15);
-    if (terrianParticleAudio && onTerrainBaseVolume > 0.01f && !terrianParticleAudio->Playing()) terrianParticleAudio->Play();
+    onTerrainBaseVolume = volume;
+    if (!terrianParticleAudio || onTerrainBaseVolume <= 0.01f || terrianParticleAudio->Playing()) return;
+
+    // Each leg meets other bumps.
+    terrianParticleAudio->Play();
+    terrianParticleAudio->SetPosition(6 + node->LocalPosition().x);
 }
 void Wheel::Break() {
     if (!std::exchange(broken, true)) m_aircraft->wheelBroke(*this);

@@ -47,7 +47,7 @@ protected:
 
 private:
     void OnPausedChanged();
-    void Rumble(float velocity);
+    void Rumble(float volume);
     void Smoke(float size);
 
     Ref<Node> WheelMesh, WheelRMesh;                                     // moves with the spring; turns

@@ -37,8 +37,9 @@ void GUI_FlapsSlider_Widget::Show(float degrees) {
     if (number) number->SetText(Format("{0:0}", degrees));
 }
 void GUI_FlapsSlider_Widget::OnSlideChange(float value) {
-    const float out = 1 - value;
+    const float out = 1 - value, before = requestedFlapsAngle;
     requestedFlapsAngle = out < 0.125f ? 0 : out < 0.375f ? 10 : out < 0.625f ? 15 : out < 0.785f ? 25 : 40;
+    if (auto notch = node->Get<AudioSource>(); notch && requestedFlapsAngle != before) notch->Play();
     if (number) number->SetText(Format("{0:0}", requestedFlapsAngle));
     if (FlownAircraft()) Hands()->SetFlaps(requestedFlapsAngle);
 }

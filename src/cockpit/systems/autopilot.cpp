@@ -62,6 +62,7 @@ void Knob::Step(float way) {
     if (loopValue && value < minValue) value += maxValue;
     currentValue = std::clamp(value, minValue, maxValue);
     while (angleMoved * way > AngleSensibility) angleMoved -= way * AngleSensibility;
+    if (auto click = node->Get<AudioSource>()) click->Play();
     Show();
     ValueChanged();
     lastStepTime = Time::now;

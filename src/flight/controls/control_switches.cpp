@@ -52,6 +52,7 @@ void SingleControlManager_Switch::Flipped(bool on) {
     SetChecked(takes ? on : _checked);
     if (!takes) return;
     lastClick = Time::now;
+    if (auto click = node->Get<AudioSource>()) click->pitch = on ? 1 : 0.85f;          // off sounds like off
     Sound(*node);
     node->Send("OnSwitch", {double(_checked), {}});
 }

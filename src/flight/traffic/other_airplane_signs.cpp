@@ -1,8 +1,8 @@
 #include "flight/traffic/other_airplane_signs.h"
 
 #include "aircraft/hinge.h"
-#include "aircraft/sounds/engine_sound.h"
 #include "app/master.h"
+#include "engine/sound/loops.h"
 
 namespace game {
 

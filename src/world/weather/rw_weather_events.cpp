@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "app/quality.h"
 #include "engine/draw/sky.h"
+#include "engine/sound/loops.h"
 #include "world/scenery/clouds.h"
 #include "world/terrain/ground_manager.h"
 #include "world/terrain/rw_world_manager.h"
@@ -54,7 +55,7 @@ void RW_WeatherEvents::StartThunder() {
     if (m_thunderAudio && Random::Shared().Value() > 0.85f) StartRoutine(Thunder(glm::length(way)));
 }
 Routine RW_WeatherEvents::Thunder(float far) {
-    constexpr float sound = 340, loudest = 900;        // m/s; metres: from there on it is half as loud at twice the distance
+    constexpr float sound = 340, loudest = 2700;        // m/s; metres: from there on it is half as loud at twice the distance
     co_await Seconds(far / sound);
     m_thunderAudio->PlayOneShot(far < 2800 ? m_nearThunder : m_farThunder, std::min(loudest / far, 1.f));
 }
@@ -110,7 +111,14 @@ void RW_WeatherEvents::Fall(const Ref<MeshRenderer>& drops, Vec3 way) {
     fall = Vec4(way, fall.w == 0 ? 0.022f : fall.w);
     values["_Fallen"] = Vec4(m_fallen, 0);
 }
+void RW_WeatherEvents::LetRainBeHeard() {
+    const auto& weather = RW_WeatherSet::instance;
+    const bool falls = weather && weather->isRaining() && !Master::Paused();
+    const bool inside = Master::CameraView() == 1 || Master::CameraView() == 2;
+    Hear(m_rainAudio.Get(), falls && !inside ? 1 : 0);
+}
 void RW_WeatherEvents::OnUpdate() {
+    LetRainBeHeard();
     if (!IsRaining && !IsSnowing && !IsStorming) return;
     const Vec3 wind = RW_WeatherSet::instance ? RW_WeatherSet::instance->WindNow() : Vec3(0);
     Fall(m_rain, wind + Vec3(0, -12 - glm::length(wind) * 0.2f, 0));

@@ -28,12 +28,13 @@ private:
     void Fall(const Ref<MeshRenderer>& drops, Vec3 way);                 // m/s
     Ref<MeshRenderer> m_rain, m_snow;                  // boxes of drops that stay around the camera
     Vec3 m_fallen{0};                                  // metres
-    Ref<AudioSource> m_thunderAudio;
+    void LetRainBeHeard();
+    Ref<AudioSource> m_thunderAudio, m_rainAudio;      // rain as it sounds outside: an airplane's windows have their own
     std::shared_ptr<AudioClip> m_nearThunder, m_farThunder;              // a clap, and a long roll
     bool thunder = false;
     float thunderTime = 0;                             // seconds left of a flash
     Ref<MeshRenderer> m_bolt;
-    FIELDS(m_rain, m_snow, m_thunderAudio, m_nearThunder, m_farThunder)
+    FIELDS(m_rain, m_snow, m_thunderAudio, m_rainAudio, m_nearThunder, m_farThunder)
 };
 
 // Rains, with thunder, wherever the airplane is not far above the clouds' base. The cockpit's windows ask it.
