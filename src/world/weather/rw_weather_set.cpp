@@ -146,7 +146,8 @@ void RW_WeatherSet::Apply(const Look& look) {
     // Fog is white: the sun is not far above it; so is snow. Only before a storm a day is dark.
     const float rain = Lerp(0.2f, 0.62f, InverseLerp(0.2f, 0.3f, look.brightness));
     sky->brightness = std::max({Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow, rain});
-    sky->haze = Seen(look.haze, thick);
+    const float showers = InverseLerp(0.3f, 0.2f, look.brightness);      // in a storm the air between them is clear
+    sky->haze = Seen(look.haze, thick) * (1 - 0.6f * showers);
     sky->hazeHeight = Lerp(Lerp(1500.0f, 300.0f, look.low), 180.0f, thick);
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
     // in rain there are mirrors instead
