@@ -15,6 +15,7 @@ namespace game {
 COMPONENT(Woods, GroundCover)
 COMPONENT(CityLights, GroundCover)
 COMPONENT(Houses, GroundCover)
+COMPONENT(Towers, GroundCover)
 
 bool GroundCover::Site::Free(Vec2 at) const {
     return std::none_of(clear.begin(), clear.end(), [&](auto& strip) { return FarFrom(at, strip.a, strip.b) < strip.wide / 2; });
@@ -74,9 +75,23 @@ std::optional<GroundCover::Place> GroundCover::Next() const {
                 nearest = away, next = {i, j};
     return next;
 }
+static std::vector<Vec2> AirportsAround(Vec3 place) {
+    constexpr float near = 0.1f;                       // degrees
+    std::vector<Vec2> found;
+    auto world = RW_WorldManager::instance;
+    const auto here = world->CoordsFromWorldPosition(place);
+    if (!here) return found;
+    for (auto& airport : Airfields::All()) {
+        if (std::abs(here->Latitude - float(airport.latitude)) > near) continue;
+        if (std::abs(here->Longitude - float(airport.longitude)) * std::cos(Radians(here->Latitude)) > near) continue;
+        const Vec3 middle = world->WorldPositionFromCoords(float(airport.latitude), float(airport.longitude));
+        found.emplace_back(middle.x, middle.z);
+    }
+    return found;
+}
 GroundCover::Site GroundCover::SiteOf(Place place) const {
     const Vec3 corner = node->Position() + Vec3(float(place.first), 0, float(place.second)) * m_square;
-    return {Ground()->GetLand().View(), Clearing::All(), Vec2(corner.x, corner.z), place};
+    return {Ground()->GetLand().View(), Clearing::All(), Vec2(corner.x, corner.z), place, AirportsAround(corner)};
 }
 void GroundCover::Stand(Place place, const std::shared_ptr<Mesh>& mesh) {
     if (!mesh || mesh->vertices.empty()) return;
@@ -254,55 +269,97 @@ void Houses::Harden() {
     }
 }
 
+// With walls, and a roof of its region.
+void GroundCover::Build(Mesh& mesh, const Site& site, const AirfieldStyle& style, const GroundSet::House& house) {
+    const Vec2 u(std::cos(house.turn), std::sin(house.turn)), middle = house.at - site.corner;
+    // a flat roof; which way the ridge goes
+    const bool hall = house.half.x * house.half.y > 120 || style.pitch <= 0 || Towers::Is(house), along = house.half.x > house.half.y;
+    const Vec2 a = (along ? u : Left(u)) * std::max(house.half.x, house.half.y),
+               b = (along ? Left(u) : -u) * std::min(house.half.x, house.half.y);
+    const float eaves = hall ? house.high : house.high * 0.62f, ridge = hall ? eaves : eaves + glm::length(b) * style.pitch,
+                foot = site.land->Height(house.at) - 0.4f;
+    const float shade = Chance(int(house.at.x * 7), int(house.at.y * 7), 8);
+    Color wall = Lerp(Color(0.94f, 0.92f, 0.87f), style.walls * 0.92f, shade), roof = Color::FromBytes(house.roof);
+    if (Towers::Is(house)) wall = wall * 0.86f;        // concrete
+    wall.a = 0.33f, roof.a = 1;
+    auto face = [&](std::initializer_list<Vec2> corners, std::initializer_list<float> heights, Color tint, float length) {
+        const uint32_t first = uint32_t(mesh.vertices.size());
+        const Vec2* at = corners.begin();
+        const float* high = heights.begin();
+        const Vec3 normal = glm::normalize(glm::cross(At(at[2] - at[0], high[2] - high[0]), At(at[1] - at[0], high[1] - high[0])));
+        for (size_t k = 0; k < corners.size(); ++k)                      // how high above the foot: the last houses grow out of the ground
+            mesh.vertices.push_back({At(middle + at[k], foot + high[k]), normal,
+                {k == 0 || k + 1 == corners.size() ? 0
+                        : k < 3                    ? length
+                                                   : length / 2,
+                    high[k]},
+                tint.Bytes()});
+        for (uint32_t k = 1; k + 1 < corners.size(); ++k) for (uint32_t i : {0u, k + 1, k}) mesh.indices.push_back(first + i);
+    };
+    const float long_ = 2 * glm::length(a), deep = 2 * glm::length(b);
+    face({-a - b, a - b, a - b, -a - b}, {0, 0, eaves, eaves}, wall, long_);
+    face({a + b, -a + b, -a + b, a + b}, {0, 0, eaves, eaves}, wall, long_);
+    if (hall) {
+        face({a - b, a + b, a + b, a - b}, {0, 0, eaves, eaves}, wall, deep);
+        face({-a + b, -a - b, -a - b, -a + b}, {0, 0, eaves, eaves}, wall, deep);
+        face({-a - b, a - b, a + b, -a + b}, {eaves, eaves, eaves, eaves}, roof, 0);
+    } else {
+        face({a - b, a + b, a + b, a, a - b}, {0, 0, eaves, ridge, eaves}, wall, deep);
+        face({-a + b, -a - b, -a - b, -a, -a + b}, {0, 0, eaves, ridge, eaves}, wall, deep);
+        face({-a - b, a - b, a, -a}, {eaves, eaves, ridge, ridge}, roof, 0);
+        face({a + b, -a + b, -a, a}, {eaves, eaves, ridge, ridge}, roof, 0);
+    }
+}
+static const AirfieldStyle& StyleAt(const LandView& land, Vec2 at) {
+    auto ground = land.Find(at);
+    return ground && ground->style ? *ground->style : AirfieldStyle::All().front();
+}
+
 GroundCover::Work Houses::GetWork() const {
     return [wide = m_square](const Site& site) {
         auto mesh = std::make_shared<Block>();
-        auto ground = site.land->Find(site.corner + wide / 2);
-        const AirfieldStyle& style = ground && ground->style ? *ground->style : AirfieldStyle::All().front();
+        const AirfieldStyle& style = StyleAt(*site.land, site.corner + wide / 2);
         for (auto& house : site.land->Houses(site.corner, wide)) {
             if (!site.Free(house.at)) continue;
-            mesh->houses.push_back(house);
-            mesh->houses.back().at -= site.corner;
-            const Vec2 u(std::cos(house.turn), std::sin(house.turn)), middle = house.at - site.corner;
-            // a flat roof; which way the ridge goes
-            const bool hall = house.half.x * house.half.y > 120 || style.pitch <= 0, along = house.half.x > house.half.y;
-            const Vec2 a = (along ? u : Left(u)) * std::max(house.half.x, house.half.y),
-                       b = (along ? Left(u) : -u) * std::min(house.half.x, house.half.y);
-            const float eaves = hall ? house.high : house.high * 0.62f, ridge = hall ? eaves : eaves + glm::length(b) * style.pitch,
-                        foot = site.land->Height(house.at) - 0.4f;
-            const float shade = Chance(int(house.at.x * 7), int(house.at.y * 7), 8);
-            Color wall = Lerp(Color(0.94f, 0.92f, 0.87f), style.walls * 0.92f, shade), roof = Color::FromBytes(house.roof);
-            wall.a = 0.33f, roof.a = 1;
-            auto face = [&](std::initializer_list<Vec2> corners, std::initializer_list<float> heights, Color tint, float length) {
-                const uint32_t first = uint32_t(mesh->vertices.size());
-                const Vec2* at = corners.begin();
-                const float* high = heights.begin();
-                const Vec3 normal = glm::normalize(glm::cross(At(at[2] - at[0], high[2] - high[0]), At(at[1] - at[0], high[1] - high[0])));
-                for (size_t k = 0; k < corners.size(); ++k)              // how high above the foot: the last houses grow out of the ground
-                    mesh->vertices.push_back({At(middle + at[k], foot + high[k]), normal,
-                        {k == 0 || k + 1 == corners.size() ? 0
-                                : k < 3                    ? length
-                                                           : length / 2,
-                            high[k]},
-                        tint.Bytes()});
-                for (uint32_t k = 1; k + 1 < corners.size(); ++k) for (uint32_t i : {0u, k + 1, k}) mesh->indices.push_back(first + i);
-            };
-            const float long_ = 2 * glm::length(a), deep = 2 * glm::length(b);
-            face({-a - b, a - b, a - b, -a - b}, {0, 0, eaves, eaves}, wall, long_);
-            face({a + b, -a + b, -a + b, a + b}, {0, 0, eaves, eaves}, wall, long_);
-            if (hall) {
-                face({a - b, a + b, a + b, a - b}, {0, 0, eaves, eaves}, wall, deep);
-                face({-a + b, -a - b, -a - b, -a + b}, {0, 0, eaves, eaves}, wall, deep);
-                face({-a - b, a - b, a + b, -a + b}, {eaves, eaves, eaves, eaves}, roof, 0);
-            } else {
-                face({a - b, a + b, a + b, a, a - b}, {0, 0, eaves, ridge, eaves}, wall, deep);
-                face({-a + b, -a - b, -a - b, -a, -a + b}, {0, 0, eaves, ridge, eaves}, wall, deep);
-                face({-a - b, a - b, a, -a}, {eaves, eaves, ridge, ridge}, roof, 0);
-                face({a + b, -a + b, -a, a}, {eaves, eaves, ridge, ridge}, roof, 0);
-            }
+            auto& solid = mesh->houses.emplace_back(house);
+            solid.at -= site.corner;
+            if (Towers::Is(house)) solid.high = Towers::Height(site, house);
+            else Build(*mesh, site, style, house);
         }
         mesh->Changed();
         return std::static_pointer_cast<Mesh>(mesh);
+    };
+}
+
+// ---- Towers -----------------------------------------------------------------------------------------------------------------------------
+static float TowerChance(const GroundSet::House& house, unsigned salt) {     // the same wherever the picture shows it
+    return Chance(int(house.half.x * 8) * 256 + int(house.half.y * 8), int(house.high * 10), salt);
+}
+bool Towers::Is(const GroundSet::House& house) {
+    constexpr float rows = 13.5f;                      // metres: houses with gardens are lower
+    return house.high > rows && TowerChance(house, 9) < 0.125f;
+}
+float Towers::Height(const Site& site, const GroundSet::House& house) {
+    // Old towns stay low below their steep roofs.
+    const AirfieldStyle& style = StyleAt(*site.land, house.at);
+    const float highest = 62 * style.town * (style.pitch > 0.7f ? 0.45f : 1);
+    float most = Lerp(24.0f, highest, InverseLerp(0.72f, 1, site.land->Town(house.at)));
+    // Far below everybody who comes to land.
+    for (Vec2 airport : site.airports) most = std::min(most, 0.03f * (glm::distance(airport, house.at) - 3000));
+    return std::max(house.high, most * (0.35f + 0.65f * TowerChance(house, 10)));
+}
+
+GroundCover::Work Towers::GetWork() const {
+    return [wide = m_square](const Site& site) {
+        auto mesh = std::make_shared<Mesh>();
+        const AirfieldStyle& style = StyleAt(*site.land, site.corner + wide / 2);
+        for (auto& house : site.land->Houses(site.corner, wide)) {
+            if (!Is(house) || !site.Free(house.at)) continue;
+            house.high = Height(site, house);
+            Build(*mesh, site, style, house);
+        }
+        mesh->Changed();
+        return mesh;
     };
 }
 

@@ -14,15 +14,17 @@ public:
     void Clear();                                      // it grows anew
     void Fill();                                       // all of it, in this call: for pictures
     int Count() const;
-protected:
     struct Site {                                      // for other threads: where a square lies now, and on what
         std::shared_ptr<const LandView> land;
         std::vector<Clearing::Strip> clear;
         Vec2 corner;                                   // in the scene
         std::pair<int, int> square;
+        std::vector<Vec2> airports;                    // within some kilometres
         bool Free(Vec2 at) const;                      // nothing of ours stands there
         int Strips(float wide) const;                  // how many of them reach into it
     };
+protected:
+    static void Build(Mesh& mesh, const Site& site, const AirfieldStyle& style, const GroundSet::House& house);
     using Work = std::function<std::shared_ptr<Mesh>(const Site&)>;      // points from the square's corner, heights above the sea
 
     float m_square = 1200, m_reach = 2600;             // metres: along a side; up to where it is seen
@@ -61,7 +63,7 @@ private:
     void OnStart() override;                           // as far as the graphics quality wants them
     Work GetWork() const override;
     bool Wanted(float height) const override;
-    float Reach(float height) const override { return std::min(m_reach, 1500 + 30 * height); }
+    float Reach(float height) const override { return std::min(m_reach, 1300 + 30 * height); }
 public:
     static constexpr int Along = 54;                   // places along a square where one may stand
 };
@@ -78,6 +80,19 @@ private:
     float Reach(float height) const override { return std::min(m_reach, 650 + 12 * height); }
     Work GetWork() const override;
     bool Wanted(float height) const override;
+};
+
+// Where people live in closed rows some houses are towers: seen from so far that a city doesn't end behind the airplane.
+class Towers : public GroundCover {
+public:
+    Towers() { m_square = 1700, m_reach = 6000; }
+    // Of the houses that a picture of the ground shows some are towers; they are higher there.
+    static bool Is(const GroundSet::House& house);
+    static float Height(const Site& site, const GroundSet::House& house);
+private:
+    float Reach(float height) const override { return std::min(m_reach, 400 + 30 * height); }
+    Work GetWork() const override;
+    bool Wanted(float height) const override { return height < 4000; }
 };
 
 // Lamps of towns and roads as points that sparkle, over the glow that is painted into the ground.
