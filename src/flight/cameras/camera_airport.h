@@ -10,6 +10,7 @@ class CameraAirport : public Component {
 public:
     void StartCamera(const Ref<RW_OtherAirplane>& airplane);
     void StartCamera(Vec3 place);
+    void Stand(Vec3 at, Vec3 towards);                 // there, gliding on slowly, until another shot begins
     void Reset();                                                        // a new shot
 
 protected:
@@ -19,6 +20,7 @@ private:
     void Begin(Vec3 from, Vec3 velocity);
     Ref<RW_OtherAirplane> otherAirplane;
     CircleShot shot;
+    std::optional<Vec3> m_towards;                     // while it only stands
 };
 
 }  // namespace game

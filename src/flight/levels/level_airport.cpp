@@ -7,6 +7,7 @@
 #include "backend/titledata/challenge_data.h"
 #include "career/player_data.h"
 #include "flight/cameras/camera_airport.h"
+#include "flight/ground/airport_arm_ik.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/levels/manager.h"
 #include "flight/replay/replay_cameras.h"
@@ -152,7 +153,24 @@ void Level_Airport::LoadWorldEnded() {
             addiotnalChallengeGO = AddSceneObjectOnRunway(runway, 175, 0, StaticConf::TemplatesName::ChallengeHitPoint);
     }
     Resources::ReleaseUnused();
+    if (!RW_Main::ReplaySer) LookAlongGates();
     if (UI()) UI()->HideFullScreenActivityIndicator();
+}
+
+// The first picture: from the apron, along the whole terminal with all who stand there.
+void Level_Airport::LookAlongGates() {
+    const auto bridges = Node::FindAll<AirportArmIk>();
+    if (!cameraAirport || bridges.size() < 2) return;
+    constexpr float high = 25, out = 105;              // metres: above the apron; from the wall, behind the airplanes' tails
+    const Node &some = *bridges.front()->node;
+    auto far = [](const Node& from) {
+        return [&from](auto& bridge) { return glm::distance(from.Position(), bridge->node->Position()); };
+    };
+    const Node& last = *(*std::ranges::max_element(bridges, {}, far(some)))->node;
+    const Node& first = *(*std::ranges::max_element(bridges, {}, far(last)))->node;
+    cameraAirport->Stand(first.Position() + first.Forward() * out + Vec3(0, high, 0), last.Position() + last.Forward() * 35.0f);
+    CancelCall(&Level_Airport::changeAircraft);
+    Every(5, 8, &Level_Airport::changeAircraft);
 }
 
 void Level_Airport::ResetTraffic() { if (auto traffic = node->Get<RW_FlightManagerInGame>()) traffic->Reset(); }

@@ -28,6 +28,7 @@ protected:
 private:
     void LoadReplay();
     void BeginReplay();
+    void LookAlongGates();
     void changeAircraft();                                               // the camera looks at another one
     Ref<AudioListener> levelAudioListener;
     std::shared_ptr<RW_Airport> airport;
