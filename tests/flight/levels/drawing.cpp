@@ -18,20 +18,25 @@ struct SeenFlights : LiveFlight {
     }
     ~SeenFlights() override {
         SpareTime::share = SpareTime::Usual;
+        Renderer::unseen = false;
     }
 
-    void Look(const std::string& hub, const std::string& weather) {
-        const std::string other = hub == "EGLL" ? "LFPG" : "EGLL";
-        Begin(hub + " " + other + " A380 departure " + weather);
+    void LookAtTheGate(const std::string& hub, const std::string& weather) {
+        Begin(hub + " " + Other(hub) + " A380 departure " + weather);
         LookAround(hub + " gate", 3);
         LookAround(hub + " way", 40);
-        Begin(hub + " " + other + " A380 takeoff " + weather);
+    }
+    void LookOnTheRunway(const std::string& hub, const std::string& weather) {
+        Begin(hub + " " + Other(hub) + " A380 takeoff " + weather);
         LookAround(hub + " threshold", 3);
-        Begin(other + " " + hub + " A380 landing " + weather);
+    }
+    void LookOnTheWayDown(const std::string& hub, const std::string& weather) {
+        Begin(Other(hub) + " " + hub + " A380 landing " + weather);
         LookAround(hub + " approach", 8);
     }
 
 private:
+    static std::string Other(const std::string& hub) { return hub == "EGLL" ? "LFPG" : "EGLL"; }
     static constexpr double MostMegabytes = 215;       // pictures and meshes; what is drawn into grows with the window, which is small here
 
     void Begin(const std::string& words) {
@@ -75,7 +80,7 @@ private:
         Renderer::unseen = true;
         EXPECT_LE(calls, Renderer::MostCalls) << where;
         EXPECT_LE(triangles, Renderer::MostTriangles) << where;
-        EXPECT_LE(gl::CardMegabytes(), MostMegabytes) << where << '\n' << gl::CardMemory(20);
+        EXPECT_LE(gl::CardMegabytes() - m_left, MostMegabytes) << where << '\n' << gl::CardMemory(20);
         if (!std::getenv("HUBS")) return;
         std::printf("%-16s %4d calls %7d triangles %4.0f MB\n", where.c_str(), calls, triangles, gl::CardMegabytes());
         std::fflush(stdout);
@@ -84,21 +89,23 @@ private:
     static void Grow() { for (auto& cover : Node::FindAll<GroundCover>()) cover->Clear(), cover->Fill(); }
 
     std::optional<Player> player;
+    const double m_left = gl::CardMegabytes();         // by other tests
 };
 
-TEST_F(SeenFlights, APhoneCanDrawThem) {
-    Look("KORD", "22:00 rain");                        // there is no more to see anywhere
-    Renderer::unseen = false;
-}
+// There is no more to see anywhere than in Chicago, at night and in the rain.
+TEST_F(SeenFlights, APhoneCanDrawTheGate) { LookAtTheGate("KORD", "22:00 rain"); }
+TEST_F(SeenFlights, APhoneCanDrawTheRunway) { LookOnTheRunway("KORD", "22:00 rain"); }
+TEST_F(SeenFlights, APhoneCanDrawTheWayDown) { LookOnTheWayDown("KORD", "22:00 rain"); }
 
 // HUBS says which, or "all"; WEATHER, when it shall not be a night in the rain.
 TEST_F(SeenFlights, DISABLED_Everywhere) {
     RW_Main::Init();
     const std::string some = std::getenv("HUBS") ? std::getenv("HUBS") : "",
                       weather = std::getenv("WEATHER") ? std::getenv("WEATHER") : "22:00 rain";
-    for (auto& airport : RW_Main::AirportStaticData->Airports)
-        if (airport->IsManaged && (some == "all" || some.find(airport->Ident) != some.npos)) Look(airport->Ident, weather);
-    Renderer::unseen = false;
+    for (auto& airport : RW_Main::AirportStaticData->Airports) {
+        if (!airport->IsManaged || (some != "all" && some.find(airport->Ident) == some.npos)) continue;
+        LookAtTheGate(airport->Ident, weather), LookOnTheRunway(airport->Ident, weather), LookOnTheWayDown(airport->Ident, weather);
+    }
 }
 
 }  // namespace game
