@@ -72,7 +72,7 @@ void PopupHelper::ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFr
     popup->Add("coupon_popup_cancel_button", "blue");
     popup->AddTickets("coupon_popup_use_coupon_button", 1,
         {nullptr, [=] { ConsumablesManager::UseConsumable(ConsumablesType::SKIP_TAXI, onConsumablesUse, cancel); }});
-    popup->Add("skip_taxiing_popup_skip_free_button", "green", onFreeSkip);
+    popup->Add("skip_taxiing_popup_skip_free_button", "blue", onFreeSkip);            // it costs points
     popup->HidePopupAction = cancel;
     Show(popup);
 }
