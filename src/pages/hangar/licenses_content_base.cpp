@@ -187,7 +187,14 @@ void BaseLicensesContent::Refresh() {
     m_rows->Clear();
     if (mine) {
         auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
-        for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+        for (auto& exam : exams) {
+            auto& row = Instantiate(*m_row, m_rows.Get());
+            LicenseRow::Exam shown = RowOf(exam);
+            shown.isLast = exam == exams.back();
+            row.Setup(shown);
+            if (exam == m_waiting) m_wait = &row;
+        }
+        ShowWait();
         if (m_passed) ShowPassed();
         CheckHints();
     } else ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
@@ -221,84 +228,69 @@ std::string BaseLicensesContent::Certificate(const LicenseData& license) const {
     return Format(Culture::Device(), passed, ToLocalDateTime(double(record->TimeCompleted))) + "\n" + text;
 }
 
-void BaseLicensesContent::FillRow(Node& row, const License& license, size_t index) {
-    const LicenseStatus status = GetLicenseStatus(license);
-    const bool now = status != LicenseStatus::LOCKED && status != LicenseStatus::COMPLETED;
-    auto text = [&](const char* part, const std::string& value) {
-        row.Find(part)->SetActive(!value.empty());
-        row.Find(part)->Get<Label>()->SetText(value);
-    };
-    auto key = [&](const char* part, const std::string& label, std::function<void()> action) {
-        auto button = row.Find(part)->Get<UIBaseButton>();
-        button->SetLabelString(label);
-        button->Init({this, std::move(action)});
-    };
-    auto hard = [](int amount) { return ResourceViewManager::Price(CurrencyType::HC, amount); };
+LicenseRow::Exam BaseLicensesContent::RowOf(const License& license) {
+    const std::string title = Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(license->SkillID));
+    LicenseRow::Exam row{.status = GetLicenseStatus(license), .letter = license->LicenseName, .title = title};
+    if (row.CanGoOn()) {
+        row.purpose = Purpose(license);
+        row.gain = Gain(license);
+        OfferSteps(license, row);
+    } else if (row.status == LicenseStatus::LOCKED) {
+        row.condition = "<sprite name=lock> " + Condition(*license);
+    } else {
+        row.note = Certificate(*license);
+        row.practise = {Localization::Get("hangar_practice"), [=, this] {
+            RAnalytics::DesignEvents("HANGARDETAIL", "LicensePracticeChoose", license->LicenseID, GAEvents::PlayerLevel());
+            ShowExam(license);
+        }};
+    }
+    return row;
+}
+
+std::string BaseLicensesContent::Condition(const LicenseData& license) const {
+    auto player = PlayerData::Current();
+    if (player && player->Level() < license.Level) return Format(Localization::Get("hangar_level_required"), license.Level);
+
+    auto before = LicensesDataProvider().GetLicenseData(license.Required);
+    if (before && before->Airplane && before->AirplaneID != license.AirplaneID)
+        return Format(Localization::Get("hangar_license_required"), before->LicenseName, before->Airplane->AirplaneName);
+    return Format(Localization::Get("hangar_license_required_own"), before ? before->LicenseName : "");
+}
+
+void BaseLicensesContent::OfferSteps(const License& license, LicenseRow::Exam& row) {
     auto word = [](const char* key) { return Localization::Get(key); };
-    const std::string title = word(LocalizationKeys::LicenseKeys::GetTitleKey(license->SkillID).c_str());
-    auto spend = [=, this](int price, const char* forWhat, std::function<void()> bought) {
+    auto hard = [](int amount) { return ResourceViewManager::Price(CurrencyType::HC, amount); };
+    auto spend = [=, title = row.title, this](int price, const char* forWhat, std::function<void()> bought) {
         SpendMoneyContent::CheckStatus(price, {title, word(forWhat)}, {this, std::move(bought)});
     };
 
-    row.Get<Box>()->SetLook(now ? "exam.now" : "exam");
-    row.Find("Head/Letter")->Get<Box>()->SetLook(status == LicenseStatus::COMPLETED ? "letter.done" : now ? "letter.now" : "letter");
-    text("Head/Letter/Label", license->LicenseName);
-    text("Head/Texts/Name", title);
-    text("Head/Texts/For", now ? Purpose(license) : "");
-    text("Head/Gain", now ? Gain(license) : "");
-    row.Find("Head/Practise")->SetActive(status == LicenseStatus::COMPLETED);
-    row.Find("Keys")->SetActive(now);
-    std::string note, condition;
-    switch (status) {
-    case LicenseStatus::COMPLETED:
-        key("Head/Practise", word("hangar_practice"), [=, this] {
-            RAnalytics::DesignEvents("HANGARDETAIL", "LicensePracticeChoose", license->LicenseID, GAEvents::PlayerLevel());
-            ShowExam(license);
-        });
-        note = Certificate(*license);
-        break;
-    case LicenseStatus::LOCKED: {
-        auto player = PlayerData::Current();
-        auto before = LicensesDataProvider().GetLicenseData(license->Required);
-        condition = "<sprite name=lock> ";
-        if (player && player->Level() < license->Level) condition += Format(word("hangar_level_required"), license->Level);
-        else if (before && before->Airplane && before->AirplaneID != license->AirplaneID)
-            condition += Format(word("hangar_license_required"), before->LicenseName, before->Airplane->AirplaneName);
-        else condition += Format(word("hangar_license_required_own"), before ? before->LicenseName : "");
-        break;
-    }
+    switch (row.status) {
     case LicenseStatus::AVAILABLE:
-        note = "<sprite name=clock> " + FlightWords::Duration(license->UnlockTime());
-        key("Keys/Main", word("hangar_require_license") + "\n" + ResourceViewManager::Price(CurrencyType::SC, license->SofCurrencyCost()),
-            [=, this] { BuyWithSoft(license, {this, [=, this] { StartUnlock(license); }}); });
-        key("Keys/Second", word("hangar_skip") + "\n" + hard(license->VCPUnlock),
-            [=, this] { spend(license->VCPUnlock, "hangar_skip", [=, this] { InstantUnlock(license); }); });
+        row.note = "<sprite name=clock> " + FlightWords::Duration(license->UnlockTime());
+        row.main = {word("hangar_require_license") + "\n" + ResourceViewManager::Price(CurrencyType::SC, license->SofCurrencyCost()),
+            [=, this] { BuyWithSoft(license, {this, [=, this] { StartUnlock(license); }}); }};
+        row.second = {word("hangar_skip") + "\n" + hard(license->VCPUnlock),
+            [=, this] { spend(license->VCPUnlock, "hangar_skip", [=, this] { InstantUnlock(license); }); }};
         break;
     case LicenseStatus::IN_PROGRESS:
-        m_waiting = license;
-        m_wait = row.Find("Head/Texts/Note")->Get<Label>();
-        note = "...";
-        key("Keys/Main", word("hangar_reduce_time"), [=, this] { HandleReduceTimePopup(license); });
-        key("Keys/Second", word("hangar_instant") + "\n" + hard(UserLicensesDataProvider().GetFinishLicenseInstantCost(*license)),
-            [=, this] {
-                const int price = UserLicensesDataProvider().GetFinishLicenseInstantCost(*license);      // it has become less meanwhile
-                spend(price, "hangar_instant", [=, this] { InstantFinishWait(license); });
-            });
+        m_waiting = license;                           // how long is told each second
+        row.main = {word("hangar_reduce_time"), [=, this] { HandleReduceTimePopup(license); }};
+        row.second = {word("hangar_instant") + "\n" + hard(UserLicensesDataProvider().GetFinishLicenseInstantCost(*license)), [=, this] {
+            const int price = UserLicensesDataProvider().GetFinishLicenseInstantCost(*license);      // it has become less meanwhile
+            spend(price, "hangar_instant", [=, this] { InstantFinishWait(license); });
+        }};
         break;
     case LicenseStatus::EXAM:
-        note = "<color=cyan>" + word("hangar_exam_available") + "</color>";
-        key("Keys/Main", word("hangar_exam"), [=, this] {
+        row.note = "<color=cyan>" + word("hangar_exam_available") + "</color>";
+        row.main = {word("hangar_exam"), [=, this] {
             RAnalytics::DesignEvents("HANGARDETAIL", "LicenseExamChoose", license->LicenseID, GAEvents::PlayerLevel());
             ShowExam(license);
-        });
-        key("Keys/Second", word("hangar_skip") + "\n" + hard(license->VCPSkipExam),
-            [=, this] { spend(license->VCPSkipExam, "hangar_skip", [=, this] { InstantExam(license); }); });
+        }};
+        row.second = {word("hangar_skip") + "\n" + hard(license->VCPSkipExam),
+            [=, this] { spend(license->VCPSkipExam, "hangar_skip", [=, this] { InstantExam(license); }); }};
         break;
+    default: break;
     }
-    text("Head/Texts/Note", note);
-    text("Head/Condition", condition);
-    row.Find("Line")->SetActive(!now && index + 1 < LicensesDataProvider().GetLicensesOfAirplane(license->AirplaneID).size());
-    if (m_wait) ShowWait();
 }
 
 std::string BaseLicensesContent::Gain(const License& license, const char* between) const {
@@ -319,7 +311,7 @@ std::string BaseLicensesContent::GainOver(const License& now, const License& nex
 void BaseLicensesContent::ShowWait() {
     if (!m_wait || !m_waiting) return;
     const int left = UserLicensesDataProvider().GetRemainingTime(*m_waiting);
-    m_wait->SetText(Format(Localization::Get("hangar_available_in"), TimerText::Write(left)));
+    m_wait->SetNote(Format(Localization::Get("hangar_available_in"), TimerText::Write(left)));
     if (left <= 0) CheckLicenseInProgress(), Refresh();
 }
 
@@ -404,7 +396,7 @@ void BaseLicensesContent::ShowPassed() {
     const size_t index = size_t(std::ranges::find(exams, m_passed) - exams.begin());
     if (GetLicenseStatus(m_passed) != LicenseStatus::COMPLETED || index >= m_rows->Children().size()) return;
 
-    Ref<Node> letter = m_rows->Children()[index]->Find("Head/Letter");
+    Ref<Node> letter = &m_rows->Children()[index]->Get<LicenseRow>()->Letter();
     letter->SetLocalScale(Vec3(1.8f));
     Tweens::Scale(letter, Vec3(1), 0.4f).SetEase(Ease::OutBack);
     Instantiate("UI/Blocks/Sparkles", letter.Get()).Get<UIParticleSystem>()->Play();

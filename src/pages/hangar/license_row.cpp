@@ -1,0 +1,39 @@
+#include "pages/hangar/license_row.h"
+
+namespace game {
+
+COMPONENT(LicenseRow)
+
+static void Write(Label& label, const std::string& text) {
+    label.node->SetActive(!text.empty());
+    label.SetText(text);
+}
+
+void LicenseRow::Setup(const Exam& exam) {
+    const bool isPassed = exam.status == LicenseStatus::COMPLETED;
+    m_box->SetLook(exam.CanGoOn() ? "exam.now" : "exam");
+    m_letter->SetLook(isPassed ? "letter.done" : exam.CanGoOn() ? "letter.now" : "letter");
+    Write(*m_letterLabel, exam.letter);
+    Write(*m_title, exam.title);
+    Write(*m_purpose, exam.purpose);
+    Write(*m_gain, exam.gain);
+    Write(*m_note, exam.note);
+    Write(*m_condition, exam.condition);
+
+    m_practise->node->SetActive(isPassed);
+    m_keys->SetActive(exam.CanGoOn());
+    m_line->SetActive(!exam.CanGoOn() && !exam.isLast);
+    Bind(*m_practise, exam.practise);
+    Bind(*m_main, exam.main);
+    Bind(*m_second, exam.second);
+}
+
+void LicenseRow::SetNote(const std::string& note) { Write(*m_note, note); }
+
+void LicenseRow::Bind(UIBaseButton& button, const Key& key) {
+    if (!key.press) return;
+    button.SetLabelString(key.label);
+    button.Init({this, key.press});
+}
+
+}  // namespace game

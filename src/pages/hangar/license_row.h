@@ -1,0 +1,36 @@
+#pragma once
+#include "model/career.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+// An exam in the list of an airplane's: its letter, what it brings, and a key for each thing that can be done now.
+class LicenseRow : public Component {
+public:
+    struct Key {
+        std::string label;
+        std::function<void()> press;
+    };
+    struct Exam {
+        LicenseStatus status{};
+        bool isLast = false;
+        std::string letter, title, purpose, gain, note, condition;       // what is empty isn't shown
+        Key practise, main, second;
+
+        bool CanGoOn() const { return status != LicenseStatus::LOCKED && status != LicenseStatus::COMPLETED; }
+    };
+    void Setup(const Exam& exam);
+    void SetNote(const std::string& note);
+    Node& Letter() const { return *m_letter->node; }
+
+private:
+    void Bind(UIBaseButton& button, const Key& key);
+
+    Ref<Box> m_box, m_letter;
+    Ref<Label> m_letterLabel, m_title, m_purpose, m_gain, m_note, m_condition;
+    Ref<UIBaseButton> m_practise, m_main, m_second;
+    Ref<Node> m_keys, m_line;                          // below it, where it has no box of its own
+    FIELDS(m_box, m_letter, m_letterLabel, m_title, m_purpose, m_gain, m_note, m_condition, m_practise, m_main, m_second, m_keys, m_line)
+};
+
+}  // namespace game
