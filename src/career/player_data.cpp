@@ -6,6 +6,7 @@
 #include "career/own_name.h"
 #include "engine/draw/tints.h"
 #include "foundation/date_time_extensions.h"
+#include "model/server_time.h"
 #include "ui/application_context.h"
 #include "world/rw_main.h"
 
@@ -109,7 +110,7 @@ void PlayerData::ReinitializeTitleData(const Source& source) {
         Read<std::vector<SlotRecord>>(source, Key::UserSlotsKey), Read<std::vector<ContractRecord>>(source, Key::UserContractsKey));
 }
 
-int64_t PlayerData::Now() const { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
+int64_t PlayerData::Now() const { return ServerNow(); }
 void PlayerData::Dispose() { if (userTournamentSubscriptionData) userTournamentSubscriptionData->Dispose(); }
 
 bool PlayerData::IsGuest() const { return prettyDisplayName == Key::UserGuestName; }

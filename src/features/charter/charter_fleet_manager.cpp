@@ -10,6 +10,7 @@
 #include "features/economy/reward_views.h"
 #include "foundation/date_time_extensions.h"
 #include "foundation/string_ext.h"
+#include "model/server_time.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/flights/mission_helper.h"
@@ -35,8 +36,6 @@ ENGINE_AT_START((RewardKind::Of(RewardType::GetAirplaneCharterFleet) = {
         auto airplane = CharterFleetManager::Instance().GetCharterAirplane(reward.itemId, true);
         return airplane && !airplane->IsBought();
     }}, true))
-
-static int64_t Now() { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
 
 // ---- Asking the server ------------------------------------------------------------------------------------------------------------------
 
@@ -406,7 +405,7 @@ std::vector<std::shared_ptr<LicenseData>> CharterFleetManager::GetLicensesOfAirp
     auto airplane = Find(airplaneID);
     return airplane ? airplane->Licenses : std::vector<std::shared_ptr<LicenseData>>();
 }
-static int WaitLeft(const CharterFleetLicenseData& license) { return license.waitTimestamp ? ToInt(license.waitTimestamp - Now()) : 0; }
+static int WaitLeft(const CharterFleetLicenseData& license) { return license.waitTimestamp ? ToInt(license.waitTimestamp - ServerNow()) : 0; }
 int CharterFleetManager::UnlockedLicensesNumber() const {
     int count = 0;
     for (auto& [id, airplane] : m_airplanes) count += int(std::ranges::count_if(airplane->licenseData, &CharterFleetLicenseData::Acquired));

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "foundation/date_time_extensions.h"
 #include "model/server.h"
+#include "model/server_time.h"
 
 namespace game {
 
@@ -13,9 +14,8 @@ AirplaneEnergyState::AirplaneEnergyState(std::string airplaneID, AirplaneEnergyD
     Restart();
 }
 void AirplaneEnergyState::Restart() {
-    const int64_t now = IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow());
     m_lastSync = Time::real;
-    m_refillDuration = m_energy.nextRefillTimestamp > 0 ? ToInt(m_energy.nextRefillTimestamp - now) : m_energy.rechargeTime;
+    m_refillDuration = m_energy.nextRefillTimestamp > 0 ? ToInt(m_energy.nextRefillTimestamp - ServerNow()) : m_energy.rechargeTime;
 }
 int AirplaneEnergyState::TimeLeftInSeconds() const {
     return IsEnergyFull() ? m_energy.rechargeTime + 1 : m_refillDuration - RoundToInt(Time::real - m_lastSync);

@@ -19,6 +19,7 @@
 #include "flight/scoring/score_config.h"
 #include "foundation/feature_manager.h"
 #include "foundation/jobs/common_jobs.h"
+#include "model/server_time.h"
 #include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -29,7 +30,6 @@ namespace game {
 ENGINE_AT_START(InitialData::Join("Events.GetPlayerEvents", [] { return &LiveOpsEventManager::Instance(); }))
 
 using Manager = LiveOpsEventManager;
-static int64_t Now() { return IServer::current ? IServer::current->ServerTimeStamp() : int64_t(DateTime::UtcNow().Unix()); }
 static void Tell(const char* text) {
     if (UI()) UI()->ShowOverlayMessageKey({.message = text, .layout = OverlayMessage::Layout::ERROR});
 }
@@ -45,7 +45,7 @@ static void Ask(const Manager::EventPtr& event, const char* function, const Requ
     const ServerWait wait(failed);
     const Callback<const BaseResponse<T>&> answered{&manager, [then = std::move(then)](auto& answer) { then(answer.Result); }};
     const Callback<const BackendError&> refused{&manager, [&manager, event, failed](const BackendError&) {
-        Tell(event && event->IsOver(Now()) ? "liveops_end_popup_title" : "popup_apierror_title");
+        Tell(event && event->IsOver(ServerNow()) ? "liveops_end_popup_title" : "popup_apierror_title");
         if (event) manager.UpdateAllLiveOpsEvents();
         failed();
     }};
@@ -137,7 +137,7 @@ EventPtr LiveOpsEventManager::GetEventModelByAssignmentId(int64_t assignmentId) 
 }
 EventPtr LiveOpsEventManager::GetPromotedEvent() const {
     return First(m_events, [](auto& event) {
-        if (!event.ShowPopup || event.HasEntered() || event.IsOver(Now())) return false;
+        if (!event.ShowPopup || event.HasEntered() || event.IsOver(ServerNow())) return false;
         return std::ranges::any_of(
             event.PromotedRewards, [](auto& prize) { return prize.clientRewardType == RewardType::GetAirplaneCharterFleet; });
     });
@@ -162,12 +162,12 @@ void LiveOpsEventManager::TryToDisplayPromotedEvent() {
 }
 void LiveOpsEventManager::ShowLastEvent() {
     // Also the one that has ended while he flew in it: its page tells him, and what it brought waits behind it.
-    auto event = CurrentEventModel ? CurrentEventModel : First(m_events, [](auto& one) { return !one.IsOver(Now()); });
+    auto event = CurrentEventModel ? CurrentEventModel : First(m_events, [](auto& one) { return !one.IsOver(ServerNow()); });
     if (event) EnterEvent(event);
 }
 
 bool LiveOpsEventManager::IsCurrentEventAvailable() const {
-    return CurrentEventModel && (!CurrentEventModel->IsOver(Now()) || CurrentEventModel->ClaimableRewardData);
+    return CurrentEventModel && (!CurrentEventModel->IsOver(ServerNow()) || CurrentEventModel->ClaimableRewardData);
 }
 // A page that nobody has read yet would hold up the frame that opens it: so it is read beside the game, while the screen is busy.
 static Task<> OpenOnceRead(Task<> reading, Callback<> open) {
@@ -194,7 +194,7 @@ void LiveOpsEventManager::EnterEvent(const EventPtr& event, Callback<> done, Cal
     }};
     const auto open = [=] { OpenOnceRead(reading, show); };
     if (countsSpending) FlushPendingSpendings();
-    const bool isOld = event->ShouldEventBeRefreshed(Now()) || (countsSpending && m_detailsOfSpendingAreOld);
+    const bool isOld = event->ShouldEventBeRefreshed(ServerNow()) || (countsSpending && m_detailsOfSpendingAreOld);
     if (!isOld) return open();
     FetchDetails(event, {this, open}, {this, [=, this] {
         failed();
@@ -211,7 +211,7 @@ void LiveOpsEventManager::ForceCurrentEventRefresh(Callback<> ended) {
 }
 void LiveOpsEventManager::FetchDetails(const EventPtr& event, Callback<> done, Callback<> failed) {
     const auto take = [=, this](const EventDetailsData& details) {
-        event->UpdateDetails(details, Now());
+        event->UpdateDetails(details, ServerNow());
         if (event->Type == EventType::Spendings) m_detailsOfSpendingAreOld = false;
         done();
     };

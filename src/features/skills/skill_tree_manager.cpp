@@ -8,6 +8,7 @@
 #include "backend/requests/skills.h"
 #include "features/economy/currency_manager.h"
 #include "features/quests/mission_manager.h"
+#include "model/server_time.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
@@ -63,15 +64,13 @@ const char* SkillTreeManager::GetSkillIcon(SkillType type) {
 
 // ---- What he has learnt -----------------------------------------------------------------------------------------------------------------
 
-static int64_t Now() { return PlayerData::Current()->Now(); }
-
 const SkillTreeSkillPlayerData* SkillTreeManager::GetPlayerSkillData(const std::string& skillId) {
     if (auto player = PlayerData::Current()) for (auto& learned : player->Skills) if (learned.SkillId == skillId) return &learned;
     return nullptr;
 }
 int SkillTreeManager::GetSkillLevel(const std::string& skillId) {
     auto* learned = GetPlayerSkillData(skillId);
-    return learned ? learned->GetCurrentLevel(Now()) : -1;
+    return learned ? learned->GetCurrentLevel(ServerNow()) : -1;
 }
 const SkillLevelData* SkillTreeManager::GetNextLevel(const Skill& skill) {
     const int next = GetSkillLevel(skill.SkillId) + 1;
@@ -81,7 +80,7 @@ const SkillLevelData* SkillTreeManager::GetNextLevel(const Skill& skill) {
 SkillState SkillTreeManager::GetSkillState(const Skill& skill) {
     auto* learned = GetPlayerSkillData(skill.SkillId);
     if (!learned) return GetSkillsRequiredForTier(skill.Tier) ? SkillState::Locked : SkillState::Inactive;
-    if (learned->IsLearning(Now())) return SkillState::InProgress;
+    if (learned->IsLearning(ServerNow())) return SkillState::InProgress;
     return GetNextLevel(skill) ? SkillState::Active : SkillState::Completed;
 }
 int SkillTreeManager::GetSkillsUnlocked() {
@@ -100,12 +99,12 @@ int SkillTreeManager::GetSkillsRequiredForTier(int tier) {
 const SkillTreeSkillData* SkillTreeManager::GetSkillInProgress() {
     if (auto player = PlayerData::Current())
         for (auto& learned : player->Skills)
-            if (learned.IsLearning(Now())) return GetSkill(learned.SkillId);
+            if (learned.IsLearning(ServerNow())) return GetSkill(learned.SkillId);
     return nullptr;
 }
 int SkillTreeManager::GetSecondsToSkip() {
     auto* skill = GetSkillInProgress();
-    return skill ? int(*GetPlayerSkillData(skill->SkillId)->EndResearchTimestamp - Now()) : 0;
+    return skill ? int(*GetPlayerSkillData(skill->SkillId)->EndResearchTimestamp - ServerNow()) : 0;
 }
 int SkillTreeManager::GetSkipCost() {
     auto* skill = GetSkillInProgress();

@@ -4,6 +4,7 @@
 #include "career/player_data.h"
 #include "features/events/live_ops_event_manager.h"
 #include "layouts/fill.h"
+#include "model/server_time.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
 #include "pages/menu/top_menu_content.h"
@@ -13,8 +14,6 @@ namespace game {
 
 COMPONENT(LiveOpsEventTile)
 COMPONENT(LiveOpsEventLobby, UIContent)
-
-static int64_t Now() { return PlayerData::Current() ? PlayerData::Current()->Now() : 0; }
 
 // ---- An event ---------------------------------------------------------------------------------------------------------------------------
 
@@ -51,7 +50,7 @@ void LiveOpsEventTile::Setup(const std::shared_ptr<EventModel>& event) {
 }
 
 bool LiveOpsEventTile::RefreshViewStatus() {
-    const State state = StateOf(*m_event, Now());
+    const State state = StateOf(*m_event, ServerNow());
     const auto before = std::exchange(m_currentStatus, state);
     if (before == state) return false;
     m_endsSoon->SetActive(state == State::EndsSoon);
@@ -67,7 +66,7 @@ constexpr const char* SEEN = "events_seen";            // ids of the events that
 
 LiveOpsEventLobby::Events LiveOpsEventLobby::Running() {
     Events events = LiveOps().Events();
-    std::erase_if(events, [](auto& event) { return event->IsOver(Now()); });
+    std::erase_if(events, [](auto& event) { return event->IsOver(ServerNow()); });
     return events;
 }
 // As he is now, and with an airplane that he has.

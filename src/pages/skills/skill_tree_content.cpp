@@ -5,6 +5,7 @@
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
 #include "model/localized.h"
+#include "model/server_time.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/application_context.h"
@@ -35,7 +36,6 @@ static std::string Written(const std::string& bonus) {
 static std::string BonusOf(const SkillTreeSkillData& skill, int level) {               // nothing: the tree has lost this level since
     return size_t(level) < skill.Levels.size() ? Written(skill.Levels[size_t(level)].DisplayedBonus) : "";
 }
-static int64_t Now() { return PlayerData::Current()->Now(); }
 
 // ---- The tree ---------------------------------------------------------------------------------------------------------------------------
 
@@ -62,7 +62,7 @@ void SkillItemView::ShowTimeLeft() {
     auto* learning = Skills::GetPlayerSkillData(m_skillId);
     if (!m_progressionImage->node->ActiveSelf() || !learning) return;
     const auto length = *learning->EndResearchTimestamp - learning->StartResearchTimestamp;
-    m_progressionImage->SetFillAmount(length > 0 ? float(*learning->EndResearchTimestamp - Now()) / float(length) : 0);
+    m_progressionImage->SetFillAmount(length > 0 ? float(*learning->EndResearchTimestamp - ServerNow()) / float(length) : 0);
 }
 void SkillItemView::ShowChosen(const std::string& skillId) {
     Tweens::Fade(m_selectedHighlight, skillId == m_skillId, 0.2f).SetEase(Ease::OutSine);
