@@ -1,5 +1,6 @@
-#include "engine/platform/options.h"
 #include "devtools/test_flight.h"
+#include "engine/platform/options.h"
+#include "flight/levels/level.h"
 
 // ./play --fly WORDS, --airport WORDS
 namespace game {
@@ -10,6 +11,7 @@ static bool onlyLook = false;
 static bool Begin(const std::string& wrong) {
     if (!wrong.empty()) return LogError(wrong), true;
     App::firstScene = "fly";
+    Options::loading = [] { return !Level::UnderWay() && !LoggedErrors(); };
     return false;
 }
 static bool Fly(const std::vector<std::string>& words) {

@@ -147,6 +147,12 @@ static void Loop(const Options& options) {
     using Clock = std::chrono::steady_clock;
     Clock::time_point next = Clock::now();
     for (int frame = 1; !App::Quitting(); ++frame) {
+        // Thousands of them would be over before the first file is read.
+        while (options.frames && !App::Quitting() && Options::loading()) {
+            Renderer::unseen = true;
+            World::Get().Step(1.0f / 60);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         HandInput(options, frame);
         Renderer::unseen = Unseen(options, frame);
         if (options.frames) World::Get().Step(1.0f / 60); else World::Get().Step();

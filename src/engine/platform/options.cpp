@@ -27,7 +27,7 @@ std::string Options::Help() {
            "a.png\n"
            "  --size 1920x1080          pixels of the window or picture\n"
            "  --dpi N                   pixels of a picture in an inch; a phone has some 400\n"
-           "  --frames N                run N frames of 1/60 s as fast as it goes, then quit\n"
+           "  --frames N                run N frames of 1/60 s as fast as it goes, then quit; those of a flight count once it has begun\n"
            "  --scene NAME              start with this scene\n"
            "  --page NAME               open this page, a template's resource name\n"
            "  --tap X,Y@FRAME           touch this pixel, counted from the upper left corner, in this frame\n"

@@ -31,6 +31,9 @@ struct Options {
     std::vector<Press> keys;
     std::vector<Shot> pictures;
 
+    // Something is still being read: the frames of --frames don't count yet. What has to be waited for puts its own answer here.
+    static inline bool (*loading)() = [] { return false; };
+
     std::string Read(std::span<const char* const> words);            // what is wrong with them, or nothing
     static std::string Help();
 };
