@@ -8,7 +8,7 @@
 namespace game {
 
 // What a strict reader would object to in the parts that are shown together: words that are cut, leave their box or the screen, lie on
-// others, are too small or bare keys; things to press that lie on each other, or beyond the screen. Empty: nothing.
+// others, are too small or bare keys; things to press that lie on each other, or beyond the screen; lists without room. Empty: nothing.
 class Faults {
 public:
     static std::string In(const std::vector<Ref<Node>>& shown) {
@@ -16,6 +16,7 @@ public:
         for (auto& part : shown) for (auto& key : part->GetAllBelow<Selectable>(Node::ActiveOnly)) faults.Look(*key);
         for (auto& part : shown) for (auto& label : part->GetAllBelow<Label>(Node::ActiveOnly)) faults.Read(*label);
         for (auto& part : shown) for (auto& icon : part->GetAllBelow<Icon>(Node::ActiveOnly)) faults.Look(*icon);
+        for (auto& part : shown) for (auto& list : part->GetAllBelow<ScrollRect>(Node::ActiveOnly)) faults.Look(*list);
         return faults.m_found;
     }
 
@@ -73,6 +74,14 @@ private:
         const std::string& name = icon.Name();
         if (!name.empty() && LayOut("<sprite name=\"" + name + "\">", {.font = "Icons", .size = 44}, Vec2(1000))->glyphs.size() != 1)
             Object("the icon " + name, "does not exist");
+    }
+
+    // It looks like one that is scrolled away, but there is nothing to scroll.
+    void Look(const ScrollRect& list) {
+        if (!list.content || list.content->node->Children().empty() || !Shows(*list.node)) return;
+        const Rect window = GetWorldRect(*list.node->Rectangle());
+        if (window.Width() > 4 && window.Height() > 4) return;
+        Object("the list " + list.node->Parent()->name + '/' + list.node->name, "has no room for any of its rows: see UI/Blocks/FixedPanel");
     }
 
     void Read(const Label& label) {
