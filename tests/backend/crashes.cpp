@@ -106,6 +106,22 @@ TEST_F(CrashTest, TimeNeverRunsBackwards) {
     EXPECT_NEAR(backend->Now(), before + 100, 2);
 }
 
+// An empty battery, or a computer that gets the time from the network only after the start.
+TEST_F(CrashTest, AClockThatWasWrongForAWhileTakesNoDays) {
+    constexpr int64_t day = 86400;
+    for (int64_t behind : {40 * day, 50 * 365 * day, 40 * day}) {
+        const DateTime right = Time::utc;
+        const int64_t before = backend->Now();
+        Time::utc = right.AddSeconds(-double(behind));
+        EXPECT_NEAR(backend->Now(), before, 2);
+        Frames(1, 100);
+        EXPECT_NEAR(backend->Now(), before + 100, 2) << "meanwhile time goes on";
+
+        Time::utc = right.AddSeconds(500);
+        EXPECT_NEAR(backend->Now(), before + 500, 2) << "and then it is right";
+    }
+}
+
 TEST_F(CrashTest, TwoGamesMayShareAHome) {
     LocalBackend other;
     other.LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = false});

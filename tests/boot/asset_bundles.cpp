@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "assets/asset_bundle_async_loader.h"
 #include "../engine/world_test.h"
 #include "backend/titledata/datasets.h"
@@ -32,7 +33,7 @@ struct AssetBundles : WorldTest {
         return Files::Read("pack").value_or("");
     }
     template<class T> void Wait(const Task<T>& task) {
-        for (int i = 0; i < 2000 && !task.Finished(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1)), Frames(1);
+        Await([&] { return task.Finished(); }, [this] { Frames(1); });
     }
     std::shared_ptr<AssetBundle> Load(const std::string& url, int version = 1) {
         auto load = bundles->LoadAssetBundle(url, version);
@@ -95,14 +96,18 @@ TEST_F(AssetBundles, PicturesComeOneByOneAsTheyAreWanted) {
         for (char name : names) all.push_back({"engm", {name}, {&loader, [&, name](auto& loaded) { shown += loaded ? name : '-'; }}});
         loader.Load(all);
     };
-    auto settle = [&] { for (int i = 0; i < 60; ++i) Frames(1), usleep(500); return std::exchange(shown, {}); };
+    auto settle = [&](size_t answers) {
+        Await([&] { return shown.size() >= answers; }, [&] { Frames(1); });
+        Frames(60);                                   // and nothing comes behind them
+        return std::exchange(shown, {});
+    };
     want("ab");
     want("ac");                                       // a goes on, b is not wanted any more
-    EXPECT_EQ(settle(), "ac");
+    EXPECT_EQ(settle(2), "ac");
     want("ca");
     EXPECT_EQ(std::exchange(shown, {}), "ca") << "they were kept";
     want("b");
     want("x");                                        // b comes without a word
-    EXPECT_EQ(settle(), "-");
+    EXPECT_EQ(settle(1), "-");
 }
 }  // namespace

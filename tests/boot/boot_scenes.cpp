@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "app/master.h"
 #include "app/settings.h"
 #include "backend/client/player_utils_api.h"
@@ -46,9 +47,7 @@ struct Boot : WorldTest {
         Files::Write("host/file/Torvane/localizations/phrase/1/English.txt", "loading=Loading\nprofile_user_airline={0} Airlines");
     }
     bool Reach(const std::string& scene) {
-        // some work is done beside the game
-        for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1), usleep(i > 100 ? 2000 : 0);
-        return Scenes::Active() == scene;
+        return Await([&] { return Scenes::Active() == scene; }, [this] { Frames(1); });
     }
     void PressBack() {
         Input::Events::Key("Escape", true);
@@ -120,8 +119,7 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
     Scenes::Load("boot");
     ASSERT_TRUE(Reach("intro"));
     auto popup = [] { auto ui = game::UI(); return ui ? ui->FindVisibleContent<UIPopupContent>() : nullptr; };
-    for (int i = 0; i < 600 && !popup(); ++i) Frames(1), usleep(i > 100 ? 2000 : 0);
-    ASSERT_TRUE(popup());
+    ASSERT_TRUE(Await([&] { return bool(popup()); }, [this] { Frames(1); }));
     Frames(60);
     EXPECT_GE(popup()->node->Get<Canvas>()->sortingOrder, popup()->node->Parent()->GetAbove<Canvas>()->sortingOrder);  // nothing covers it
 
@@ -145,8 +143,7 @@ TEST_F(Boot, ANewPlayerStandsInTheMenuAndComesBackToWhatHeLeft) {
     Scenes::Load("boot");
     auto page = [] { return ApplicationContext::current()->ui()->GetContentByName("TopMenuContent"); };
     auto inMenu = [&] {
-        for (int i = 0; i < 300 && !page(); ++i) Frames(1), usleep(i > 100 ? 2000 : 0);
-        return bool(page());
+        return Await([&] { return bool(page()); }, [this] { Frames(1); });
     };
     ASSERT_TRUE(Reach("mainMenu") && inMenu());
     auto player = PlayerData::Current();

@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "assets/bundle_cache.h"
 #include "../engine/world_test.h"
 
@@ -16,7 +17,7 @@ struct Bundles : WorldTest {
     }
     template<class T> std::shared_ptr<T> Ask(const std::string& name, const std::string& bundle) {
         auto asked = BundleCache::LoadFromBundleAsync<T>("", name, bundle);
-        for (int i = 0; i < 2000 && !asked.Finished(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1)), Frames(1);
+        Await([&] { return asked.Finished(); }, [this] { Frames(1); });
         return asked.Result() ? *asked.Result() : nullptr;
     }
 };

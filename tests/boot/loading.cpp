@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "app/texts/localization.h"
 #include "app/loading/boot_texts.h"
 #include "app/loading/loading_content.h"
@@ -21,7 +22,7 @@ TEST_F(Loading, SaysWhatItDoesLongEnoughToBeRead) {
     page->SetAdditionalText("DownloadingData");                          // the newest counts once there are texts
     EXPECT_EQ(page->node->Find("Word")->Get<Label>()->Text(), "LOADING");
     Localization::Instance().ChangeToLanguage(SystemLanguage::English);
-    for (int i = 0; i < 2000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);
+    Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1); });
     EXPECT_EQ(Doing(), "Downloading data");
     EXPECT_TRUE(page->node->Find("Tip")->Active());
     Run(0.2f);

@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "../ui/ui_test.h"
 #include "app/texts/localization.h"
 #include "backend/client/gift_codes.h"
@@ -55,8 +56,7 @@ TEST_F(SettingsPage, AGiftIsUnwrappedAndAWrongCodeIsRefused) {
 TEST_F(SettingsPage, ItsTitleFollowsTheLanguageToo) {
     auto speak = [this](SystemLanguage language) {
         Localization::Instance().ChangeToLanguage(language);
-        // they are read beside the game
-        for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);
+        Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1); });
     };
     speak(SystemLanguage::German);
     EXPECT_EQ(TopMenuContent::Of(*ui).node->Find("Left/Title/Label")->Get<Label>()->Text(), "Einstellungen");

@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "../engine/patience.h"
 #include "../engine/web_socket_server.h"
 #include "backend/clubs/clubs_catalogue.h"
 #include "backend/host/function.h"
@@ -31,11 +32,7 @@ struct ClubSession : ClientTest {
         ServiceSettings::Get().clubs = usualAddress;
     }
     template<class F> bool Until(F done) {            // the socket has a thread of its own
-        for (int i = 0; i < 5000; ++i, usleep(i < 50 ? 0 : 500)) {
-            if (done()) return true;
-            Frames(1, 0.001f);
-        }
-        return false;
+        return Await(done, [this] { Frames(1, 0.001f); });
     }
     void Join() {
         ClubsManager::EnsureInitialized();

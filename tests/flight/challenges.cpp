@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "steps/script_test.h"
 
 #include "app/texts/localization.h"
@@ -61,7 +62,7 @@ TEST_F(Challenges, WhoStopsOutsideTheZoneReadsByHowMuch) {
     flight->ActiveAircraft = &a;
     a.SetEnabled(false);
     Localization::Instance().ChangeToLanguage(SystemLanguage::English);
-    for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);
+    Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1); });
 
     Node& zone = Instantiate("Challenge/StopHere");    // 120 m long
     struct { float ahead, aside; const char* reads; } stops[] = {

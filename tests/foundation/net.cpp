@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "../engine/web_socket_server.h"
 #include "../engine/world_test.h"
 #include "foundation/advertising_id_tracking.h"
@@ -20,10 +21,7 @@ struct Net : WorldTest {
         return WebServer::Answer(status, "hello");
     }};
 
-    template<class F> void WaitFor(F done) {          // as long as the network takes, at most some seconds
-        for (int i = 0; i < 5000 && !done(); ++i) { world.Step(0.001f); usleep(1000); }
-        EXPECT_TRUE(done());
-    }
+    template<class F> void WaitFor(F done) { EXPECT_TRUE(Await(done, [this] { world.Step(0.001f); })); }
     void WaitFor(const Task<>& task) { WaitFor([&] { return task.Finished(); }); }
     bool Asked(std::string_view text) const { return !requests.empty() && requests.back().find(text) != std::string::npos; }
 };

@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "foundation/net/zandle_client.h"
 #include "foundation/reporting.h"
 #include "../engine/web_server.h"
@@ -58,8 +59,7 @@ struct Realtime : WorldTest {
     std::function<void(Peer&)> Server() { return [this](Peer& peer) { Serve(peer); }; }
 
     bool Until(const std::function<bool()>& reached) {
-        for (int i = 0; i < 4000 && !reached(); ++i) Frames(1), usleep(1000);
-        return reached();
+        return Await(reached, [this] { Frames(1); });
     }
     std::string Heard(Client& client, size_t count) {              // so many frames: "code payload, "
         std::string all;

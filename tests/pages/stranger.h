@@ -15,6 +15,8 @@
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
+namespace engine::detail { void WaitForBackground(); }
+
 namespace game {
 
 // The game as a stranger meets it, from its first start on: what is on screen can be read and tapped, nothing else.
@@ -57,7 +59,7 @@ struct Stranger : WorldTest {
         for (int i = 0; i < frames && !reached(); ++i) {
             Input::Events::NewFrame();
             Frames(1);
-            if (i > 100) usleep(1000);                 // some work is done beside the game
+            if (i > 100) detail::WaitForBackground(), usleep(1000);      // what is read beside the game, however busy the machine is
         }
         if (!reached()) Picture("in vain");            // what he sees instead
         return reached();

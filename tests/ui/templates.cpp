@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "faults.h"
 #include "ui_test.h"
 
@@ -13,8 +14,7 @@ namespace game {
 struct Templates : UITest {
     Templates() {                                                        // with the words that players read
         Localization::Instance().ChangeToLanguage(SystemLanguage::English);
-        // they are read beside the game
-        for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);
+        Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1); });
     }
     ~Templates() override { Master::Replay = false; }  // one of them shows one
     // The contents of content/UI, without the blocks that they are made of.
@@ -45,10 +45,7 @@ TEST_F(Templates, EachOneOpensShowsHidesAndGoes) {
             Run(2);
         }
         EXPECT_FALSE(content);
-        for (int i = 0; i < 3000 && world.Corpses(); ++i) {               // what it asked for beside the game may still be on its way
-            std::this_thread::sleep_for(std::chrono::milliseconds(4));
-            Frames(1);
-        }
+        Await([this] { return !world.Corpses(); }, [this] { Frames(1); });               // what it asked for may still be on its way
         EXPECT_EQ(world.Corpses(), 0u);
     }
 }
@@ -91,6 +88,19 @@ TEST_F(Templates, BlocksHaveRoomForLongWords) {
             EXPECT_EQ(Faults::In({&block}), "");
             (grouped ? parent : block).DestroyNow();
         }
+    }
+}
+
+// It would look like one whose rows are scrolled away.
+TEST_F(Templates, AListWithoutRoomIsSeen) {
+    Node& canvas = *MakeCanvas("Page")->node;
+    for (const std::string panel : {"Panel", "FixedPanel"}) {
+        LoadTemplate(panel, R"({"template": "UI/Blocks/)" + panel + R"(", "components": [{"type": "RectTransform", "size": [664, 500]}],
+            "children": [{"template": "UI/Blocks/List", "children": [{"name": "Rows", "children": [{"components": [{"type": "Label", "text": "Oslo"}]}]}]}]})");
+        Node& shown = Instantiate(panel, &canvas);
+        Run(0.2f);
+        EXPECT_EQ(Faults::In({&shown}).find("has no room") != std::string::npos, panel == "Panel") << panel;
+        shown.DestroyNow();
     }
 }
 

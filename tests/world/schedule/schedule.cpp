@@ -1,3 +1,4 @@
+#include "../../engine/patience.h"
 #include "../database.h"
 #include "app/settings.h"
 #include "world/schedule/flight_stats_file_manager.h"
@@ -84,7 +85,7 @@ struct ScheduleFiles : WorldTest {
         checked = false;
         error.clear();
         files.CheckFlightStatsFiles([this] { checked = true; });
-        for (int i = 0; i < 3000 && !checked && error.empty(); ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Await([this] { return checked || !error.empty(); }, [this] { Frames(1); });
     }
     // A host of its own, with these files.
     void Serve(std::initializer_list<std::pair<std::string, std::string>> served) {
