@@ -531,13 +531,13 @@ void RW_OtherAirplane::RollAndRotate(float dt) {
     const bool rotates = currentSpeed > flight->Aircraft()->takeoffSpeed * 0.97f;
     Lie(rotates ? 7.f : 0.f, 0, dt);
     MoveAhead(dt);
-    nextposition = here;                               // it lifts off here
+    m_liftedOffAt = here.y;                            // unless it rolls on
 }
 
 void RW_OtherAirplane::ClimbOut(float dt) {
     constexpr float gear = 40, straight = 450, most = 8;                 // metres above the runway; degrees
     const Vec3 here = node->Position();
-    const float high = here.y - nextposition.y;
+    const float high = here.y - m_liftedOffAt;
     if (AirplaneGears && AirplaneGears->ActiveSelf() && high > gear) Show(true, false);
 
     const float fastest = flight->Aircraft()->takeoffSpeed * (high > straight ? 1.25f : 1.06f);

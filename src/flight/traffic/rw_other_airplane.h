@@ -135,7 +135,8 @@ private:
     std::string m_airline;
 
     int _nextFlightPointIndex = -1;
-    Vec3 prevposition{0}, nextposition{0};             // of its leg; while it climbs out the second is where it lifted off
+    Vec3 prevposition{0}, nextposition{0};             // of its leg
+    float m_liftedOffAt = 0;                           // metres high in the scene: the runway
     float speedFrom = 0, speedTo = 0;                  // m/s
     float timeFrom = 0, timeTo = 0, timeelapsed = 0;   // seconds since its departure
     bool accurateLastPoint = false;                    // it is on its last leg, to a runway

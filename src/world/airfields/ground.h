@@ -27,6 +27,13 @@ private:
     struct Paint { Color tint; float margin = 3; };    // it stops where a runway begins
     float Dry(Vec2 p) const;
     void Grass(const std::vector<Meadow>& meadows);
+    void NarrowMeadow(const Meadow& m);
+    static constexpr float kSquare = 200;              // metres
+    using Squares = std::map<std::pair<int, int>, float>;                // how much grass grows at their corners: 0 to 1
+    Vec2 SquareAt(int x, int y) const;                 // its corner
+    void WideMeadow(const Meadow& m, Squares& grown) const;
+    void WonLand(Squares& grown) const;
+    void ShowSquares(const Squares& grown);
     void Apron(float wide);
     void Area(const char* material, Vec2 a, Vec2 b, Vec2 d, Color tint, float step);
     void Strip(const char* material, Vec2 a, Vec2 b, float wide, Color tint = {}, float step = 250);
