@@ -10,6 +10,7 @@ A changed bundle has another hash: then players fetch it again.
 import hashlib
 import io
 import json
+import re
 import shutil
 import sys
 import zipfile
@@ -54,12 +55,14 @@ def below(root, folder): return {str(path.relative_to(root)): path for path in s
 
 airplanes = [row["AirplaneID"] for row in json.loads((built / "backend/title/Aerei.json").read_text())]
 
+charter = re.findall(r'^"(\w+)": {"airplaneId"', (authored / "backend/CharterFleet.json").read_text(), re.M)
+
 # Each paint suits every airplane, so it is a bundle of its own, which those of the single airplanes need.
 skins = Group("skins", SKINS)
 for paint in sorted(path.stem for path in (built / "Materials/Liveries").glob("*.json") if not path.stem.isupper()):
     shared = "paint_" + paint.lower()
     skins.add(shared, {f"{kind}/{paint}.{end}": built / f"{kind}/{paint}.{end}" for kind, end in (("Materials/Liveries", "json"), ("Liveries", "png"))})
-    for airplane in airplanes:
+    for airplane in airplanes + charter:
         record = {"type": "SkinDataSO", "skinId": f"{airplane}.{paint}", "skinTexture": "Liveries/" + paint, "skinMaterial": "Materials/Liveries/" + paint,
                   "skinNameKey": "skin_" + paint.lower(), "defaultName": paint}
         skins.add(f"{airplane}_{paint}".lower(), {f"{airplane}_{paint}.json": json.dumps(record)}, [shared], f"{airplane}.{paint}")

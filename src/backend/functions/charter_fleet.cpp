@@ -275,6 +275,12 @@ GIVE(RewardType::GetAirplaneCharterFleet)(HostPlayer& player, const Reward& rewa
 SERVE("CharterFleet.Airplanes.GetEnergyState")(HostPlayer& player, const CharterAirplaneRequest& in) {
     return CharterAirplane(player, in.AirplaneId).Energy();
 };
+SERVE("CharterFleet.Airplanes.ManuallyUseFuel")(HostPlayer& player, const CharterAirplaneRequest& in) {
+    CharterAirplane airplane(player, in.AirplaneId);
+    airplane.MustBeOwned();
+    airplane.UseFuel(std::clamp(in.Amount, 0, airplane.Energy().fuelAmount));
+    return airplane.Energy();
+};
 SERVE("CharterFleet.Airplanes.Refill")(HostPlayer& player, const CharterAirplaneRequest& in) {
     CharterAirplane airplane(player, in.AirplaneId);
     airplane.MustBeOwned();

@@ -3,6 +3,7 @@
 #include "backend/host/local_backend.h"
 #include "devtools/cheatpanel/cheat_table.h"
 #include "devtools/debug_test_flight_content.h"
+#include "features/charter/charter_fleet_manager.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/levels/level.h"
 #include "ui/application_context.h"
@@ -18,6 +19,7 @@ CHEATS(FlightActivityCheats, "Game") {
     Button(MEMBER(CircleAirplane), {.Name = "Circle The Airplane", .CloseAfterApply = true, .AutoUpdate = true, .ActivityFunctionName = "IsFlying"});
     Info(MEMBER(Tilt), {.AutoUpdate = true, .AutoUpdatePeriod = 0.2f});
     Function(MEMBER(IsFlying));
+    Button(MEMBER(UseCharterFuel), {.Name = "Use Charter Fuel", .AutoUpdate = true});
     Value(MEMBER(Hours), {.GroupId = Self::TIME_GROUP});
     Button(MEMBER(LetTimePass), {.Name = "Let Time Pass", .GroupId = Self::TIME_GROUP, .SortOrder = 1, .CloseAfterApply = true});
 }
@@ -32,6 +34,11 @@ void FlightActivityCheats::CircleAirplane() { if (IsFlying()) Level::ActiveLevel
 std::string FlightActivityCheats::Tilt() {
     const Vec3 tilt = Input::Tilt();
     return Format("{0:0.00}  {1:0.00}  {2:0.00}", tilt.x, tilt.y, tilt.z);
+}
+
+void FlightActivityCheats::UseCharterFuel() {
+    auto& fleet = CharterFleetManager::Instance();
+    if (auto airplane = fleet.NextToFly()) fleet.TestUseEnergy(airplane->airplaneId, 1);
 }
 
 void FlightActivityCheats::LetTimePass() {

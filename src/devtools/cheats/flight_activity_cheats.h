@@ -11,6 +11,7 @@ struct FlightActivityCheats {
     static void WinFlight();                                             // as well as it was flown so far
     static void CircleAirplane();                                        // the camera does, until it is asked again
     static std::string Tilt();                                           // of a phone, as its sensor feels it
+    static void UseCharterFuel();                                        // of the airplane that flies next
     static inline int Hours = 6;
     static void LetTimePass();                                           // in the embedded backend; the game begins again after it
 };

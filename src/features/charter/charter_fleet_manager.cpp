@@ -233,6 +233,14 @@ void CharterFleetManager::RefuelFullyAirplane(const std::string& airplaneId, Cal
         done();
     });
 }
+void CharterFleetManager::TestUseEnergy(const std::string& airplaneId, int amount, Callback<> done) {
+    const CharterAirplaneRequest request{.AirplaneId = airplaneId, .Amount = amount};
+    Ask<AirplaneEnergyData>("CharterFleet.Airplanes.ManuallyUseFuel", request, [=, this](auto& tank) {
+        if (auto airplane = Find(airplaneId)) airplane->energyState = tank, airplane->Tank->DepleteEnergy(tank);
+        Changed();
+        done();
+    });
+}
 
 // ---- What he flies with -----------------------------------------------------------------------------------------------------------------
 

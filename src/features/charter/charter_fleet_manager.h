@@ -77,6 +77,7 @@ public:
     void UpdateAirplanesFromReadOnlyData(const std::string& record);     // an airplane came from elsewhere
     void PurchaseAirplane(const CharterFleetAirplanePurchaseOptionTitleData& option, Callback<> done = {});
     void RefuelFullyAirplane(const std::string& airplaneId, Callback<> done = {});
+    void TestUseEnergy(const std::string& airplaneId, int amount, Callback<> done = {});     // for developers: without a flight
 
     // ---- Airports and their flights -----------------------------------------------------------------------------------------------------
     const std::vector<CharterFleetAirportData>& AllAirports() const { return m_airports; }

@@ -1,7 +1,5 @@
 #pragma once
-#include "engine/engine.h"
-
-namespace engine { class Texture; }
+#include "engine/ui_kit.h"
 
 namespace game {
 
@@ -10,6 +8,9 @@ namespace game {
 struct AirplanePortrait {
     static constexpr int Width = 1920, Height = 1280; // pixels: twice what is shown, so that its edges are smooth
     static Task<std::shared_ptr<Texture>> Take(std::string skinId);
+
+    // In place of a drawing of the player's airplane, if it wears more than his airline's colours.
+    static Task<> ShowWorn(Ref<Image> picture, std::string airplaneId);
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "features/events/event_cards_manager.h"
 #include "features/events/live_ops_event_manager.h"
+#include "features/skins/airplane_portrait.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/flight_words.h"
@@ -28,6 +29,7 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
     auto first = fleet.SelectedAirplane() ? fleet.SelectedAirplane() : fleet.GetFirstAirplaneBought();
     const bool locked = airplane->status == AirplaneStatus::Locked, flies = airplane == first;
     m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->airplaneId)));
+    AirplanePortrait::ShowWorn(m_picture, airplane->airplaneId);
     m_picture->SetColor(airplane->IsBought() ? Color() : Color(0.55f, 0.6f, 0.75f));
     m_locked->SetActive(locked);
     m_name->SetText(airplane->airplaneName);

@@ -45,7 +45,13 @@ void CharterFleetLicensesContent::SelectCurrAircInMap() {
 void CharterFleetLicensesContent::Refresh() {
     BaseLicensesContent::Refresh();
     auto airplane = m_selectedAirplane ? Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID) : nullptr;
-    if (airplane) m_upgrades->UpdateView(airplane->airplaneId, airplane->IsBought(), airplane->isCargo ? airplane->cargoCapacity : 0);
+    if (!airplane) return;
+    m_upgrades->UpdateView(airplane->airplaneId, airplane->IsBought(), airplane->isCargo ? airplane->cargoCapacity : 0);
+    m_paint->Initialize(airplane->airplaneId);
+}
+void CharterFleetLicensesContent::ContentWillDisappear() {
+    m_paint->TakeOff();
+    BaseLicensesContent::ContentWillDisappear();
 }
 
 // ---- An airplane for sale ---------------------------------------------------------------------------------------------------------------

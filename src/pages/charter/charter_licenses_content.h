@@ -1,4 +1,5 @@
 #pragma once
+#include "features/skins/skin_views.h"
 #include "features/upgrades/upgrade_views.h"
 #include "pages/charter/charter_views.h"
 #include "pages/hangar/licenses_content_base.h"
@@ -28,6 +29,7 @@ protected:
     LicenseStatus GetLicenseStatus(const License& license) const override {
         return CharterFleetManager::Instance().GetLicenseStatus(*license);
     }
+    void ContentWillDisappear() override;
     void SelectCurrAircInMap() override;
     void Refresh() override;
     std::string Purpose(const License& license) const override;
@@ -54,7 +56,8 @@ private:
     Ref<Node> m_options;
     Ref<CharterBuyOption> m_option;                    // a template
     Ref<AirplaneUpgradesLayoutView> m_upgrades;
-    FIELDS(m_offerTitle, m_offerText, m_options, m_option, m_upgrades)
+    Ref<SkinSelectorView> m_paint;
+    FIELDS(m_offerTitle, m_offerText, m_options, m_option, m_upgrades, m_paint)
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
+#include "features/skins/airplane_portrait.h"
 #include "pages/flight_words.h"
 #include "world/rw_main.h"
 
@@ -13,6 +14,7 @@ void AirplaneLicensesItemView::Init(std::shared_ptr<AirplaneData> airplane, Call
     m_airplane = std::move(airplane);
     node->name = "Selection_AirplaneLicensesItemView_" + m_airplane->AirplaneID;         // so a tutorial can point at it
     m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_airplane->AirplaneID)));
+    AirplanePortrait::ShowWorn(m_picture, m_airplane->AirplaneID);
     m_name->SetText(m_airplane->AirplaneName);
     node->Get<UIBaseButton>()->Init(onClick);
     if (m_statusButton) InitStatus(onClick);
