@@ -12,7 +12,8 @@ class FilmBadge : public Component {
     void Show() {
         auto player = PlayerData::Current();
         auto& ads = AdController::Instance();
-        const bool studies = player && player->IsTutorialCompleted() && Datasets::current()->HasAnyLicenceInProgress(player->Rank());
+        if (!player || !player->IsTutorialCompleted()) return m_shown->SetActive(false);
+        const bool studies = Datasets::current()->HasAnyLicenceInProgress(player->Rank());
         m_shown->SetActive(ads.HasNotification() && (studies || (m_map && ads.CanOffer(AdPlacements::MAP_AD))));
     }
     Ref<Node> m_shown;

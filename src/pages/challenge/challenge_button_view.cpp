@@ -27,6 +27,17 @@ UserTournamentSubscriptionData* ChallengeButtonView::Mine() {
     return player ? player->userTournamentSubscriptionData.get() : nullptr;
 }
 
+// As the ranking said last. 0: no try has counted yet.
+static int PlaceInRanking() {
+    auto player = PlayerData::Current();
+    auto config = player->GetCurrentChallengeConfigData();
+    auto& ranking = player->lastPlayerChallengeLeaderboard;
+    if (!config || !ranking) return 0;
+    auto& entries = ranking->entries;
+    auto mine = std::ranges::find(entries, PlayerData::AccountId(), &LeaderboardEntry::PlayFabId);
+    return mine != entries.end() && mine->StatValue > config->Min ? mine->Position + 1 : 0;
+}
+
 void ChallengeButtonView::OnCreate() {
     m_button->Init({this, &ChallengeButtonView::OnClick});
     Every(1, 1, &ChallengeButtonView::Refresh, Clock::Real);
@@ -47,7 +58,11 @@ void ChallengeButtonView::Refresh() {
     const bool runs = mine->state() == State::STARTABLE || mine->state() == State::STARTED;
     // to be flown: it needs no more words
     static constexpr const char* states[] = {"title", "title", "waiting", "completed", "waiting", "expired"};
-    m_titleText->SetText(Localization::Get(std::string("worlmap_challengebutton_") + states[int(mine->state())]));
+    const int place = PlaceInRanking();
+    const bool tried = mine->state() == State::STARTED && mine->NumberOfTries > 0;
+    m_titleText->SetText(!tried ? Localization::Get(std::string("worlmap_challengebutton_") + states[int(mine->state())])
+        : place                 ? Format(Localization::Get("position_in_list_format"), place)
+                                : Localization::Get("worlmap_challengebutton_retry"));
     const int left = runs                         ? mine->durationTimer.currentTiming()
         : mine->state() == State::WAITING_RESULTS ? mine->waitResultsTimer.currentTiming()
                                                   : 0;

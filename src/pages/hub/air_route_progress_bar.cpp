@@ -80,16 +80,26 @@ std::string ObjectiveItemData::Name() const {
     }
     return {};
 }
+std::string ObjectiveItemData::News() const {
+    switch (objectiveType) {
+    case ObjectiveType::RANK: return Localization::Get("flightlist_new_rank");
+    case ObjectiveType::LEVEL: return Localization::Get("flightlist_new_level");
+    case ObjectiveType::HUB: return Localization::Get("flightlist_new_airport");
+    case ObjectiveType::AIRPLANE: return Localization::Get(airplanes.size() > 1 ? "flightlist_new_aircrafts" : "flightlist_new_aircraft");
+    case ObjectiveType::PILOT: return Localization::Get("flightlist_new_pilot");
+    }
+    return {};
+}
 std::string ObjectiveItemData::ToolTip() const {
-    auto heading = [](const char* key) { return Upper(Localization::Get(key), Culture::Device()); };
-    if (objectiveType == ObjectiveType::RANK) return Format("<b>{0}:</b>\n{1}", heading("flightlist_new_rank"), RankTitle(*rank));
+    const std::string news = Upper(News(), Culture::Device());
+    if (objectiveType == ObjectiveType::RANK) return Format("<b>{0}:</b>\n{1}", news, RankTitle(*rank));
     if (objectiveType == ObjectiveType::AIRPLANE) {
         std::string names;
         for (auto& airplane : airplanes) names += (names.empty() ? "" : ", ") + airplane->AirplaneName;
-        return Format("<b>{0}:</b>\n{1}", heading(airplanes.size() > 1 ? "flightlist_new_aircrafts" : "flightlist_new_aircraft"), names);
+        return Format("<b>{0}:</b>\n{1}", news, names);
     }
     if (objectiveType != ObjectiveType::HUB || !airport || airport == RW_Main::EndOfGameAirport) return {};
-    return Format("<b>{0} {1}/{2}</b>\n{3}\n<b>{4} - {5}</b>", heading("flightlist_new_airport"), airport->IataCode, airport->Ident,
+    return Format("<b>{0} {1}/{2}</b>\n{3}\n<b>{4} - {5}</b>", news, airport->IataCode, airport->Ident,
         airport->Name, airport->City, airport->Country);
 }
 
@@ -100,6 +110,7 @@ void AirRouteProgressBar::Set(int count, int available, float duration) {
     if (!tables || (count == m_currentRouteCount && available == m_currentRouteAvailable)) return;
     if (m_currentRouteCount < 0) duration = 0;         // nobody has seen where they were
     m_currentRouteCount = count, m_currentRouteAvailable = available;
+    m_opened->SetText(Format(Localization::Get("flightlist_route_opened"), count));
     auto player = PlayerData::Current();
     m_bar->node->SetActive(!player || !player->IsEndOfGame());
     m_bar->SetValue(Clamp01(float(available - count) / Range), duration);
@@ -142,11 +153,13 @@ void AirRouteProgressBar::Reach() {
     if (reached == m_progressBarObjectives.end()) return Mark(0);        // what had no room beside them
     auto marker = *reached;
     auto place = marker->node->Rectangle();
-    Tweens::Move(place, place->AnchoredPosition() + Vec2(0, 40), m_animationDuration);
-    Tweens::Fade(marker->node->Get<CanvasGroup>(), 0, m_animationDuration);
+    constexpr float toRead = 1;                        // second
+    marker->Announce();
+    Tweens::Move(place, place->AnchoredPosition() + Vec2(0, 40), m_animationDuration).SetDelay(toRead);
+    Tweens::Fade(marker->node->Get<CanvasGroup>(), 0, m_animationDuration).SetDelay(toRead);
     if (auto context = ApplicationContext::current())
         if (auto audio = context->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_swoosh);
-    Tweens::Delay(this, m_animationDuration, {this, [this, marker] {
+    Tweens::Delay(this, toRead + m_animationDuration, {this, [this, marker] {
         if (marker) marker->node->SetActive(false);
         Reach();
     }});
@@ -187,6 +200,10 @@ void ProgressBarObjective::Init(ObjectiveItemData data) {
     m_icon->SetColor(Color(kind == ObjectiveType::AIRPLANE ? "cyan" : kind == ObjectiveType::HUB ? "text" : "amber"));
     m_label->SetText(m_objectiveData.Name());
     m_group->SetAlpha(m_objectiveData.beyond ? 0.5f : 1);
+}
+void ProgressBarObjective::Announce() {
+    m_label->SetText(m_objectiveData.News());
+    m_label->SetColor(Color("green"));
 }
 
 }  // namespace game

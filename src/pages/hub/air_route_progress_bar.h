@@ -21,6 +21,7 @@ struct ObjectiveItemData {
 
     std::string Icon() const;
     std::string Name() const;                          // below its marker
+    std::string News() const;                          // "New hub": when it is reached
     std::string ToolTip() const;                       // empty: nothing more to tell
 
     // All within so many routes from `count` on, and the next one after them. The nearest first.
@@ -51,16 +52,18 @@ private:
     std::vector<Ref<ProgressBarObjective>> m_progressBarObjectives;
     float m_animationDuration = 0.6f;
     Ref<ProgressBar> m_bar;
+    Ref<Label> m_opened;
     Ref<CanvasGroup> m_available;                      // how many there are, in words
     Ref<RectTransform> m_markers;
     Ref<Node> m_marker;                                // a template
-    FIELDS(m_animationDuration, m_bar, m_available, m_markers, m_marker)
+    FIELDS(m_animationDuration, m_bar, m_opened, m_available, m_markers, m_marker)
 };
 
 // One marker. A tap tells more.
 class ProgressBarObjective : public Component {
 public:
     void Init(ObjectiveItemData data);
+    void Announce();                                   // it is reached
     const ObjectiveItemData& Data() const { return m_objectiveData; }
 protected:
     void OnCreate() override;
