@@ -1,6 +1,7 @@
 #include "pages/briefing/briefing_content_activity.h"
 
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
@@ -45,7 +46,11 @@ void BriefingContentActivity::InitInfo() {
 
     m_flightActivity->Flight->Initialize();            // finds its ways
     m_flightID->SetText(FlightTitle());
-    m_activityLongDesc->SetText(FlightWords::Way(*m_flightActivity));
+    m_message->SetText(LocalizationKeys::Briefing::GetLocalizedMessageForActivityType(type));
+    // Who can't fly by the charts yet would only wonder what those names are.
+    const bool readsCharts = PlayerData::Current()->Level() >= Datasets::current()->configData.SimulatorLevelUnlock;
+    m_activityLongDesc->node->SetActive(readsCharts);
+    if (readsCharts) m_activityLongDesc->SetText(FlightWords::Way(*m_flightActivity));
 
     if (auto& airport = m_flightActivity->ActivtyAirport()) {
         auto weather = Weather();

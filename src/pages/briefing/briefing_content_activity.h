@@ -27,7 +27,7 @@ private:
     void Expired();
 
     End m_departure, m_arrival;
-    Ref<Label> m_flightID, m_activityLongDesc;         // its title; the ways out or in
+    Ref<Label> m_flightID, m_message, m_activityLongDesc;                // its title; what he will do; the ways out or in
     Ref<Label> m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway, m_timeLeft, m_simReward;
     Ref<Caption> m_easyReward;
     Ref<Icon> m_weatherIcon;
@@ -36,7 +36,7 @@ private:
     Ref<Node> m_expiration;                            // not for contracts: theirs is longer
     Ref<Box> m_takeoffPart, m_flightPart, m_landingPart;                 // what the player flies of it is bright
     Ref<UIBaseButton> m_startEasyButton, m_startSimButton;
-    FIELDS(m_departure, m_arrival, m_flightID, m_activityLongDesc, m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway,
+    FIELDS(m_departure, m_arrival, m_flightID, m_message, m_activityLongDesc, m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway,
         m_timeLeft, m_easyReward, m_simReward, m_weatherIcon, m_difficulty, m_expiration, m_takeoffPart, m_flightPart, m_landingPart,
         m_startEasyButton, m_startSimButton, m_cabin)
 };

@@ -15,10 +15,10 @@ void WarningsView::SetWarning(RW_FlightActivity& flight) {
     if (!skill) return;
 
     const SkillClass about = skill->ClassEnum();
-    m_controls->node->SetActive(about == SkillClass::Control);
+    m_controls->node->Parent()->SetActive(about == SkillClass::Control);
     for (auto& [icon, kind] : {std::pair(m_faults, SkillClass::Failure), {m_communications, SkillClass::Communications},
                                {m_weather, SkillClass::Weather}}) {
-        icon->node->SetActive(about != SkillClass::Control);
+        icon->node->Parent()->SetActive(about != SkillClass::Control);
         icon->SetColor(StaticConf::ConstColor::GetWarningColor(about == kind ? skill->Level : 0));
     }
 }

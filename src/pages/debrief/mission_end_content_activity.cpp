@@ -6,6 +6,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
 #include "career/popup_helper.h"
+#include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
 #include "features/flight_pass/flight_pass_manager.h"
@@ -38,6 +39,7 @@ void MissionEndContentActivity::ShowDebrief() {
                                           : "");      // his marks tell
     m_subtitle->SetText(FlightWords::Route(flight.departureAirportFsCode, flight.arrivalAirportFsCode) + ", " +
                         FlightWords::Airplane(flight.AircraftID()));
+    ShowFlight();
     m_result->SetActive(m_missionSuccess);
     m_failure->node->SetActive(!m_missionSuccess);
     m_failure->SetText(m_endMessage);
@@ -53,6 +55,14 @@ void MissionEndContentActivity::ShowDebrief() {
     else m_skip->SetActive(false);
 }
 
+void MissionEndContentActivity::ShowFlight() {
+    const RW_Flight& flight = *m_flightActivity->Flight;
+    const auto& airline = flight.airlineData();
+    m_airline->node->SetActive(bool(airline));
+    if (airline) m_airline->SetData(*airline);
+    m_flight->SetText(Format("{0} {1}, {2} {3}/5", airline ? airline->Name : "", flight.CarrierAndNumber(),
+        Lower(Localization::Get("page_briefing_difficulty")), FlightWords::Windows(m_flightActivity->NormalizedDifficulty)));
+}
 void MissionEndContentActivity::ShowEmergency() {
     const std::string& emergency = Level::ActiveLevel->marks.Emergency;
     const std::string advice = m_missionSuccess || emergency.empty() ? "" : FlightWords::Advice(emergency);
@@ -115,6 +125,16 @@ void MissionEndContentActivity::ShowContractReward() {
     m_contractReward->node->SetActive(true);
     m_contractReward->SetText(
         "+" + ResourceViewManager::Price(contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC, contract->TrueReward()));
+}
+// Coins and points of a flight stay the same with it.
+int MissionEndContentActivity::WithPremium() const {
+    auto contract = CompletedContract();
+    return contract && !contract->IsPremiumReward() && contract->TruePaccReward() > contract->TrueReward() ? contract->TruePaccReward() : 0;
+}
+void MissionEndContentActivity::ShowWithPremium() {
+    const int pay = FeatureManager::HasPacc && !PremiumAccountManager::HasPacc() ? WithPremium() : 0;
+    m_premium->node->SetActive(pay > 0);
+    m_premium->SetText("+" + FlightWords::Money(pay));
 }
 void MissionEndContentActivity::ShowExperience() {
     const RW_FlightActivity& a = *m_flightActivity;
@@ -226,6 +246,7 @@ void MissionEndContentActivity::EndAnimation() {
     StopRoutines();
     for (size_t i = m_marks->Children().size(); i < m_parts.size(); ++i) AddMark(i, 0);
     ShowEarned(m_achieved);
+    ShowWithPremium();
     m_skip->SetActive(false);
     if (auto player = PlayerData::Current()) {
         player->RevealAllOnCurrencyBar(this);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/blocks.h"
+#include "pages/airline_icon.h"
 #include "pages/debrief/mission_end_content_base.h"
 
 namespace game {
@@ -22,6 +23,7 @@ protected:
     virtual std::string Total() const { return std::to_string(RoundToInt(MeanMark() * 100)); }       // the large number
     float MeanMark() const;                            // 0 to 1
     virtual void SendEndFlightRequest();
+    virtual int WithPremium() const;                   // what a premium account would have made of it; 0: no more
     virtual void Calculate();                          // its marks, and what each of them earns
     virtual Node& AddMark(size_t part, float seconds); // its bar grows for so long
     std::vector<Part> m_parts;
@@ -37,6 +39,8 @@ private:
     std::shared_ptr<UserContractData> CompletedContract() const;
     void ShowContractReward();
     void ShowExperience();
+    void ShowFlight();                                 // whose it was, and how hard
+    void ShowWithPremium();
     void ShowEmergency();                              // what went wrong on the way, and how he dealt with it
     Routine CountUp();
     void EndAnimation();
@@ -46,14 +50,15 @@ private:
     void ShowEarned(int amount);
     CurrencyType Currency() const { return m_flightActivity->IsRewardInSoft() ? CurrencyType::SC : CurrencyType::PP; }
 
-    Ref<Label> m_title, m_subtitle, m_total, m_rating, m_failure, m_advice;
+    Ref<AirlineIcon> m_airline;
+    Ref<Label> m_title, m_subtitle, m_flight, m_total, m_rating, m_failure, m_advice;
     Ref<Caption> m_emergency;
     Ref<CabinWindows> m_windows;
     Ref<Node> m_result, m_skip;
-    Ref<Caption> m_earned;
+    Ref<Caption> m_earned, m_premium;
     Ref<UIBaseButton> m_film;
-    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_advice, m_emergency, m_windows, m_marks, m_mark, m_result, m_skip, m_earned,
-        m_contractReward, m_experience, m_film)
+    FIELDS(m_airline, m_title, m_subtitle, m_flight, m_total, m_rating, m_failure, m_advice, m_emergency, m_windows, m_marks, m_mark, m_result, m_skip, m_earned,
+        m_premium, m_contractReward, m_experience, m_film)
     METHODS(EndAnimation)
 
     int m_shown = 0;

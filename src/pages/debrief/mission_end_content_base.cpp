@@ -82,6 +82,7 @@ void MissionEndContentBase::SendFailureReplay() const {
         return;
     const RW_FlightActivity& flown = *m_flightActivity;
     if (!flown.isContractActivity() && !flown.isGrindActivity() && !flown.isExam()) return;
+    if (auto server = ServerPlayFab::current(); server && server->isTutorial) return;    // everybody's first tries
     if (++Master::FailureCount < every) return;
     Master::FailureCount = 0;
     auto& airport = flown.ActivtyAirport();

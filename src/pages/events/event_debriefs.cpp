@@ -84,6 +84,10 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
     m_contractReward->node->SetActive(forAirplane > 0);
     m_contractReward->SetText(Format("+{0}", Counted(forAirplane)));
 }
+int MissionEndContentLiveOps::WithPremium() const {
+    const int points = ToInt(float(m_achieved) * PremiumAccountManager::RawEventPointsMultiplier());
+    return points > m_achieved ? points : 0;
+}
 std::string MissionEndContentLiveOps::Total() const { return "+" + FlightWords::Money(m_achieved); }
 
 // The event has ended meanwhile, say: he has been told.

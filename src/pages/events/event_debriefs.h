@@ -26,6 +26,7 @@ protected:
     int MostReward() const override;
     std::string EarnedIcon() const override { return "trophy"; }
     const char* EarnedWord() const override { return "mission_end_points"; }
+    int WithPremium() const override;
     std::string Total() const override;                // points: those below it, and what the airplane adds
     void SendEndFlightRequest() override;
     void Calculate() override;

@@ -7,6 +7,8 @@
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
+#include "pages/flights/flights_content.h"
+#include "pages/tutorial/hints_manager.h"
 #include "services/r_analytics.h"
 #include "services/rating_prompt.h"
 #include "world/rw_main.h"
@@ -45,6 +47,21 @@ std::string FlightOffer::Way(const std::vector<FromTo>& flights) {
 std::string FlightOffer::Money(int amount, bool hard) {
     return FlightWords::Money(amount) + (hard ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">");
 }
+OfferPanel::Line FlightOffer::Times(const DateTime& leaves, const DateTime& arrives, int seconds) {
+    return {"", ToTimeZoneString(leaves) + " – " + ToTimeZoneString(arrives, leaves), FlightWords::Duration(seconds), "clock"};
+}
+OfferPanel::Line FlightOffer::Times(const std::string& from, const std::string& to, int64_t leaves, int seconds) {
+    auto clock = [](const std::string& ident, int64_t time) {
+        const DateTime utc = ToSystemDateTime(double(time));
+        auto airport = RW_Main::GetAirport(ident);
+        return airport ? airport->GetLocalDateTime(utc) : utc;
+    };
+    return Times(clock(from, leaves), clock(to, leaves + seconds), seconds);
+}
+OfferPanel::Line FlightOffer::Weather(RW_Airport& airport) {
+    auto weather = airport.CurrentWeather();
+    return {"", FlightWords::Weather(*weather), FlightWords::Wind(*weather), FlightWords::WeatherIcon(*weather)};
+}
 std::string FlightOffer::Instead(const char* key, int price) {
     return Localization::Get(key) + "\n" + (price ? ResourceViewManager::Price(CurrencyType::HC, price) : Localization::Get("shop_free"));
 }
@@ -61,10 +78,12 @@ PanelKey FlightOffer::CollectWithFilm(const char* placement, const char* event, 
         }}};
 }
 
-void FlightOffer::AskForRating() {
-    if (!RatingPrompt::Get().ConditionsMet()) return;
-    RAnalytics::DesignEvents("POPUPRATE", "View");
-    RatingPrompt::Get().Show();
+void FlightOffer::AskForRating(FlightsContent& page) {
+    HintsManager::Instance().HintsEnded.Once(&page, [] {
+        if (!RatingPrompt::Get().ConditionsMet()) return;
+        RAnalytics::DesignEvents("POPUPRATE", "View");
+        RatingPrompt::Get().Show();
+    });
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/event.h"
+#include "engine/text/format.h"
 
 #include <memory>
 #include <optional>
@@ -10,6 +11,7 @@ namespace game {
 
 class FlightsContent;
 class RW_FlightlistData;
+class RW_Airport;
 struct AirlineData;
 
 // A row of the flight list, as it reads at this moment.
@@ -33,7 +35,10 @@ struct PanelKey {
 
 // What the panel beside the list tells of the chosen one, at this moment.
 struct OfferPanel {
-    struct Line { std::string number, text, what, icon; };
+    struct Line {
+        std::string number, text, what, icon;
+        std::shared_ptr<AirlineData> airline{};        // whose emblem stands before it
+    };
     std::string title, note;
     std::vector<Line> lines;
     std::string withPremium;                           // what a premium account would make of the pay; empty: nothing
@@ -81,10 +86,14 @@ protected:
     static std::string Way(const std::vector<FromTo>& flights);          // of the first; "LIS <-> OSL" if others come back
     static std::string Sign(const std::string& icon, const std::string& text) { return "<sprite name=" + icon + "> " + text; }
     static std::string Money(int amount, bool hard = false);             // with its coin or diamond
+    // "07:35 - 09:10", by the clocks of both airports
+    static OfferPanel::Line Times(const DateTime& leaves, const DateTime& arrives, int seconds);
+    static OfferPanel::Line Times(const std::string& from, const std::string& to, int64_t leaves, int seconds);
+    static OfferPanel::Line Weather(RW_Airport& airport);                // and its wind
     static std::string Instead(const char* key, int price);              // "Land now", and below it the diamonds
     // For more of it; empty: there is no film. What was collected so is reported by this name, and with "Complete" once it was seen.
     static PanelKey CollectWithFilm(const char* placement, const char* event, const std::string& item, Callback<> watched);
-    static void AskForRating();                        // after something went well
+    static void AskForRating(FlightsContent& page);    // after something went well: once all that came with it was celebrated and told
 };
 
 template<class T> class OfferOf : public FlightOffer {

@@ -50,6 +50,8 @@ void FlightLine::Setup(const OfferPanel::Line& line) {
     m_text->SetText(line.text);
     m_what->SetText(line.what);
     m_icon->SetName(line.icon);
+    m_airline->node->SetActive(bool(line.airline));
+    if (line.airline) m_airline->SetData(*line.airline);
 }
 
 void FlightPanel::Setup(const OfferPanel& panel) {

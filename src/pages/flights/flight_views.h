@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/blocks.h"
 #include "foundation/i_setupable.h"
+#include "pages/airline_icon.h"
 #include "pages/flights/flight_offer.h"
 #include "ui/widgets/ui_base_button.h"
 
@@ -33,7 +34,8 @@ public:
 private:
     Ref<Label> m_number, m_text, m_what;
     Ref<Icon> m_icon;
-    FIELDS(m_number, m_text, m_what, m_icon)
+    Ref<AirlineIcon> m_airline;
+    FIELDS(m_number, m_text, m_what, m_icon, m_airline)
 };
 
 // All about the chosen one, and what can be done with it.

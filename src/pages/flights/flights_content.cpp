@@ -198,7 +198,8 @@ void FlightsContent::Select(const std::shared_ptr<FlightOffer>& offer) {
 
 void FlightsContent::ShowPanel() {
     auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : RW_Main::Chosen();
-    m_empty->node->SetActive(!m_shown);
+    const int routesUntilHub = m_shown || !airplane ? 0 : RoutesUntilHub();
+    m_empty->node->SetActive(!m_shown && routesUntilHub <= 0);
     if (!m_shown) m_empty->SetText(WhyEmpty());
     m_panel->node->SetActive(true);
     if (m_shown) {
@@ -207,6 +208,12 @@ void FlightsContent::ShowPanel() {
     }
     else if (auto way = airplane ? OtherWay(*airplane) : std::nullopt)
         m_panel->Setup({.title = airplane->AirplaneName, .main = {way->key, way->icon, {this, [this, go = way->go] { go(*m_worldMap); }}}});
+    else if (routesUntilHub > 0)                       // another airplane may open them
+        m_panel->Setup({.title = m_selectedAirport->City,
+            .main = {Format(Localization::Get("flightlist_airport_unlockinfo"), routesUntilHub), "airplane", {this, [this] {
+                Close();
+                m_worldMap->ToggleAirplanes();
+            }}}});
     else if (m_selectedAirport) m_panel->node->SetActive(false);
     else Close();                                      // given up: the airplane is free again
 }

@@ -1,6 +1,7 @@
 #include "pages/hangar/airplanes_content.h"
 
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "backend/client/license_api.h"
 #include "career/ga_events.h"
 #include "pages/hangar/licenses_content.h"
@@ -8,7 +9,9 @@
 #include "career/session_menu_value.h"
 #include "pages/tutorial/hints_manager.h"
 #include "pages/menu/top_menu_content.h"
+#include "pages/pilot/profile_content.h"
 #include "services/r_analytics.h"
+#include "ui/tooltips/tooltip_trigger_view.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/scroll_rect_focus.h"
 #include "ui/widgets/ui_base_button.h"
@@ -44,13 +47,23 @@ void AirplanesContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     RAnalytics::DesignEvents("HANGAR", "View", GAEvents::PlayerLevel());
     auto& top = TopMenuContent::Of(*uiManager());
-    top.SetPageInfoKey("page_home_hangar");
+    top.SetPageInfoKey("page_home_hangar", TopMenuContent::Airline::Shown);
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
     HangarStand::ShowOwn();
-    for (size_t rank = 0; rank < m_ranks.size(); ++rank)
-        m_ranks[rank]->node->Find("Title")->Get<Caption>()->SetText(Localization::Get("rank_" + std::to_string(rank + 1) + "_title"));
+    for (int rank = 1; rank <= int(m_ranks.size()); ++rank) ShowRank(*m_ranks[size_t(rank - 1)]->node->Find("Title"), rank);
     ShowCards();
+}
+// Those to come are paler, and locked. A touch tells what the rank is about.
+void AirplanesContent::ShowRank(Node& title, int rank) {
+    using Ranking = LocalizationKeys::Ranking;
+    auto player = PlayerData::Current();
+    const bool locked = player && rank > player->Rank();
+    title.Get<Caption>()->SetText(Localization::Get(Ranking::GetRankTitleKey(rank)));
+    title.Get<TooltipTriggerView>()->SetKey(Ranking::GetRankDescKey(rank));
+    title.Find("Badge")->Get<RankView>()->Init(rank);
+    title.Find("Icon")->SetActive(locked);
+    title.Get<CanvasGroup>()->SetAlpha(locked ? 0.7f : 1);
 }
 void AirplanesContent::ContentDidAppear() {
     if (!std::exchange(m_seen, true) && !m_row->Parent()->Get<ScrollRectFocus>()->Resume()) CenterOnCurrentRank();

@@ -23,6 +23,7 @@ protected:
 private:
     void HandleAirplaneClick(const std::string& airplaneID);
     void ShowCards();
+    static void ShowRank(Node& title, int rank);
     Ref<UIContent> m_previousPage;
     std::vector<Ref<AirplaneLicensesItemView>> m_cards;
     std::vector<Ref<RectTransform>> m_ranks;           // rank 1 first

@@ -141,7 +141,8 @@ void WorldMapContent::Refresh() {
 
 void WorldMapContent::RefreshHeader() {
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
-    TopMenuContent::Of(*uiManager()).SetPageInfoKey(others ? "flightlist_grind_title" : "home_flight_title");
+    TopMenuContent::Of(*uiManager()).SetPageInfoKey(others ? "flightlist_grind_title" : "home_flight_title",
+        others ? TopMenuContent::Airline::Hidden : TopMenuContent::Airline::Shown);
     for (auto& own : m_ownAirline) own->SetActive(!others);
     m_routeProgress->node->SetActive(!others);
     m_toggle->node->SetActive(!PlayerData::Current()->IsEndOfGame() && !FeatureManager::HasNoOffersFromOtherAirlines);

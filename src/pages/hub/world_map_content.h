@@ -34,6 +34,7 @@ public:
     void ContentDidLoad() override;
     void ContentWillBeUnloaded() override;
     bool ContentBackNavigation() override;
+    void ToggleAirplanes();                            // the row of them slides in
 
 protected:
     void ContentWillAppear() override;
@@ -44,7 +45,6 @@ protected:
 private:
     void RefreshHeader();
     void RefreshRoutes();
-    void ToggleAirplanes();                            // the row of them slides in
     void ShowMore(bool show);
     void OnAircraftSelectionChange();
     void GoToHangar();

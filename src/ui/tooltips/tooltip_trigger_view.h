@@ -7,6 +7,7 @@ namespace game {
 // Shows a text beside its widget while somebody presses that. Put it on the node that catches the touch.
 class TooltipTriggerView : public Component, public IPointerDown {
 public:
+    void SetKey(const std::string& key) { m_text = {key, ""}; }
     std::string Text() const { return m_text.GetLocalizedText(); }
     const RectTransform& RelativeTo() const { return m_relativeTo ? *m_relativeTo : *node->Rectangle(); }
     void OnPointerDown(PointerEvent& e) override;

@@ -66,12 +66,13 @@ public:
         const RW_Flight& flight = *m_data->Flight;
         OfferPanel panel{.title = FlightWords::TypeTitle(m_data->Type)};
         auto town = [](const std::shared_ptr<RW_Airport>& airport) { return airport ? airport->City : ""; };
-        panel.lines.push_back(
-            {"", town(flight.departureAirport()) + " – " + town(flight.arrivalAirport()), flight.flightNumber, "airplane"});
-        if (auto& airport = m_data->ActivtyAirport()) {
-            auto weather = airport->CurrentWeather();
-            panel.lines.push_back({"", airport->City, FlightWords::Weather(*weather), FlightWords::WeatherIcon(*weather)});
-        }
+        const std::string towns = town(flight.departureAirport()) + " – " + town(flight.arrivalAirport());
+        auto airline = m_data->isContractActivity() ? nullptr : flight.airlineData();
+        if (airline) panel.lines.push_back({"", airline->Name, flight.flightNumber, "airplane", airline});
+        panel.lines.push_back({"", towns, airline ? "" : flight.flightNumber, airline ? "map" : "airplane"});
+        panel.lines.push_back(Times(flight.departureTerminalDateLocal(), flight.arrivalTerminalDateLocal(),
+            ToInt(flight.arrivalTerminalDate.Unix() - flight.departureTerminalDate.Unix())));
+        if (auto& airport = m_data->ActivtyAirport()) panel.lines.push_back(Weather(*airport));
         panel.main = {FlightWords::FlyNow(*m_data), "arrow-right",
             {&page, [&page, flight = m_data] { Brief(page, flight); }}, m_data->State == RW_FlightActivityState::PLAYABLE};
 

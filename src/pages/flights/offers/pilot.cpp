@@ -6,6 +6,7 @@
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "ui/application_context.h"
@@ -42,7 +43,9 @@ public:
     OfferPanel Panel(FlightsContent& page) const override {
         return {.title = Localization::Get("page_pilot_flies"),
                 .note = Sign("clock", FlightWords::Duration(m_data->TotalFlightDuration())),
-                .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), FlightWords::Airplane(m_data->AirplaneID), "airplane"}},
+                .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), FlightWords::Airplane(m_data->AirplaneID), "airplane"},
+                    Times(m_data->AirportHubID, m_data->AirportOtherID, ToTimeStamp(RW_Main::TimeUtc), m_data->TotalFlightDuration()),
+                    Weather(*RW_Main::GetAirport(m_data->AirportHubID))},
                 .withPremium = WithPremium(*m_data) ? Money(WithPremium(*m_data)) : "",
                 .main = {Localization::Get("worldmap_assign_pilot"), "account-check", {&page, [&page, contract = m_data] {
                     page.Call([=](FlightActivityAPI& api, Callback<> done) {
@@ -85,6 +88,7 @@ public:
             .note = IsBack() ? "" : TimeLeft(),
             .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}},
             .withPremium = WithPremium(*m_data) ? Money(WithPremium(*m_data)) : ""};
+        panel.lines.push_back(Times(m_data->AirportHubID, m_data->AirportOtherID, m_data->StartTS, m_data->TotalFlightDuration()));
         if (IsBack()) {
             panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
             panel.second = CollectWithFilm(AdPlacements::PILOTS_BONUS, "PilotRedeemAds", m_data->AirplaneID,
@@ -92,6 +96,7 @@ public:
             return panel;
         }
         panel.main = {Instead("page_pilot_land_now", m_data->GetSkipCost()), "", {&page, [&page, pilot = m_data] {
+            AskForRating(page);
             page.Pay(pilot->GetSkipCost(), [id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
                 api.SkipWorker(id, {nullptr, [done] { done(), FlightsContent::WorkerSkipped(); }});
             });
@@ -113,6 +118,7 @@ private:
     static void Collect(FlightsContent& page, const UserWorkerData& pilot) {
         GAEvents::Report("PilotRedeem", pilot.AirplaneID);
         page.ClearRoute();
+        AskForRating(page);
         page.Call([id = pilot.WorkerID](FlightActivityAPI& api, Callback<> done) { api.CollectWorkerActivity(id, done); });
     }
     static void CallBack(FlightsContent& page, const UserWorkerData& pilot) {            // he turns around, and earns nothing

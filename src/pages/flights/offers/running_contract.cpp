@@ -4,7 +4,6 @@
 #include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
 #include "pages/flights/flights_content.h"
-#include "pages/tutorial/hints_manager.h"
 
 namespace game {
 
@@ -61,8 +60,7 @@ private:
     static void Collect(FlightsContent& page, const UserContractData& contract) {
         GAEvents::Report("ContractWin", contract.TemplateID);
         page.ClearRoute();
-        // once all that came with it was celebrated and told
-        HintsManager::Instance().HintsEnded.Once(&page, [] { AskForRating(); });
+        AskForRating(page);
         page.Call([id = contract.ContractID](FlightActivityAPI& api, Callback<> done) { api.CollectContract(id, done); });
     }
 };
