@@ -1,5 +1,6 @@
 #pragma once
 #include "flying_stranger.h"
+#include "pages/hub/rank_up_animation_content.h"
 #include "pages/menu/celebration.h"
 
 namespace game {
@@ -9,7 +10,9 @@ struct Regular : FlyingStranger {
     static LocalBackend& Host() { return dynamic_cast<LocalBackend&>(Backend::Get()); }
     static bool Answered() { return !ServerPlayFab::current()->HasPendingRequests(); }
     static bool IsHome() { return ui()->IsContentVisible("HomeContent"); }
-    static bool IsPopup(const Ref<UIContent>& page) { return page && page->category() == UIContent::Category::POPUP; }
+    static bool IsPopup(const Ref<UIContent>& page) {
+        return page && (page->category() == UIContent::Category::POPUP || page->node->Get<RankUpAnimationContent>());
+    }
     static bool IsAsked() { return std::ranges::any_of(ui()->GetVisibleContents(), IsPopup); }
 
     static bool Celebrates() {
