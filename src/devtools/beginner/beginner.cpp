@@ -135,7 +135,7 @@ void Beginner::ReadParking() {
 
 void Beginner::Take(ReadWish read, float reads, float finds) {
     const float amount = read.amount;
-    auto steer = [&](const char* what, auto how) { Later(reads, what, [this, how] { return how(), true; }); };
+    auto steer = [&](const char* what, auto how) { Later(reads, what, [how] { return how(), true; }); };
     auto use = [&](const char* what, auto how) { if (!OnlySteers()) Later(finds, what, how); };
 
     switch (read.wish) {

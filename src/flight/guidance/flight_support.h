@@ -66,6 +66,7 @@ private:
     void HoldSpeed(float speed);                                         // m/s
     void HoldSpeedByHand();
     void Reverse();                                                      // where brakes alone would not do
+    void PushThroughFallingAir();
     void CatchSpeed();
     void HoldRudder();
     void HoldClimbSpeed();
@@ -83,7 +84,7 @@ private:
     std::shared_ptr<LevelStep> gearTutorial, thrustTutorial;                         // what he points at
     Ref<Node> askedFlaps;                                                // the lever, while he asks for it
     float m_heldSpeed = 0, m_rudder = 0;                                 // m/s, 0: none yet; as he has set it
-    int m_pulled = 0;                                                    // seconds, by uneven engines
+    int m_pulled = 0, m_fallen = 0;                                      // seconds: by uneven engines, and in falling air
     bool m_reverses = false;
     double endTold = 0, sinkTold = 0;                                    // of the game's clock
     bool failureHappened = false, thrustIsBack = false, brakesShown = false;

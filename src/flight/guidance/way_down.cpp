@@ -58,8 +58,8 @@ static float HighestBelow(Vec3 from, Vec3 to, const Node& threshold, const WayDo
     return highest;
 }
 
-// Lifts the corners over the hills between them. False: no airliner climbs or sinks like that.
-static bool LiftOverHills(std::vector<Vec3>& points, Vec3 at, const Node& threshold, const WayDown::HeightAt& ground) {
+// Lifts the corners over the hills between them. Answers how much steeper that is than an airliner climbs or sinks; 0: it can.
+static float LiftOverHills(std::vector<Vec3>& points, Vec3 at, const Node& threshold, const WayDown::HeightAt& ground) {
     constexpr float room = 200, starts = 0.12f;        // metres below him; as he climbs with all he has
     float before = -1e9f;                              // of the leg to this corner
     for (size_t i = 0; i < points.size(); ++i) {
@@ -69,13 +69,15 @@ static bool LiftOverHills(std::vector<Vec3>& points, Vec3 at, const Node& thresh
     }
     points.back().y = std::max(points.back().y, before + room);
 
+    float tooSteep = 0;
     Vec3 last = at;
     for (const Vec3& point : points) {
         const float climb = (point.y - last.y) / std::max(Distance(last, point), 1.f);
-        if (climb > (&point == &points.front() ? starts : kClimbs) || climb < -kSteepest) return false;
+        const float most = &point == &points.front() ? starts : kClimbs;
+        tooSteep = std::max({tooSteep, climb - most, -climb - kSteepest});
         last = point;
     }
-    return last.y <= 1.2f * kUsual * -last.z;
+    return std::max(tooSteep, last.y / -last.z - 1.2f * kUsual);
 }
 
 StraightIn::StraightIn(float slope, float from) {
@@ -90,15 +92,17 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
     const Vec3 at = toRunway * Vec4(from, 1), nose = toRunway * Vec4(glm::normalize(Vec3(forward.x, 0, forward.z)), 0);
     const float turn = RoomToTurn(reference);
 
-    std::vector<Vec3> usual;                           // where hills stand on all sides it has to do
+    std::vector<Vec3> best;                            // where hills stand on all sides it has to do
+    float least = 1e9f;
     auto find = [&] {
         for (float more = 0;; more += 1000)
             for (float side : {turn, -turn}) {
                 points = Corners(at, nose, side, more);
                 if (Descend(points, at) > kSteepest) continue;
-                if (usual.empty()) usual = points;
-                if (!ground || LiftOverHills(points, at, threshold, ground)) return;
-                if (more > farthest) return void(points = usual);
+                const float tooSteep = ground ? LiftOverHills(points, at, threshold, ground) : 0;
+                if (tooSteep == 0) return;
+                if (tooSteep < least) least = tooSteep, best = points;
+                if (more > farthest) return void(points = best);
             }
     };
     find();

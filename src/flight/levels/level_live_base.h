@@ -63,7 +63,7 @@ public:
 
     // ---- The way through the air --------------------------------------------------------------------------------------------------------
     bool selectTarget(int index);                                        // a point of the flight's path; false beyond the last one
-    void ShowNextFlightPointMessage() { nextFlightPointMessageToShow = true; }       // as soon as nobody speaks
+    void ShowNextFlightPointMessage(bool show = true) { nextFlightPointMessageToShow = show; }         // as soon as nobody speaks
     virtual void CheckDistanceAndUpdate(float distance);                 // metres to a point of a procedure: has it been reached?
     bool IsAtEnd() const;                                                // of a take-off's way
     void RefreshFlightPath();

@@ -48,7 +48,8 @@ void Level_Live::SetCommunicationAlert(const SkillData& skill) {
         if (!IsSafeIlsDistance()) return;
         // Climbing at idle he would only get slower.
         constexpr float faster = 20;                   // m/s than for the landing
-        if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(std::max(ActiveAircraft->Velocita, ActiveAircraft->VRef + faster));
+        const float speed = std::max(ActiveAircraft->Velocita, ActiveAircraft->VRef + faster);
+        if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(speed);
     }
     if (id == "runwaylocked") BlockRunway();
     else if (id == "changerunway") ChangeRunway();
@@ -122,10 +123,13 @@ Task<> Level_Live::ChangeRunway() {
                       StopRunwayCheck();
                       Flight().landingRunwayIndex = index;
                       GoAround(old, next);
+                      ShowFlightPath(false);           // straight ahead, until he hears where to
+                      ShowNextFlightPointMessage(false);
                       if (auto support = node->GetBelow<FlightSupport>()) support->BeginAgain();
                   }),
                   Call("com_go_around", {CallSign()}), Make<LevelStep_Wait>(20.f)};
     if (next == old) steps.push_back(Do([obstacle] { if (obstacle) obstacle->Destroy(); }));
+    steps.push_back(Do([this, next] { LeadDown(Flight().arrivalAirport(), next); }));
     steps.push_back(Call("com_changerunway", {CallSign(), next}));
     steps.push_back(Do([this] {
         const eAereoState now = ActiveAircraft->Stato;

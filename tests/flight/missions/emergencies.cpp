@@ -136,7 +136,8 @@ TEST_F(WaysDown, LeadRoundOrOverHills) {
     Node& threshold = Node::Make("18");
     const Vec3 at{0, 60, 1500}, ahead{0, 0, 1};
     struct { const char* what; float from, to, height; } cases[] = {     // metres to the right; above the runway
-        {"a ridge on one side", -30'000, -3000, 1500}, {"low hills on both", -30'000, 30'000, 250}};
+        {"a ridge on one side", -30'000, -3000, 1500}, {"low hills on both", -30'000, 30'000, 250},
+        {"mountains that are too high for any usual way", -30'000, 30'000, 2500}};
     for (auto& c : cases) {
         auto ground = [&](Vec3 place) {                // none behind the runway, where everybody comes down
             const bool hill = place.x > c.from && place.x < c.to && place.z > -4000 && place.z < 9000 && std::abs(place.x) > 2000;
