@@ -10,6 +10,7 @@
 #include "flight/levels/manager.h"
 #include "flight/steps/level_step.h"
 #include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
 
 namespace game {
 
@@ -90,6 +91,13 @@ bool Beginner::FlipEngines(bool on) {
     return true;
 }
 
+// What he was told last, also when the words have gone.
+static std::string LastWords() {
+    const auto& message = Manager::instance->GUIMessage->CurrentMessage();
+    const auto& step = Level::ActiveLevel->script.CurrentStep;
+    return step && step->message ? step->message->text : message ? message->text : "";
+}
+
 // ---- What glows -------------------------------------------------------------------------------------------------------------------------
 void Beginner::LookForGlow() {
     constexpr float blinks = 2;                        // seconds that it may be dark in between
@@ -97,7 +105,8 @@ void Beginner::LookForGlow() {
     for (auto& [name, control] : m_level->panels.SingleControls) {
         const bool glows = control && control->showState == SingleControlManager::ShowState::Evidence && control->node->Active();
         const auto known = m_glowing.find(name);
-        const bool isOver = known != m_glowing.end() && m_now > known->second.seen + blinks;
+        const bool drains = name == "4_FuelPanel" && LastWords().starts_with("Drain");       // until he hears something else
+        const bool isOver = known != m_glowing.end() && m_now > known->second.seen + blinks && !drains;
         if (!glows) {
             if (isOver) m_glowing.erase(known), m_hands.StopKeeping();
             continue;
@@ -114,12 +123,6 @@ void Beginner::LookForGlow() {
     }
 }
 
-// What he was told last, also when the words have gone.
-static std::string LastWords() {
-    const auto& message = Manager::instance->GUIMessage->CurrentMessage();
-    const auto& step = Level::ActiveLevel->script.CurrentStep;
-    return step && step->message ? step->message->text : message ? message->text : "";
-}
 // What the words say of it, or all the way.
 static float Wanted(const Node& control, bool up) {
     const std::string words = LastWords();
@@ -158,7 +161,9 @@ void Beginner::Use(SingleControlManager& control, const std::string& verb) {
 bool Beginner::FollowRedStrip() {
     const auto strip = GUI_Alarm_Manager::instance;
     if (!strip || strip->alarmsList().empty()) return true;
-    if (strip->LeadsToHelp()) {
+    // A lesson leads him itself.
+    const bool isLed = RW_Main::Activity->isExam() && !m_glowing.empty();
+    if (strip->LeadsToHelp() && !isLed) {
         Write("> taps the red strip: " + strip->alarmsList().front());
         m_hands.Tap(*strip->node);
     }
