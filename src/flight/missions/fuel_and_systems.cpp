@@ -11,6 +11,7 @@
 #include "flight/steps/gear_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -106,12 +107,20 @@ private:
         InputManager& hands = *Hands();
         if (on) {
             hands.setAutoPilot_ALT_Value(StateManager::ActiveStateManager->Altitude);
-            hands.setAutoPilot_HDG_Value(ToEuler(ActiveAircraft->node->Rotation()).y);
+            hands.setAutoPilot_HDG_Value(HeadingBack());
             hands.setAutoPilot_SPD_Value(1.4f * ActiveAircraft->VRef);
         }
         hands.setAutoPilot_ALT_On(on);
         hands.setAutoPilot_HDG_On(on);
         hands.setAutoPilot_SPD_On(on);
+    }
+    // Past the runway from which he came, to where the way down begins.
+    float HeadingBack() const {
+        const Vec3 here = ActiveAircraft->node->Position();
+        const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+        if (!runway) return ToEuler(ActiveAircraft->node->Rotation()).y;
+        const Vec3 way = ToScene(*runway, {5000, 0, 500}) - here;
+        return std::fmod(Degrees(std::atan2(way.x, way.z)) + 360, 360.f);
     }
     // In a wide turn behind the runway from which he came.
     bool ReAlignPath() {
