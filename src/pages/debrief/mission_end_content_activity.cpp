@@ -60,8 +60,8 @@ void MissionEndContentActivity::ShowFlight() {
     const auto& airline = flight.airlineData();
     m_airline->node->SetActive(bool(airline));
     if (airline) m_airline->SetData(*airline);
-    m_flight->SetText(Format("{0} {1}, {2} {3}/5", airline ? airline->Name : "", flight.CarrierAndNumber(),
-        Lower(Localization::Get("page_briefing_difficulty")), FlightWords::Windows(m_flightActivity->NormalizedDifficulty)));
+    m_flight->SetText(Format("{0} {1}  ·  {2} {3}/5", airline ? airline->Name : "", flight.CarrierAndNumber(),
+        Localization::Get("page_briefing_difficulty"), FlightWords::Windows(m_flightActivity->NormalizedDifficulty)));
 }
 void MissionEndContentActivity::ShowEmergency() {
     const std::string& emergency = Level::ActiveLevel->marks.Emergency;

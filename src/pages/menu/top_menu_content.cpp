@@ -6,6 +6,7 @@
 #include "app/texts/text_localized.h"
 #include "backend/client/utils_api.h"
 #include "career/ga_events.h"
+#include "career/own_name.h"
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/ads/ads_between_pages.h"
@@ -93,7 +94,7 @@ void TopMenuContent::SetPageInfoText(const std::string& text, Airline airline) {
     m_airlineName->node->Parent()->SetActive(hasAirline);
     if (hasAirline) {
         m_airline->SetData(*player->userAirlineData);
-        m_airlineName->SetText(player->userAirlineData->DisplayName());
+        m_airlineName->SetText(OwnAirlineName());
     }
     m_page->SetActive(!text.empty());
     m_pilot->SetActive(text.empty());
