@@ -7,6 +7,8 @@
 #include "pages/flights/flight_offer.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/home_content.h"
+#include "pages/hub/home_news.h"
+#include "pages/hub/home_wish.h"
 #include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
 #include "ui/popups/ui_popup_content.h"
@@ -47,6 +49,17 @@ TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {
     const Vec3 place = FindTemplate("Menu_aircrafts/A380_Menu")->Find("Airplane")->LocalPosition();
     EXPECT_LT(glm::distance(stand.Find("Airplane")->LocalPosition(), place), 0.01f);
     EXPECT_EQ(Camera::Main()->node->Get<FadeCameraEffect>()->state(), FadeCameraEffect::State::FADED_IN);
+}
+
+TEST_F(AtHome, EachDayHasAWishOfAnotherKind) {
+    ReachHome();
+    const auto wish = HomeWish::Today();
+    ASSERT_TRUE(wish);
+    EXPECT_EQ(HomeWish::Today()->id, wish->id) << "until he has it";
+    EXPECT_TRUE(std::ranges::any_of(HomeNews::All(), [&](auto& news) { return news.text == wish->text; })) << wish->text;
+
+    Preferences::SetInt("home_wish_day", Preferences::GetInt("home_wish_day") - 1);
+    EXPECT_NE(HomeWish::Today()->Kind(), wish->Kind());
 }
 
 TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {

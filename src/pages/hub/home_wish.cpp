@@ -81,9 +81,10 @@ static void AddPurchases(const PlayerData& player, std::vector<HomeWish>& all) {
     AddCheapest(player, player.GetNextAvailableAircrafts(), all);
     auto exam = player.GetInProgressLicense("");
     if (!exam) return AddCheapest(player, player.GetNextAvailableLicenses(), all);
-    all.push_back({.id = "licence " + exam->LicenseID, .text = Goal(NameOf(*exam)), .flights = 1, .open = [id = exam->AirplaneID](HomeContent& home) {
-        LicensesContent::Open(home, id);
-    }});
+    all.push_back({.id = "licence " + exam->LicenseID,
+        .text = Goal(NameOf(*exam)),
+        .flights = 1,
+        .open = [id = exam->AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }});
 }
 
 // ---- Quests and the season --------------------------------------------------------------------------------------------------------------
@@ -134,27 +135,32 @@ std::vector<HomeWish> HomeWish::All() {
     AddPurchases(*player, all);
     AddQuests(all);
     AddSeason(all);
-    std::erase_if(all, [](auto& wish) { return wish.flights > Near; });
+    auto isFar = [](auto& wish) { return wish.flights > Near; };
+    if (!all.empty() && std::ranges::all_of(all, isFar)) return {*std::ranges::min_element(all, {}, &HomeWish::flights)};
+    std::erase_if(all, isFar);
     std::ranges::stable_sort(all, {}, [](auto& wish) { return std::pair(IsCommon(wish), wish.flights); });
     return all;
 }
 
 std::optional<HomeWish> HomeWish::Today() {
-    static constexpr const char *Last = "home_wish", *Day = "home_wish_day";
+    static constexpr const char *Last = "home_wish", *Day = "home_wish_day", *Told = "home_wish_kinds";              // of that day
     const auto wishes = All();
     if (wishes.empty()) return {};
 
-    const HomeWish last{.id = Preferences::GetString(Last)};
     const int today = int(PlayerData::Current()->Now() / 86400);
-    if (Preferences::GetInt(Day) == today) {
-        const auto still = std::ranges::find(wishes, last.id, &HomeWish::id);
-        return still == wishes.end() ? std::nullopt : std::optional(*still);
-    }
+    const bool isNewDay = Preferences::GetInt(Day) != today;
+    const HomeWish last{.id = Preferences::GetString(Last)};
+    const auto still = std::ranges::find(wishes, last.id, &HomeWish::id);
+    if (!isNewDay && still != wishes.end()) return *still;
 
-    auto other = std::ranges::find_if(wishes, [&](auto& wish) { return wish.Kind() != last.Kind(); });
+    // He has it, or it is another morning: something else, if there is any.
+    const std::string told = Preferences::GetString(Told);
+    auto other = std::ranges::find_if(wishes, [&](auto& wish) { return told.find(wish.Kind()) == told.npos; });
+    if (other == wishes.end()) other = std::ranges::find_if(wishes, [&](auto& wish) { return wish.Kind() != last.Kind(); });
     const HomeWish& chosen = other == wishes.end() ? wishes[0] : *other;
     Preferences::SetString(Last, chosen.id);
     Preferences::SetInt(Day, today);
+    Preferences::SetString(Told, isNewDay ? chosen.Kind() : told + ' ' + chosen.Kind());
     return chosen;
 }
 

@@ -8,7 +8,8 @@ namespace game {
 
 class HomeContent;
 
-// What a player can have within two evenings of three flights each. Home reminds him of one a day, and not of the same kind twice running.
+// What a player can have within two evenings of three flights each, or else what is nearest. Home reminds him of one until he has it, and
+// the next day of another kind.
 struct HomeWish {
     std::string id;                                    // "airplane AT72": first its kind
     std::string text;                                  // "Next goal: ATR 72 (1,260 / 1,600)."
@@ -18,7 +19,7 @@ struct HomeWish {
     std::string Kind() const { return id.substr(0, id.find(' ')); }
 
     static std::vector<HomeWish> All();                // the best first
-    static std::optional<HomeWish> Today();            // none: he has it, or nothing is near
+    static std::optional<HomeWish> Today();            // none: he has all
 };
 
 }  // namespace game
