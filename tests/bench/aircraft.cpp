@@ -27,10 +27,10 @@ void Steps(benchmark::State& state, bool flies, int steps) {
 }
 #define STEPS(name, flies, steps) \
     BENCHMARK_CAPTURE(Steps, name, flies, steps)->Name("an A320 with all its systems " name)->Unit(benchmark::kMicrosecond)
-STEPS("rolls for one physics step", false, 1);
-STEPS("rolls for ten physics steps", false, 10);
-STEPS("flies for one physics step", true, 1);
-STEPS("flies for ten physics steps", true, 10);
+STEPS("rolls for one physics step < 5 us", false, 1);
+STEPS("rolls for ten physics steps < 20 us", false, 10);
+STEPS("flies for one physics step < 5 us", true, 1);
+STEPS("flies for ten physics steps < 15 us", true, 10);
 
 void Circuit(benchmark::State& state, const std::string& type) {
     for (auto _ : state) {
@@ -50,7 +50,7 @@ const bool all = [] {
     std::map<std::string, AircraftFigures> types;
     Resources::Read("AircraftFigures", types);
     for (auto& [type, figures] : types)
-        benchmark::RegisterBenchmark(("a circuit with the " + type).c_str(), Circuit, type)->Unit(benchmark::kMillisecond)->Iterations(1);
+        benchmark::RegisterBenchmark(("a circuit: with the " + type).c_str(), Circuit, type)->Unit(benchmark::kMillisecond)->Iterations(1);
     return true;
 }();
 }  // namespace

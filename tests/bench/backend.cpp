@@ -42,7 +42,7 @@ void Exchange(benchmark::State& state) {
     Player player;
     for (auto _ : state) player.Call("Currency.Exchange", ExchangeRequest{"PM", "PP", 1});
 }
-BENCHMARK(Exchange)->Name("A server function, with its transaction on disk")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Exchange)->Name("A server function, with its transaction on disk < 2000 us")->Unit(benchmark::kMicrosecond);
 
 void Fly(benchmark::State& state) {
     Player player;
@@ -56,7 +56,7 @@ void Fly(benchmark::State& state) {
     }
     state.counters["MB"] = double(std::filesystem::file_size(player.home + "/backend.db")) / 1e6;
 }
-BENCHMARK(Fly)->Name("A flight after a year of play: assigned, begun, ended")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Fly)->Name("A flight after a year of play: assigned, begun, ended < 5000 us")->Unit(benchmark::kMicrosecond);
 
 void LogIn(benchmark::State& state) {
     Player player;
@@ -67,7 +67,7 @@ void LogIn(benchmark::State& state) {
         benchmark::DoNotOptimize(datasets.hubData.size());
     }
 }
-BENCHMARK(LogIn)->Name("A login, with the title data read")->Unit(benchmark::kMillisecond);
+BENCHMARK(LogIn)->Name("A login, with the title data read < 10 ms")->Unit(benchmark::kMillisecond);
 
 void Rank(benchmark::State& state) {
     Player player;
@@ -102,5 +102,5 @@ void Open(benchmark::State& state) {
     Player player;
     for (auto _ : state) LocalBackend();
 }
-BENCHMARK(Open)->Name("The embedded backend opened")->Unit(benchmark::kMillisecond);
+BENCHMARK(Open)->Name("The embedded backend opened < 10 ms")->Unit(benchmark::kMillisecond);
 }  // namespace

@@ -16,13 +16,13 @@ static void ReadAirliner(benchmark::State& state) {
         if (!mesh.ReadPacked(Files::Read(file).value_or(""))) return state.SkipWithError(file.c_str());
     }
 }
-BENCHMARK(ReadAirliner)->Name("All meshes of an airliner read")->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadAirliner)->Name("All meshes of an airliner read < 10 ms")->Unit(benchmark::kMillisecond);
 
 static void ReadPicture(benchmark::State& state) {
     const std::string file = Files::Read(Resources::File("World/Ground/europe", "jpg")).value_or("");
     for (auto _ : state) if (!Texture::Decode(file)) return state.SkipWithError("no picture");
 }
-BENCHMARK(ReadPicture)->Name("A picture of 2,048 x 2,048 read")->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadPicture)->Name("A picture of 2,048 x 2,048 read < 60 ms")->Unit(benchmark::kMillisecond);
 static void PackPicture(benchmark::State& state) {
     const auto picture = Texture::Decode(Files::Read(Resources::File("World/Ground/europe", "jpg")).value_or(""));
     for (auto _ : state) benchmark::DoNotOptimize(PackedPicture(*picture, true));

@@ -1,5 +1,6 @@
 // What a frame asks of the core, in quantities that no frame of the game reaches.
 #include "engine/core/json.h"
+#include "engine/core/spare_time.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 
@@ -7,6 +8,13 @@
 using namespace engine;
 
 namespace {
+// The memory of what was destroyed comes back little by little, in the spare time of some frames: here at once.
+void GiveBack(World& world) {
+    SpareTime::share = 1;
+    world.Step(0);
+    SpareTime::share = SpareTime::Usual;
+}
+
 struct Counter : Component {
     int count = 0;
     void OnUpdate() override { ++count; }
@@ -22,7 +30,7 @@ void UpdateComponents(benchmark::State& state) {
     world.Step(0);
     for (auto _ : state) world.Step(0);
 }
-BENCHMARK(UpdateComponents)->Name("20,000 components updated")->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateComponents)->Name("20,000 components updated < 250 us")->Unit(benchmark::kMicrosecond);
 
 void RaiseEvents(benchmark::State& state) {
     World world;
@@ -30,7 +38,7 @@ void RaiseEvents(benchmark::State& state) {
     for (int i = 0; i < 3; ++i) event.Add(&Node::Make("n").Add<Counter>(), &Counter::Count);
     for (auto _ : state) for (int i = 0; i < 10'000; ++i) event(i);
 }
-BENCHMARK(RaiseEvents)->Name("10,000 events raised to 3 handlers")->Unit(benchmark::kMicrosecond);
+BENCHMARK(RaiseEvents)->Name("10,000 events raised to 3 handlers < 400 us")->Unit(benchmark::kMicrosecond);
 
 void ReadReferences(benchmark::State& state) {
     World world;
@@ -42,7 +50,7 @@ void ReadReferences(benchmark::State& state) {
         benchmark::DoNotOptimize(sum);
     }
 }
-BENCHMARK(ReadReferences)->Name("100,000 references read")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadReferences)->Name("100,000 references read < 400 us")->Unit(benchmark::kMicrosecond);
 
 void ResumeRoutines(benchmark::State& state) {
     World world;
@@ -50,7 +58,7 @@ void ResumeRoutines(benchmark::State& state) {
     for (int i = 0; i < 2'000; ++i) counter.StartRoutine(counter.Wait());
     for (auto _ : state) world.Step(0);
 }
-BENCHMARK(ResumeRoutines)->Name("2,000 routines resumed")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ResumeRoutines)->Name("2,000 routines resumed < 400 us")->Unit(benchmark::kMicrosecond);
 
 // ---- templates and records ------------------------------------------------------------------------------------------------
 struct Row : Component {
@@ -71,12 +79,12 @@ void InstantiateRows(benchmark::State& state) {
         for (int i = 0; i < 1'000; ++i) Instantiate<Row>("Row", &list);
         state.PauseTiming();
         list.Destroy();
-        world.Step(0);
+        GiveBack(world);
         state.ResumeTiming();
     }
     ClearTemplates();
 }
-BENCHMARK(InstantiateRows)->Name("1,000 rows of 3 nodes and 4 components instantiated")->Unit(benchmark::kMicrosecond);
+BENCHMARK(InstantiateRows)->Name("1,000 rows of 3 nodes and 4 components instantiated < 3000 us")->Unit(benchmark::kMicrosecond);
 
 void DestroyRows(benchmark::State& state) {
     World world;
@@ -90,10 +98,11 @@ void DestroyRows(benchmark::State& state) {
         world.Step(0);
         state.PauseTiming();
         list.Destroy();
+        GiveBack(world);
         state.ResumeTiming();
     }
 }
-BENCHMARK(DestroyRows)->Name("5,000 rows cleared from a list")->Unit(benchmark::kMicrosecond);
+BENCHMARK(DestroyRows)->Name("5,000 rows cleared from a list < 4000 us")->Unit(benchmark::kMicrosecond);
 
 struct Leg { std::string from, to; int minutes = 0; float distance = 0; bool night = false; FIELDS(from, to, minutes, distance, night) };
 std::string Legs() {
@@ -110,12 +119,12 @@ void ReadRecords(benchmark::State& state) {
     }
     state.SetBytesProcessed(int64_t(state.iterations() * text.size()));
 }
-BENCHMARK(ReadRecords)->Name("20,000 records read")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadRecords)->Name("20,000 records read < 20000 us")->Unit(benchmark::kMicrosecond);
 
 void WriteRecords(benchmark::State& state) {
     std::vector<Leg> legs;
     FromJson(Legs(), legs);
     for (auto _ : state) benchmark::DoNotOptimize(ToJson(legs));
 }
-BENCHMARK(WriteRecords)->Name("20,000 records written")->Unit(benchmark::kMicrosecond);
+BENCHMARK(WriteRecords)->Name("20,000 records written < 10000 us")->Unit(benchmark::kMicrosecond);
 }  // namespace

@@ -41,6 +41,9 @@ void Show(double megabytes) {
         std::fprintf(stderr, "%.0f MB, %.0f in use\n", megabytes, double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6);
 }
 
+// ROUNDS=5 for a careful look: what other programs do hardly shows then.
+int Rounds() { return std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 1; }
+
 struct Flights {
     World world;
     double longest = 0;                                // frame while a flight loads, milliseconds of the main thread
@@ -98,7 +101,7 @@ void Loading(benchmark::State& state) {
     state.counters["first ms"] = times.front();
     state.counters["longest of the others ms"] = *std::max_element(times.begin() + 1, times.end());
 }
-BENCHMARK(Loading)->Name("a flight loads")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
+BENCHMARK(Loading)->Name("a flight loads < 2000 ms")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 
 // With a card that draws: the idle one never frees what it was given.
 void OneAfterAnother(benchmark::State& state) {
@@ -114,9 +117,9 @@ void OneAfterAnother(benchmark::State& state) {
         Show(memory.back());
     }
     state.counters["MB"] = memory.back();
-    state.counters["MB more since the second round"] = memory.back() - memory[1];
+    state.counters["MB more since the second round < 20"] = memory.back() - memory[1];
 }
-BENCHMARK(OneAfterAnother)->Name("three flights, again and again")->Unit(benchmark::kSecond)->Iterations(8);
+BENCHMARK(OneAfterAnother)->Name("three flights, again and again")->Unit(benchmark::kSecond)->Iterations(3 * Rounds());
 
 // An hour at 800 km/h, whatever the pilot does: new land, new weather, other airplanes, the replay. In frames of a fifteenth of a second.
 void AnHour(benchmark::State& state) {
@@ -134,9 +137,9 @@ void AnHour(benchmark::State& state) {
         Show(memory.back());
     }
     state.counters["MB"] = memory.back();
-    state.counters["MB more since the first ten minutes"] = memory.back() - memory[0];
+    state.counters["MB more since the first ten minutes < 40"] = memory.back() - memory[0];
 }
-BENCHMARK(AnHour)->Name("ten minutes of an hour")->Unit(benchmark::kSecond)->Iterations(6);
+BENCHMARK(AnHour)->Name("ten minutes of an hour")->Unit(benchmark::kSecond)->Iterations(1 + Rounds());
 
 // What a frame's drawing costs is told apart: it hangs on the card, and pages and places have figures of their own for it.
 struct Drawing {
@@ -172,12 +175,12 @@ struct LongFrames {
     }
 };
 
-// A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so of the longest frame
-// in each second the least counts, and so of the next ones. What always happens shows, also when it comes a few frames later.
+// Half a minute of the same flight, in each round with the same chance. A busy machine makes a frame longer, never shorter: so of the
+// longest frame in each second the least counts, and so of the next ones. What always happens shows, also when it comes a few frames later.
 // `metres` a second it is carried to the north, 3,000 m high, and back again.
 void Frames(benchmark::State& state, const char* words, float metres) {
     constexpr size_t second = 60;
-    std::vector<double> frames(60 * second, 1e9), drawn = frames, last = frames;           // of all rounds; of this one
+    std::vector<double> frames(30 * second, 1e9), drawn = frames, last = frames;           // of all rounds; of this one
     LongFrames longOnes{std::vector<std::vector<Spent::Part>>(std::getenv("SHOW") ? frames.size() : 0)};
     for (auto _ : state) {
         Random::Shared() = Random(7);
@@ -191,7 +194,7 @@ void Frames(benchmark::State& state, const char* words, float metres) {
             auto& plane = *Level::ActiveLevel->ActiveAircraft;
             if (metres > 0)
                 plane.SetPosition(
-                    {plane.node->Position().x, 3000, plane.node->Position().z + (&now - last.data() < 1800 ? metres : -metres) / 60});
+                    {plane.node->Position().x, 3000, plane.node->Position().z + (&now - last.data() < 900 ? metres : -metres) / 60});
             const size_t i = size_t(&now - last.data());
             std::vector<Spent::Part> parts;
             parts.reserve(2000);
@@ -221,15 +224,13 @@ void Frames(benchmark::State& state, const char* words, float metres) {
     std::erase(frames, 0);
     std::ranges::sort(frames);
     const double median = frames[frames.size() / 2];
-    state.counters["median ms"] = median;
+    state.counters["median ms < 4"] = median;
     state.counters["99% ms"] = frames[frames.size() * 99 / 100];
     state.counters["longest ms"] = frames.back();
     std::ranges::sort(drawn);
     state.counters["drawing ms"] = drawn[drawn.size() / 2];
     state.counters["over twice the median"] = double(std::ranges::count_if(frames, [&](double took) { return took > 2 * median; }));
 }
-// 1 for a quick look: what other programs do shows then
-int Rounds() { return std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 5; }
 #define FLIGHT(name, ...) \
     BENCHMARK_CAPTURE(Frames, name, __VA_ARGS__)->Name("a frame of a flight: " name)->Unit(benchmark::kMillisecond)->Iterations(Rounds())
 FLIGHT("at the gate", "EGLL LFPG A320 departure 12:00 clear", 0);

@@ -140,10 +140,10 @@ static void EachPage(benchmark::State& state) {
     std::ranges::sort(times, std::greater(), [](auto& page) { return std::max({page.opens / 50, page.later / 50, page.rests / 0.3}); });
     for (auto& [name, opens, later, rests] : times)
         std::puts(Format("opens {0,6:0.0} ms, later {1,6:0.0} ms, rests {2,6:0.000} ms  {3}", opens, later, rests, name).c_str());
-    state.counters["slowest opens ms"] = std::ranges::max(times, {}, &PageTime::opens).opens;
-    state.counters["slowest rests ms"] = std::ranges::max(times, {}, &PageTime::rests).rests;
+    state.counters["slowest opens ms < 50"] = std::ranges::max(times, {}, &PageTime::opens).opens;
+    state.counters["slowest rests ms < 0.3"] = std::ranges::max(times, {}, &PageTime::rests).rests;
 }
-BENCHMARK(EachPage)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(EachPage)->Name("in the menu: each page opens and rests")->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // ---- What scrolls: to stay under 1 ms a frame ----------------------------------------------------------------------------------------
 // To and fro, as fast as a finger throws it: 60 units a frame.
@@ -273,8 +273,8 @@ static void MovesTheMap(benchmark::State& state, const char* name) {
     page->Hide();
     menu.Rest(60);
 }
-BENCHMARK_CAPTURE(MovesTheMap, routes, "WorldMapContent")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(MovesTheMap, charter, "CharterFleetWorldMapContent")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MovesTheMap, routes, "WorldMapContent")->Name("in the menu: the map of routes is moved < 2 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MovesTheMap, charter, "CharterFleetWorldMapContent")->Name("in the menu: the charter map is moved < 2 ms")->Unit(benchmark::kMillisecond);
 
 // What fetches paints beside the game takes its part of a frame, too: to stay under 0.1 ms.
 static void WorksOnBundles(benchmark::State& state) {
@@ -304,7 +304,7 @@ static void WorksOnBundles(benchmark::State& state) {
     state.counters["fetched"] = double(fetched);
     manager->SetPause(false);
 }
-BENCHMARK(WorksOnBundles)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5000);
+BENCHMARK(WorksOnBundles)->Name("in the menu: paints are fetched < 0.1 ms")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5000);
 
 // An event, with its ranking and goals: the one that runs.
 static bool IsEventOpen() { return ApplicationContext::current()->ui()->IsContentVisible("LiveOpsEventContent"); }
@@ -334,7 +334,7 @@ static void OpensFirstEvent(benchmark::State& state) {
     state.counters["later frame ms"] = LongestFrame(menu, 100);
     Leave(menu);
 }
-BENCHMARK(OpensFirstEvent)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpensFirstEvent)->Name("in the menu: the first event opens < 50 ms")->Iterations(1)->Unit(benchmark::kMillisecond);
 // There is not always one: here another event's goals are reached by spending.
 static void OpensSpendingEvent(benchmark::State& state) {
     Menu& menu = Menu::Get();
@@ -356,8 +356,8 @@ static void OpensSpendingEvent(benchmark::State& state) {
     events.CurrentEventModel = nullptr;
     Leave(menu);
 }
-BENCHMARK(OpensSpendingEvent)->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK(OpensEvent)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpensSpendingEvent)->Name("in the menu: an event of spending opens < 50 ms")->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpensEvent)->Name("in the menu: an event opens again < 50 ms")->Iterations(20)->Unit(benchmark::kMillisecond);
 static void RestsOnEvent(benchmark::State& state) {
     Menu& menu = Menu::Get();
     Leave(menu);
@@ -367,7 +367,7 @@ static void RestsOnEvent(benchmark::State& state) {
     for (auto _ : state) menu.Rest(1);
     Leave(menu);
 }
-BENCHMARK(RestsOnEvent)->Unit(benchmark::kMillisecond);
+BENCHMARK(RestsOnEvent)->Name("in the menu: an event rests < 0.3 ms")->Unit(benchmark::kMillisecond);
 // Its whole ranking, with a hundred rivals: to stay under 1 ms, too.
 static void ScrollsManyRivals(benchmark::State& state) {
     Menu& menu = Menu::Get();
@@ -384,18 +384,18 @@ static void ScrollsManyRivals(benchmark::State& state) {
     ranking->SetActive(false);
     Leave(menu);
 }
-BENCHMARK(ScrollsManyRivals)->Name("ScrollsPage/100 rivals")->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollsManyRivals)->Name("in the menu: 100 rivals scroll < 1 ms")->Unit(benchmark::kMillisecond);
 
 [[maybe_unused]] static const bool known = [] {
-    auto add = [](const char* what, void (*does)(benchmark::State&, const char*), std::initializer_list<const char*> pages) {
+    auto add = [](void (*does)(benchmark::State&, const char*), std::initializer_list<const char*> pages) {
         for (const char* page : pages)
-            benchmark::RegisterBenchmark((Format("{0}/{1}", what, page)).c_str(), [=](benchmark::State& state) {
+            benchmark::RegisterBenchmark((Format("in the menu: {0} scrolls < 1 ms", page)).c_str(), [=](benchmark::State& state) {
                 does(state, page);
             })->Unit(benchmark::kMillisecond);
     };
-    add("ScrollsPage", ScrollsPage, {"AirplanesContent", "ShopContent", "AchievementsContent"});
-    add("ScrollsClub", ScrollsClub, {"Chat", "Info"});
-    benchmark::RegisterBenchmark("ScrollsPage/200 levels of a season", ScrollsALongSeason)->Unit(benchmark::kMillisecond);
-    benchmark::RegisterBenchmark("ScrollsPage/500 paints", ScrollsManyPaints)->Unit(benchmark::kMillisecond);
+    add(ScrollsPage, {"AirplanesContent", "ShopContent", "AchievementsContent"});
+    add(ScrollsClub, {"Chat", "Info"});
+    benchmark::RegisterBenchmark("in the menu: 200 levels of a season scroll < 1 ms", ScrollsALongSeason)->Unit(benchmark::kMillisecond);
+    benchmark::RegisterBenchmark("in the menu: 500 paints scroll < 1 ms", ScrollsManyPaints)->Unit(benchmark::kMillisecond);
     return true;
 }();

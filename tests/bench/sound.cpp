@@ -27,7 +27,7 @@ static void SecondOfMusic(benchmark::State& state) {
     Speakers::overheard = nullptr;
     std::filesystem::remove_all(folder);
 }
-BENCHMARK(SecondOfMusic)->Name("a second of music")->Unit(benchmark::kMillisecond);
+BENCHMARK(SecondOfMusic)->Name("a second of music < 10 ms")->Unit(benchmark::kMillisecond);
 
 // A second of an airport: 100 loops around the listener. Ours is the work on the main thread; the mixing goes on beside the game.
 static void SecondOfAirport(benchmark::State& state) {
@@ -53,4 +53,4 @@ static void SecondOfAirport(benchmark::State& state) {
         }
     }
 }
-BENCHMARK(SecondOfAirport)->Name("a second of 100 placed sounds, mixed")->Unit(benchmark::kMillisecond);
+BENCHMARK(SecondOfAirport)->Name("a second of 100 placed sounds, mixed < 50 ms")->Unit(benchmark::kMillisecond);

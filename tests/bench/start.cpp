@@ -36,5 +36,5 @@ static void StartOfTheGame(benchmark::State& state, Who who) {
     }
     std::filesystem::remove_all(home);
 }
-BENCHMARK_CAPTURE(StartOfTheGame, new, Who::IsNew)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
-BENCHMARK_CAPTURE(StartOfTheGame, again, Who::ComesBack)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+BENCHMARK_CAPTURE(StartOfTheGame, new, Who::IsNew)->Name("the game starts for a new player < 2000 ms")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+BENCHMARK_CAPTURE(StartOfTheGame, again, Who::ComesBack)->Name("the game starts again < 2000 ms")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);

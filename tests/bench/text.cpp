@@ -11,7 +11,7 @@ void FormatCounter(benchmark::State& state) {
     const char* patterns[] = {"{0:N0}", "{0:00}:{1:00}", "{0:0.0} kn", "{0} of {1}"};
     for (auto _ : state) for (int i = 0; i < 10'000; ++i) benchmark::DoNotOptimize(Format(patterns[i & 3], i * 1.1f, i));
 }
-BENCHMARK(FormatCounter)->Name("10,000 formats")->Unit(benchmark::kMillisecond);
+BENCHMARK(FormatCounter)->Name("10,000 formats < 10 ms")->Unit(benchmark::kMillisecond);
 
 constexpr Vec2 Room{400, std::numeric_limits<float>::infinity()};
 
@@ -21,7 +21,7 @@ void LayoutCold(benchmark::State& state) {
     for (auto _ : state)
         for (int i = 0; i < 1'000; ++i) benchmark::DoNotOptimize(LayOut("Boarding closes " + std::to_string(++number), {}, Room));
 }
-BENCHMARK(LayoutCold)->Name("1,000 new labels")->Unit(benchmark::kMillisecond);
+BENCHMARK(LayoutCold)->Name("1,000 new labels < 30 ms")->Unit(benchmark::kMillisecond);
 
 void LayoutWarm(benchmark::State& state) {
     std::vector<std::string> texts;
@@ -29,7 +29,7 @@ void LayoutWarm(benchmark::State& state) {
     TextStyle style;
     for (auto _ : state) for (auto& text : texts) benchmark::DoNotOptimize(LayOut(text, style, Room));
 }
-BENCHMARK(LayoutWarm)->Name("1,000 labels again")->Unit(benchmark::kMillisecond);
+BENCHMARK(LayoutWarm)->Name("1,000 labels again < 3 ms")->Unit(benchmark::kMillisecond);
 
 void LayoutWrapped(benchmark::State& state) {
     int number = 0;
@@ -39,13 +39,13 @@ void LayoutWrapped(benchmark::State& state) {
                 LayOut("Die Generalüberholung der Triebwerke dauert 6 Stunden. Der Flugbetrieb läuft weiter. " + std::to_string(++number),
                     {}, Room));
 }
-BENCHMARK(LayoutWrapped)->Name("100 new texts of four lines")->Unit(benchmark::kMillisecond);
+BENCHMARK(LayoutWrapped)->Name("100 new texts of four lines < 10 ms")->Unit(benchmark::kMillisecond);
 
 void Pictures(benchmark::State& state) {
     auto layout = LayOut("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz", {}, Vec2(std::numeric_limits<float>::infinity()));
     for (auto _ : state) for (auto& g : layout->glyphs) benchmark::DoNotOptimize(Rasterize(g.face, g.index, 32));
 }
-BENCHMARK(Pictures)->Name("52 pictures of glyphs")->Unit(benchmark::kMillisecond);
+BENCHMARK(Pictures)->Name("52 pictures of glyphs < 20 ms")->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace engine

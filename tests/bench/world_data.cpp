@@ -60,7 +60,7 @@ void RefreshFlights(benchmark::State& state) {
     for (auto _ : state) for (auto& [hash, flight] : RW_Main::LoadedFlights) flight->RefreshFlightStatus();
     state.counters["flights"] = double(RW_Main::LoadedFlights.size());
 }
-BENCHMARK(RefreshFlights)->Name("All flights of the day brought up to date")->Unit(benchmark::kMicrosecond);
+BENCHMARK(RefreshFlights)->Name("All flights of the day brought up to date < 5000 us")->Unit(benchmark::kMicrosecond);
 
 void WriteSchedule(benchmark::State& state) {
     const auto now = DateTime::Of(2024, 3, 7, 12, 0, 0, DateTime::Utc);
