@@ -94,7 +94,7 @@ int RunAll(const std::string& word) {
     setenv("BENCH_REPORT", report.c_str(), 1);
     std::vector<std::string> dear;
 #ifndef __OPTIMIZE__
-    std::cout << "This is the developers' build: much of it takes several times as long as in the players'.\n";
+    std::cout << "This is the developers' build: much of it takes several times as long as in the players'." << std::endl;
 #endif
     for (auto& filter : Programs(self, word)) {
         const int status = std::system((self + " --benchmark_min_warmup_time=0.05 --benchmark_min_time=0.1 --benchmark_filter='" + filter + "' 2>/dev/null").c_str());
