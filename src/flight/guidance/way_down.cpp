@@ -102,7 +102,10 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
                 const float tooSteep = ground ? LiftOverHills(points, at, threshold, ground) : 0;
                 if (tooSteep == 0) return;
                 if (tooSteep < least) least = tooSteep, best = points;
-                if (more > farthest) return void(points = best);
+                if (more > farthest) {
+                    points = best, isTooSteep = true;
+                    return;
+                }
             }
     };
     find();

@@ -17,6 +17,7 @@ struct WayDown {
     // seen from the threshold: x to the right, y up, z the way one lands; metres
     std::vector<Vec3> points;
     float length = 0;                                                    // metres, with the rest to the runway
+    bool isTooSteep = false;                                             // high hills on all sides: no airliner can follow it
 
     // Where the airplane is, where its nose points, and how fast it lands: m/s. Without the ground it looks for no hills.
     WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference, const HeightAt& ground = {});

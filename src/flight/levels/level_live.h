@@ -56,6 +56,7 @@ private:
     Task<> BlockRunway();
     Task<> ChangeRunway();
     bool IsClearForOrders() const;
+    bool CanLandAfterOrders() const;
     void CabinFire();
     void EndOrder(LevelPhase& steps, float time);                       // seconds
     void ResumeRoute(float time);

@@ -45,7 +45,7 @@ static constexpr float kPastObstacle = 700;            // metres behind the thre
 void Level_Live::SetCommunicationAlert(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
     if (StaticConf::Skill::IsAltitudeOrAutopilot(id)) {
-        if (!IsSafeIlsDistance()) return;
+        if (!IsSafeIlsDistance() || !CanLandAfterOrders()) return;
         // Climbing at idle he would only get slower.
         constexpr float faster = 20;                   // m/s than for the landing
         const float speed = std::max(ActiveAircraft->Velocita, ActiveAircraft->VRef + faster);
@@ -73,6 +73,15 @@ bool Level_Live::IsClearForOrders() const {
     for (float run = 0; run < far; run += step)
         if (GroundBelow(at + ahead * run) + room > at.y + climbs * run) return false;
     return true;
+}
+
+// Between high mountains only one way leads to the runway: nobody takes him from it.
+bool Level_Live::CanLandAfterOrders() const {
+    constexpr float flown = 8000, climbed = 300;       // metres, until he is led back
+    const auto runway = ComesToLand() ? RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()) : Ref<RW_ILS>();
+    if (!runway) return true;
+    const Vec3 nose = ActiveAircraft->node->Forward(), then = ActiveAircraft->node->Position() + Vec3(nose.x, 0, nose.z) * flown;
+    return !WayDown(*runway->node, then + Vec3(0, climbed, 0), nose, ActiveAircraft->VRef, GroundBelow).isTooSteep;
 }
 
 // Near the runway there is no time for anything else.
@@ -123,7 +132,8 @@ Task<> Level_Live::ChangeRunway() {
                       StopRunwayCheck();
                       Flight().landingRunwayIndex = index;
                       GoAround(old, next);
-                      ShowFlightPath(false);           // straight ahead, until he hears where to
+                      ShowFlightPath(false);           // straight ahead, until he hears where to: no point on the way counts
+                      selectTarget(int(Flight().FlightPath.size()) - 1);
                       ShowNextFlightPointMessage(false);
                       if (auto support = node->GetBelow<FlightSupport>()) support->BeginAgain();
                   }),
