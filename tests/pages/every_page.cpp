@@ -207,6 +207,9 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             if (lostBy) end.InitAsFailed(Localization::Get(lostBy));
             else end.InitAsCompleted();
             page->ShowImmediately();
+            if (lostBy) return;
+            Frames(60);                                // it counts
+            page->node->Find("Skip")->Get<Button>()->Click();
         };
         for (auto& skill : tables.skillsData)
             EXPECT_EQ(FlightWords::Advice(skill->SkillID).find('_'), std::string::npos) << skill->SkillID << " in " << Name(language);

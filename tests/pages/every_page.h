@@ -5,6 +5,8 @@
 #include "stranger.h"
 #include "ui/widgets/ui_base_button.h"
 
+#include <cstring>
+
 namespace game {
 
 // Each page of the menu as its player sees it, in each language and on each shape of screen.
@@ -106,7 +108,9 @@ struct EveryPage : Stranger {
         const char* one = std::getenv("LANGUAGE");
         return {Parse<SystemLanguage>(one ? one : "English").value_or(SystemLanguage::English)};
     }
+    // PAGE=debrief: only those whose name has that word.
     void Check(SystemLanguage language, const char* name, const std::function<void()>& open) {
+        if (const char* only = std::getenv("PAGE"); only && !std::strstr(name, only)) return;
         ui()->HideAllContents();
         Settle();
         open();
