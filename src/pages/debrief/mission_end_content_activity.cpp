@@ -245,6 +245,7 @@ void MissionEndContentActivity::EndAnimation() {
     if (!m_isCounted || std::exchange(m_ended, true)) return;
     StopRoutines();
     for (size_t i = m_marks->Children().size(); i < m_parts.size(); ++i) AddMark(i, 0);
+    m_windows->SetLit(ToInt(MeanMark() * 5 + 0.5f));
     ShowEarned(m_achieved);
     ShowWithPremium();
     m_skip->SetActive(false);
