@@ -125,7 +125,7 @@ private:
     // In a wide turn behind the runway from which he came.
     bool ReAlignPath() {
         return RecalculatePathForLanding(Flight().departureAirport(),
-                                         {{5000, 700, 500}, {4000, 400, -3000}, {2000, 400, -3500}, {0, 300, -2500}});
+                                         {{5000, 600, 500}, {4000, 420, -4500}, {2000, 330, -5000}, {0, 220, -4000}});
     }
 
     Told starting{STARTING}, defuel{DEFUEL}, defuel_ok{DEFUEL_OK}, atterragio{ATTERRAGGIO}, stopping{STOPPING}, finish{FINISH};
