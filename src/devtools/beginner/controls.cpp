@@ -191,7 +191,11 @@ static std::string OrderOnScreen() {
     const auto& step = Level::ActiveLevel->script.CurrentStep;
     return step ? step->Order() : "";
 }
-float Beginner::AltitudeOrdered() const { return ReadNumber(OrderOnScreen(), "ft").value_or(0) * Foot; }
+float Beginner::AltitudeOrdered() const {
+    if (const auto number = ReadNumber(OrderOnScreen(), "ft")) return *number * Foot;
+    const auto display = RW_NavigationManager::instance;
+    return display && display->customAltitudeTarget ? display->NavigationState.targetAltitude : 0;
+}
 
 // He turns each to its number at the top right.
 bool Beginner::TurnKnobs() {
