@@ -63,7 +63,10 @@ void BrakeHints::Hide() {
     for (auto* control : {&brakeControl, &inversoriControl}) if (*control) std::exchange(*control, nullptr)->StopEvidence();
 }
 
-bool LevelStep_Inversor::isAccomplished() { return Hands().Inversori() >= InversoriTarget || Plane().Stands(); }
+bool LevelStep_Inversor::isAccomplished() {
+    const bool pullsInTheAir = Plane().Flies() && Hands().Potenza() < 0.01f;         // they are locked there: more he can't do
+    return Hands().Inversori() >= InversoriTarget || pullsInTheAir || Plane().Stands();
+}
 bool LevelStep_InversoriTutorial::isAccomplished() { return Plane().Stands() && Plane().AtterratoIn == target; }
 void LevelStep_UseInversor::Init() {
     inversorUsedTime = 0;
