@@ -147,7 +147,7 @@ void GUI_Alarm_Manager::ShowNext() {
 
 bool GUI_Alarm_Manager::LeadsToHelp() const {
     const auto helps = currentStringShowed.empty() ? std::nullopt : AlarmHelp::Against(currentStringShowed);
-    return helps && !helps->isDone;
+    return helps && !helps->isDone && Level::ActiveLevel && Level::ActiveLevel->canSelectControlPanel(helps->panel);
 }
 
 void GUI_Alarm_Manager::OnClick() {

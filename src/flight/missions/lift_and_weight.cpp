@@ -74,6 +74,10 @@ COMPONENT(Level_M010, Level_Mission)
 
 // ---- 15: a stall, made and mended -------------------------------------------------------------------------------------------------------
 class Level_M015 : public Level_Mission {
+public:
+    // The engines stay off until it has stalled, whatever their alarm asks for.
+    bool canSelectControlPanel(int index) override { return index != 1 || savesFromStall; }
+
 protected:
     enum { INTRO, STALL, FINISH };
 
