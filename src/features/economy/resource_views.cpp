@@ -4,6 +4,7 @@
 #include "app/texts/localization.h"
 #include "career/consumables_manager.h"
 #include "features/economy/reward_views.h"
+#include "world/rw_main.h"
 
 namespace game {
 
@@ -50,8 +51,9 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
     view.Picture = RewardViewConfig::GetPicture(reward);
     auto tables = Datasets::current();
     auto airplane = [&](const std::string& id) {
-        auto found = tables ? tables->GetAirplane(id) : nullptr;
-        return found ? found->AirplaneName : id;
+        if (auto found = tables ? tables->GetAirplane(id) : nullptr) return found->AirplaneName;
+        auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(id) : nullptr;
+        return type ? type->title : id;                // one of the charter fleet
     };
     auto text = [&](const std::string& key) {
         view.Name = Localization::Get(key + "_name");
