@@ -7,7 +7,7 @@ def clip(name, *parts, step=0.1, room=0.15):
     song = Song(tempo=60 / step, bars=1, beats=max(len(text.split()) for _, text, _ in parts), loop=False)
     for instrument, text, level in parts:
         song.play(instrument, text, level, room=room, loose=0)
-    song.save(name + ".opus", loudness=-23, echo=0.9)
+    song.save(name + ".opus", loudness=-20, echo=0.9)
 
 
 clip("ButtonClick", (tap, "A4", 0), (tap, "E6", -16), room=0.05)
