@@ -6,6 +6,7 @@
 
 #include <cmath>
 #include <sstream>
+#include <utility>
 using namespace engine;
 
 namespace {
@@ -60,6 +61,20 @@ TEST_F(SoundTest, LoopsBeginWithoutAClick) {
     source.Play();
     Frames(10);
     EXPECT_LT(Steepest(), 0.03f);                      // the hum itself rises by 0.01 a sample
+}
+
+// Nothing is decoded while nobody listens.
+TEST_F(SoundTest, WhoBeginsToListenHearsWhatPlaysAlready) {
+    const auto ears = std::exchange(Speakers::overheard, nullptr);
+    auto& source = Source(Hum(12));
+    source.loop = true;
+    source.Play();
+    Frames(50);
+    Speakers::overheard = ears;
+    Frames(250);                                       // some seconds lie ready, unheard
+    Loudest();
+    Frames(20);
+    EXPECT_NEAR(Loudest(), 0.5f, 0.1f);
 }
 
 TEST_F(SoundTest, ARecordingHasItsSilencesAndTellsWhatBegan) {

@@ -76,11 +76,12 @@ static bool Unheard() { return !Speakers::wanted && !Speakers::overheard; }
 class Stream {
 public:
     Stream(const AudioClip& clip, double from)
-        : m_data(clip.data), m_from(from), m_left(size_t((clip.length - from) * Rate)), m_length(size_t(clip.length * Rate)) {}
+        : m_data(clip.data), m_left(size_t((clip.length - from) * Rate)), m_length(size_t(clip.length * Rate)) {}
     bool over = false;                                // there is no more
     std::vector<int16_t> Next(bool loop) {
         std::vector<int16_t> samples;
-        if (m_unheard) {
+        // Then only its length counts: decoding would cost more than all the rest of a flight. Somebody may begin to listen at any time.
+        if (!m_opus && Unheard()) {
             const size_t frames = std::min(m_left, size_t(PieceLength));
             if (!(m_left -= frames)) { if (loop) m_left = m_length; else over = true; }
             samples.resize(frames * 2);
@@ -88,7 +89,7 @@ public:
         }
         if (!m_opus) {
             m_opus = OpenOpus(m_data->file);
-            if (m_from > 0) op_pcm_seek(m_opus.get(), ogg_int64_t(m_from * Rate));
+            if (m_left < m_length) op_pcm_seek(m_opus.get(), ogg_int64_t(m_length - m_left));
         }
         Decode(m_opus.get(), samples, PieceLength);
         if (std::exchange(m_again, false)) Join(m_last, samples);
@@ -100,9 +101,7 @@ public:
     }
 private:
     std::shared_ptr<AudioClip::Data> m_data;
-    double m_from;                                    // seconds: where it begins
-    const bool m_unheard = Unheard();                 // then only its length counts: decoding would cost more than all the rest of a flight
-    size_t m_left, m_length;                          // so long
+    size_t m_left, m_length;                          // samples of each side, until it was first heard
     Opus m_opus{nullptr, op_free};
     bool m_again = false;                             // it begins anew, after
     std::array<int16_t, 4> m_last{};                  // these samples
