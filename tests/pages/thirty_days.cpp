@@ -631,6 +631,7 @@ struct ThirtyDays : Regular {
         if (ui()->IsContentVisible("FlightPassMainScreen")) greeted.push_back("the season"), TakeFromSeason();
         Home();
         for (auto& news : HomeNews::All()) if (news.waits) greeted.push_back(news.text);
+        if (auto wish = HomeWish::Today(); wish && hopes) greeted.push_back(wish->text);
         std::string all;
         for (auto& words : greeted) all += (all.empty() ? "" : " | ") + words;
         Note("is greeted by: " + all);

@@ -135,10 +135,10 @@ std::vector<HomeWish> HomeWish::All() {
     AddPurchases(*player, all);
     AddQuests(all);
     AddSeason(all);
-    auto isFar = [](auto& wish) { return wish.flights > Near; };
-    if (!all.empty() && std::ranges::all_of(all, isFar)) return {*std::ranges::min_element(all, {}, &HomeWish::flights)};
-    std::erase_if(all, isFar);
-    std::ranges::stable_sort(all, {}, [](auto& wish) { return std::pair(IsCommon(wish), wish.flights); });
+    std::ranges::stable_sort(all, {}, [](auto& wish) {
+        const bool isFar = wish.flights > Near;
+        return std::tuple(isFar, !isFar && IsCommon(wish), wish.flights);
+    });
     return all;
 }
 
