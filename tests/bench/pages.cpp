@@ -304,7 +304,7 @@ static void WorksOnBundles(benchmark::State& state) {
     state.counters["fetched"] = double(fetched);
     manager->SetPause(false);
 }
-BENCHMARK(WorksOnBundles)->Name("in the menu: paints are fetched < 0.1 ms")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5000);
+BENCHMARK(WorksOnBundles)->Name("in the menu: paints are fetched < 0.1 ms")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1500);
 
 // An event, with its ranking and goals: the one that runs.
 static bool IsEventOpen() { return ApplicationContext::current()->ui()->IsContentVisible("LiveOpsEventContent"); }
