@@ -123,7 +123,7 @@ void HelpingHand::Fly() const {
 
 // On the ground it is the nose wheel that they turn.
 void HelpingHand::Steer(Vec2 pilot) const {
-    const float wheel = pilot.x * 0.5f + glm::clamp(Place().x * -0.03f - Heading() * 0.1f, -0.5f, 0.5f);       // a dead engine pulls, too
+    const float wheel = pilot.x * 0.35f + glm::clamp(Place().x * -0.03f - Heading() * 0.1f, -0.5f, 0.5f);       // a dead engine pulls, too
     m_plane->input.horizontal = wheel;
     m_plane->input.YawNoSens = wheel * -90;
 }
