@@ -45,8 +45,9 @@ void Taxi(benchmark::State& state) {
         std::erase(Level::ActiveLevel->OtherAirplanes, nullptr);         // as the game does
     };
     double mean = 0;
+    int step = 0;
     for (auto _ : state) {
-        if (state.iterations() % 60 == 0) {
+        if (step++ % 60 == 0) {                        // who has arrived is replaced
             state.PauseTiming();
             fill();
             state.ResumeTiming();

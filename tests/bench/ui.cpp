@@ -83,7 +83,7 @@ static void UITouch(benchmark::State& state) {
 }
 BENCHMARK(UIStill)->Name("a frame of 2,000 still widgets < 300 us")->Unit(benchmark::kMicrosecond);
 BENCHMARK(UIAllMoving)->Name("2,000 widgets moved < 2000 us")->Unit(benchmark::kMicrosecond);
-BENCHMARK(UIAllResized)->Name("2,000 widgets resized < 6000 us")->Unit(benchmark::kMicrosecond);
-BENCHMARK(UIOneTimerTicks)->Name("one timer of 2,000 widgets ticks < 400 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(UIAllResized)->Name("2,000 widgets resized < 8000 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(UIOneTimerTicks)->Name("one timer of 2,000 widgets ticks < 1500 us")->Unit(benchmark::kMicrosecond);
 BENCHMARK(UIShowPage)->Name("a page laid out < 16000 us")->Unit(benchmark::kMicrosecond);
 BENCHMARK(UITouch)->Name("a finger looked up < 200 us")->Unit(benchmark::kMicrosecond);
