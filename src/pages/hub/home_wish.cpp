@@ -143,24 +143,23 @@ std::vector<HomeWish> HomeWish::All() {
 }
 
 std::optional<HomeWish> HomeWish::Today() {
-    static constexpr const char *Last = "home_wish", *Day = "home_wish_day", *Told = "home_wish_kinds";              // of that day
+    static constexpr const char *Last = "home_wish", *Day = "home_wish_day", *Told = "home_wish_kinds";              // its first and last
     const auto wishes = All();
     if (wishes.empty()) return {};
 
     const int today = int(PlayerData::Current()->Now() / 86400);
     const bool isNewDay = Preferences::GetInt(Day) != today;
-    const HomeWish last{.id = Preferences::GetString(Last)};
-    const auto still = std::ranges::find(wishes, last.id, &HomeWish::id);
+    const auto still = std::ranges::find(wishes, Preferences::GetString(Last), &HomeWish::id);
     if (!isNewDay && still != wishes.end()) return *still;
 
-    // He has it, or it is another morning: something else, if there is any.
-    const std::string told = Preferences::GetString(Told);
-    auto other = std::ranges::find_if(wishes, [&](auto& wish) { return told.find(wish.Kind()) == told.npos; });
-    if (other == wishes.end()) other = std::ranges::find_if(wishes, [&](auto& wish) { return wish.Kind() != last.Kind(); });
+    // He has it, or it is another morning: something else that is near, and in any case nothing like the last morning's.
+    const std::string told = Preferences::GetString(Told), first = told.substr(0, told.find(' '));
+    auto other = std::ranges::find_if(wishes, [&](auto& wish) { return wish.flights <= Near && told.find(wish.Kind()) == told.npos; });
+    if (other == wishes.end()) other = std::ranges::find_if(wishes, [&](auto& wish) { return wish.Kind() != first; });
     const HomeWish& chosen = other == wishes.end() ? wishes[0] : *other;
     Preferences::SetString(Last, chosen.id);
     Preferences::SetInt(Day, today);
-    Preferences::SetString(Told, isNewDay ? chosen.Kind() : told + ' ' + chosen.Kind());
+    Preferences::SetString(Told, isNewDay ? chosen.Kind() : first + ' ' + chosen.Kind());
     return chosen;
 }
 
