@@ -557,7 +557,7 @@ struct ThirtyDays : Regular {
         const auto wish = HomeWish::Today();
         ASSERT_TRUE(wish) << "nothing is near on day " << day;
         Note("hopes for " + wish->id + ": " + wish->text);
-        if (!diary.hopes.empty()) EXPECT_NE(HomeWish{.id = diary.hopes.back().id}.Kind(), wish->Kind()) << "as yesterday, on day " << day;
+        if (!diary.hopes.empty()) EXPECT_NE(diary.hopes.back().id, wish->id) << "as yesterday, on day " << day;
         diary.hopes.push_back({.day = day, .id = wish->id});
     }
     void SeeWhatCameTrue() {

@@ -143,23 +143,25 @@ std::vector<HomeWish> HomeWish::All() {
 }
 
 std::optional<HomeWish> HomeWish::Today() {
-    static constexpr const char *Last = "home_wish", *Day = "home_wish_day", *Told = "home_wish_kinds";              // its first and last
+    static constexpr const char *Last = "home_wish", *Day = "home_wish_day", *Told = "home_wish_kinds";
     const auto wishes = All();
     if (wishes.empty()) return {};
 
     const int today = int(PlayerData::Current()->Now() / 86400);
-    const bool isNewDay = Preferences::GetInt(Day) != today;
     const auto still = std::ranges::find(wishes, Preferences::GetString(Last), &HomeWish::id);
-    if (!isNewDay && still != wishes.end()) return *still;
+    if (Preferences::GetInt(Day) == today && still != wishes.end()) return *still;
 
-    // He has it, or it is another morning: something else that is near, and in any case nothing like the last morning's.
-    const std::string told = Preferences::GetString(Told), first = told.substr(0, told.find(' '));
-    auto other = std::ranges::find_if(wishes, [&](auto& wish) { return wish.flights <= Near && told.find(wish.Kind()) == told.npos; });
-    if (other == wishes.end()) other = std::ranges::find_if(wishes, [&](auto& wish) { return wish.Kind() != first; });
-    const HomeWish& chosen = other == wishes.end() ? wishes[0] : *other;
+    // He has it, or it is another morning: now what he has not been told of for longest.
+    std::string told = Preferences::GetString(Told);   // " level season": kinds, the latest at the end
+    const HomeWish& chosen = *std::ranges::min_element(wishes, {}, [&](auto& wish) {
+        const size_t when = told.find(wish.Kind());
+        return std::pair(wish.flights > Near || told.ends_with(wish.Kind()), when == told.npos ? 0 : when + 1);
+    });
+    const std::string kind = ' ' + chosen.Kind();
+    if (const size_t before = told.find(kind); before != told.npos) told.erase(before, kind.size());
     Preferences::SetString(Last, chosen.id);
     Preferences::SetInt(Day, today);
-    Preferences::SetString(Told, isNewDay ? chosen.Kind() : first + ' ' + chosen.Kind());
+    Preferences::SetString(Told, told + kind);
     return chosen;
 }
 
