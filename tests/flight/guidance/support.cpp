@@ -103,7 +103,9 @@ TEST_F(CoPilot, BringsBackWhoWouldLandInTheGrass) {
         for (auto& end : RW_ILS::OfAirport("LFPG"))
             if (end->runwayIdent == RW_Main::Flight->AssignedLandingRunway()) {
                 plane.SetPosition(end->node->ToWorld() * Vec4(aside, above, behind, 1));
-                plane.node->SetRotation(end->node->Rotation());          // who leans over is on his way back
+                // As he comes down in calm air. Who leans over is on his way back.
+                plane.node->SetRotation(end->node->Rotation());
+                plane.Velocity = end->node->Forward() * 70.f - Vec3(0, 3, 0);
             }
     };
     auto isAsked = [] { return bool(ApplicationContext::current()->ui()->FindVisibleContent<UIPopupContent>()); };
