@@ -100,7 +100,7 @@ class CityLights : public GroundCover {
 public:
     CityLights() { m_square = 4500, m_reach = 14000, m_thins = 9000; }
 private:
-    float Reach(float height) const override { return std::min(m_reach, 5000 + 130 * height); }
+    float Reach(float height) const override { return std::min(m_reach, 2500 + 130 * height); }
     Work GetWork() const override;
     bool Wanted(float height) const override;
 };
