@@ -74,7 +74,7 @@ HelpingHand::Held HelpingHand::Wanted() const {
     float climb = -kSlope * speed - glm::clamp(above * 0.12f, -4.f, 3.f);                // m/s
     if (at.y < kFlare) climb = std::max(climb, -std::max(kTouch, at.y * 0.25f));
 
-    const float bank = glm::clamp((WantedHeading() - Track()) * 1.5f, -15.f, 15.f);
+    const float bank = glm::clamp((WantedHeading() - Track()) * 2.f, -15.f, 15.f);
     return {bank, Now().pitch + Degrees((climb - m_plane->VerticalSpeed) / speed)};
 }
 bool HelpingHand::ComesDown() const {
@@ -143,7 +143,8 @@ void HelpingHand::Help() const {
         return;
     }
     constexpr float strength = 0.5f;                   // of his full stick
-    const float across = his.x * strength * aside + (wanted.bank - now.bank) * strength / mostBank;
+    const float firm = strength / (mostBank * std::max(aside, 0.5f));    // a dead engine leans against it
+    const float across = his.x * strength * aside + (wanted.bank - now.bank) * firm;
     const float down = his.y * strength * (his.y > 0 ? dives : 1) - (wanted.pitch - now.pitch) * strength / mostPitch;
     input.horizontal = glm::clamp(across, -strength, strength);
     input.vertical = glm::clamp(down, -strength, strength);

@@ -45,7 +45,7 @@ struct FirstLanding : LiveFlight {
 
 // He only knows that the runway should be in the middle of the picture, and steers by what he saw a second ago.
 TEST_F(FirstLanding, IsWonByWhoHasNeverFlown) {
-    for (int seed : {1, 3}) {
+    for (int seed : {1, 3, 5}) {
         Random luck(seed);
         float seen = 0;
         std::string keys;
