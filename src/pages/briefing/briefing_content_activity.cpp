@@ -61,6 +61,7 @@ void BriefingContentActivity::InitInfo() {
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
         m_wind->SetText(FlightWords::Wind(*weather));
     }
+    OfferReports(readsCharts);
     m_airplane->SetText(FlightWords::Airplane(flight.AircraftID()));
     m_cabin->Initialize(m_flightActivity->isContractActivity() && !m_flightActivity->EventTaskModel ? flight.AircraftID() : "");
     const std::string& runway = FlightWords::Runway(*m_flightActivity);
@@ -74,6 +75,15 @@ void BriefingContentActivity::InitInfo() {
     part(m_takeoffPart, RW_FlightActivityEnum::IsTakeoff(type));
     part(m_flightPart, whole);
     part(m_landingPart, RW_FlightActivityEnum::HasLanding(type));
+}
+
+// An event brings a weather of its own, of which no station knows.
+void BriefingContentActivity::OfferReports(bool readsThem) {
+    const RW_Flight& flight = *m_flightActivity->Flight;
+    const auto& airport = m_flightActivity->ActivtyAirport();
+    const bool isReported = airport && Weather() == airport->CurrentWeather();
+    for (auto& fact : m_reports)
+        fact->SetText(readsThem && isReported ? flight.GetOriginMetar() + "\n" + flight.GetDestinationMetar() : "");
 }
 
 std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const { return m_flightActivity->ActivtyAirport()->CurrentWeather(); }

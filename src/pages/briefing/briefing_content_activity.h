@@ -1,6 +1,7 @@
 #pragma once
 #include "features/economy/reward_views.h"
 #include "pages/briefing/briefing_content_base.h"
+#include "ui/tooltips/tooltip_trigger_view.h"
 
 namespace game {
 
@@ -23,6 +24,7 @@ protected:
 private:
     struct End { Ref<Label> code, city, time; FIELDS(code, city, time) };
     void InitInfo();
+    void OfferReports(bool readsThem);                 // of the stations at both ends, for who presses weather or wind
     void ShowTimeLeft(int seconds);
     void Expired();
 
@@ -31,6 +33,7 @@ private:
     Ref<Label> m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway, m_timeLeft, m_simReward;
     Ref<Caption> m_easyReward;
     Ref<Icon> m_weatherIcon;
+    std::vector<Ref<TooltipTriggerView>> m_reports;
     Ref<CabinWindows> m_difficulty;
     Ref<PremiumAirplaneBadgeView> m_cabin;             // for contracts: only their pay grows with it
     Ref<Node> m_expiration;                            // not for contracts: theirs is longer
@@ -38,7 +41,7 @@ private:
     Ref<UIBaseButton> m_startEasyButton, m_startSimButton;
     FIELDS(m_departure, m_arrival, m_flightID, m_message, m_activityLongDesc, m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway,
         m_timeLeft, m_easyReward, m_simReward, m_weatherIcon, m_difficulty, m_expiration, m_takeoffPart, m_flightPart, m_landingPart,
-        m_startEasyButton, m_startSimButton, m_cabin)
+        m_startEasyButton, m_startSimButton, m_cabin, m_reports)
 };
 
 }  // namespace game

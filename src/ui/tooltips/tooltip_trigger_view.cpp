@@ -9,7 +9,9 @@ COMPONENT(TooltipTriggerView)
 COMPONENT(TooltipTrackableTriggerView, TooltipTriggerView)
 COMPONENT(TooltipHideOnDrag)
 
-void TooltipTriggerView::OnPointerDown(PointerEvent&) { TooltipManager::Instance().ShowTooltip(Text(), GetWorldRect(RelativeTo())); }
+void TooltipTriggerView::OnPointerDown(PointerEvent&) {
+    if (const std::string text = Text(); !text.empty()) TooltipManager::Instance().ShowTooltip(text, GetWorldRect(RelativeTo()));
+}
 void TooltipTrackableTriggerView::OnPointerDown(PointerEvent& e) {
     TooltipTriggerView::OnPointerDown(e);
     ItemClicked(m_trackId, m_scenario);

@@ -8,6 +8,7 @@ namespace game {
 class TooltipTriggerView : public Component, public IPointerDown {
 public:
     void SetKey(const std::string& key) { m_text = {key, ""}; }
+    void SetText(const std::string& text) { m_text = {"", text}; }        // the same in all languages; empty: it has nothing to say
     std::string Text() const { return m_text.GetLocalizedText(); }
     const RectTransform& RelativeTo() const { return m_relativeTo ? *m_relativeTo : *node->Rectangle(); }
     void OnPointerDown(PointerEvent& e) override;
