@@ -232,9 +232,16 @@ Node& MissionEndContentActivity::AddMark(size_t index, float seconds) {
     return mark;
 }
 void MissionEndContentActivity::ShowEarned(int amount) {
-    m_shown = amount;
-    m_earned->SetText("+" + FlightWords::Money(amount));
+    constexpr float counting = 0.5f;                   // seconds
+    auto words = [](int value) { return "+" + FlightWords::Money(value); };
+    const int before = std::exchange(m_shown, amount);
+    m_earned->SetText(words(amount));                  // which has the room that it will need
     m_earned->SetIcon(EarnedIcon());
+
+    m_earnedNumber->textComponent()->SetText(words(before));
+    m_earnedNumber->SetFormattingFunc(words);
+    m_earnedNumber->Set(before, amount, counting);
+    m_earnedNumber->StartAnimation();
 }
 void MissionEndContentActivity::Reveal(int amount) {
     if (auto player = PlayerData::Current(); player && amount > 0) player->RevealOnCurrencyBar(this, Currency(), amount);

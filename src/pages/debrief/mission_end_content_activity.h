@@ -2,6 +2,7 @@
 #include "engine/ui/blocks.h"
 #include "pages/airline_icon.h"
 #include "pages/debrief/mission_end_content_base.h"
+#include "ui/animators/number_animators.h"
 
 namespace game {
 
@@ -56,9 +57,10 @@ private:
     Ref<CabinWindows> m_windows;
     Ref<Node> m_result, m_skip;
     Ref<Caption> m_earned, m_premium;
+    Ref<IntTextAnimator> m_earnedNumber;               // it counts from mark to mark
     Ref<UIBaseButton> m_film;
     FIELDS(m_airline, m_title, m_subtitle, m_flight, m_total, m_rating, m_failure, m_advice, m_emergency, m_windows, m_marks, m_mark, m_result, m_skip, m_earned,
-        m_premium, m_contractReward, m_experience, m_film)
+        m_premium, m_contractReward, m_experience, m_film, m_earnedNumber)
     METHODS(EndAnimation)
 
     int m_shown = 0;

@@ -128,7 +128,11 @@ void ProfileContent::ShowFigures() {
     };
     m_figures->Clear();
     for (auto& figure : figures) show(Instantiate(*m_figure, m_figures.Get()), figure);
-    show(*m_hours, {"profile_flight_hours", "clock", Format(Culture::Device(), "{0:N1}", float(all.FlightTime) / 3600), "text"});
+
+    constexpr float counting = 0.6f;                   // seconds
+    show(*m_hours->node->Parent(), {"profile_flight_hours", "clock", "", "text"});
+    m_hours->Set(0, float(all.FlightTime) / 3600, counting);
+    m_hours->StartAnimation();
 }
 
 }  // namespace game
