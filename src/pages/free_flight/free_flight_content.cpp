@@ -11,6 +11,7 @@
 #include "pages/flight_words.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
+#include "ui/screen/rect_transform_extensions.h"
 #include "ui/ui_manager.h"
 #include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
@@ -57,6 +58,8 @@ void FreeFlightContent::OpenAfterFlight(UIContent& home) {
 void FreeFlightContent::ContentDidLoad() {
     UIContent::ContentDidLoad();
     Every(1, 1, &FreeFlightContent::ShowTime, Clock::Real);
+    m_swipe->HorizontalDragStarted.Add(this, [](PointerEvent&) {});      // only a direction that somebody follows is told from the other
+    m_swipe->HorizontalDragEnded.Add(this, &FreeFlightContent::Swiped);
 }
 void FreeFlightContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
@@ -82,6 +85,12 @@ void FreeFlightContent::Bind(const Selector& selector, const char* what, size_t 
         arrow->Get<UIBaseButton>()->SetInteractable(count > 1);
         arrow->Get<UIBaseButton>()->Init({this, [=, this] { Turn(what, by, count); }});
     }
+}
+
+void FreeFlightContent::Swiped(PointerEvent& e) {
+    const float way = e.position.x - e.press.x, enough = GetWorldRect(*m_view->Rectangle()).Width() / 10;
+    const size_t airplanes = FreeFlightManager::Airplanes().size();
+    if (airplanes > 1 && std::abs(way) > enough) Turn(Airplane, way < 0 ? 1 : -1, airplanes);
 }
 
 // Each choice limits the next one, so there is always a flight.

@@ -3,6 +3,7 @@
 #include "features/free_flight/free_flight_manager.h"
 #include "pages/briefing/briefing_content_activity.h"
 #include "pages/debrief/mission_end_content_activity.h"
+#include "ui/input_observable.h"
 
 namespace game {
 
@@ -28,6 +29,7 @@ private:
     void Refresh();
     void Turn(const char* what, int by, size_t count);
     void Bind(const Selector& selector, const char* what, size_t count);
+    void Swiped(PointerEvent& e);                      // over the airplane: to the next one, as on a page that is turned
     void ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen);
     void MakeRoomFor(size_t hubs);
     void ShowSky();                                    // where the flight begins
@@ -40,6 +42,7 @@ private:
     std::vector<Ref<Node>> m_parts;                            // all that there is to choose
     Ref<Node> m_nothing;                                       // in their place
     Ref<Node> m_from, m_view;                                  // the panels with the hubs, and with the sky
+    Ref<UIInputObservable> m_swipe;
     Ref<Node> m_hubs, m_hub, m_air, m_gain, m_cost;            // m_hub: a template; m_air: time and weather
     Ref<Label> m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_weather, m_wind, m_gainText, m_costText;
     Ref<Caption> m_airplaneName;
@@ -48,7 +51,7 @@ private:
     Selector m_airplanes, m_others, m_kinds;
     FIELDS(m_parts, m_nothing, m_from, m_view, m_hubs, m_hub, m_air, m_gain, m_cost, m_hubsCaption, m_otherCaption, m_code, m_city, m_kind,
         m_time, m_weather, m_wind, m_gainText, m_costText, m_airplaneName, m_airplane, m_sky, m_weatherPicture, m_windPicture, m_start,
-        m_airplanes, m_others, m_kinds)
+        m_airplanes, m_others, m_kinds, m_swipe)
     METHODS(GoToRoutes)
 };
 
