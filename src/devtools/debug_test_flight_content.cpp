@@ -37,7 +37,10 @@ void DebugTestFlightContent::ContentDidLoad() {
     m_backButton->Init({this, [this] { ContentBackNavigation(); }});
     m_clearButton->Init({this, [this] { m_debugTestFlight.Clear(), ShowSettings(); }});
     m_startButton->Init({this, &DebugTestFlightContent::StartActivity});
+    for (auto& airport : {m_airportIcao, m_otherAirportIcao})
+        airport->ended.Add(this, [this](auto&) { PlanWay(); });
     ShowSettings();
+    if (m_plan.LoadData()) ShowWay(); else PlanWay();
 }
 void DebugTestFlightContent::ShowSettings() {
     const auto& last = m_debugTestFlight;
@@ -65,6 +68,21 @@ void DebugTestFlightContent::EnableFields() {
     m_challengeType->SetInteractable(type == TestType::CHALLENGE);
     m_forceSkillID->SetInteractable(type >= TestType::TAKEOFF && type <= TestType::FLIGHT_COMPLETE);
     m_contractActivity->SetInteractable(type == TestType::FLIGHT_COMPLETE);
+}
+
+void DebugTestFlightContent::PlanWay() {
+    m_plan.Reset();
+    for (auto& field : {m_airportIcao, m_otherAirportIcao}) m_plan.AddTarget(RW_Main::GetAirport(field->Text()));
+    m_plan.SaveData();
+    ShowWay();
+}
+void DebugTestFlightContent::ShowWay() {
+    if (m_plan.Targets().size() < 2) return m_way->SetText("");
+    auto name = [](auto& end) { return dynamic_cast<const RW_Airport&>(*end).MenuDescription(); };
+    std::string over;
+    for (size_t i = 1; i + 1 < m_plan.Points().size(); ++i) over += " " + m_plan.Points()[i]->Ident;
+    m_way->SetText(Format("{0} - {1}, {2:0} km{3}\n{4}\n{5}", name(m_plan.Targets().front()), name(m_plan.Targets().back()),
+        m_plan.TotalDistance / 1000, over.empty() ? "" : ":" + over, m_plan.GetOriginMetar(), m_plan.GetDestinationMetar()));
 }
 
 static std::optional<SkillClass> ClassCalled(const std::string& name) {

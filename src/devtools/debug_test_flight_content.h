@@ -3,6 +3,7 @@
 #include "devtools/test_flight.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
+#include "world/navigation/rw_flight_plan.h"
 
 namespace game {
 
@@ -40,16 +41,20 @@ private:
     void ShowSettings();                               // in the fields
     void EnableFields();                               // those that count for this kind
     void Read();                                       // what the fields say now
+    void PlanWay();                                    // between the two airports
+    void ShowWay();                                    // how long it is, over which points, and what the stations at its ends report
     void StartActivity();
     std::shared_ptr<RW_FlightActivity> Make() const;  // throws what is wrong with it
     DebugTestFlight m_debugTestFlight;
+    RW_FlightPlan m_plan;                              // kept, too
+    Ref<Label> m_way;
     Ref<Dropdown> m_testType, m_challengeType, m_rewardType;
     Ref<Toggle> m_simulationMode, m_contractActivity;
     Ref<InputField> m_tutorialID, m_flightID, m_airportIcao, m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft,
         m_landingMinutes, m_forceSkillID;
     Ref<UIBaseButton> m_startButton, m_backButton, m_clearButton;
     FIELDS(m_testType, m_challengeType, m_rewardType, m_simulationMode, m_contractActivity, m_tutorialID, m_flightID, m_airportIcao,
-        m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft, m_landingMinutes, m_forceSkillID, m_startButton, m_backButton, m_clearButton)
+        m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft, m_landingMinutes, m_forceSkillID, m_startButton, m_backButton, m_clearButton, m_way)
 };
 
 }  // namespace game
