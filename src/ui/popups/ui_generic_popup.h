@@ -12,13 +12,13 @@ struct ButtonFullModel {
     Event<> OnClick;
     bool HideOnClick = true;                                             // the popup goes after it
     NotifiableValue<std::string> ButtonTitle, ButtonIconText;            // the second beside the icon: a price, "-1"
-    NotifiableValue<std::shared_ptr<Sprite>> ButtonIcon;
+    NotifiableReference<std::shared_ptr<Sprite>> ButtonIcon;
     NotifiableValue<bool> IsTextIconSwiped;                              // the icon comes before the title
-    NotifiableValue<std::shared_ptr<Sprite>> BelowIcon;                  // a small line under the button
+    NotifiableReference<std::shared_ptr<Sprite>> BelowIcon;                  // a small line under the button
     NotifiableValue<std::string> BelowText;
     NotifiableValue<bool> IsAvailable{true}, HasNotification;
     NotifiableValue<std::string> ButtonStyle;                            // "yellow", "blue", "green", "red"; "": the usual one
-    NotifiableValue<std::shared_ptr<Gradient>> ButtonColor;              // in place of the style's, from the bottom up
+    NotifiableReference<std::shared_ptr<Gradient>> ButtonColor;              // in place of the style's, from the bottom up
 };
 
 struct PopupCounterModel {
