@@ -28,7 +28,7 @@ struct OtherGames : UITest {
             enabled, duration, picture);
     }
     bool Shows() {
-        CrosspromoController::Instance().TryToShowIcon(place);
+        CrosspromoController::get()->TryToShowIcon(place);
         for (int i = 0; i < 20; ++i) usleep(1000), Frames(1);
         return bool(Bubble());
     }

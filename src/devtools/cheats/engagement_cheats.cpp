@@ -58,7 +58,7 @@ void EngagementCheats::ShowOtherGame() {
     auto place = Node::FindActive("OtherGame");
     if (!place) return CheatManager::ShowError("ShowOtherGame", "Its place is at home");
     CrosspromoController::offersSample = true;
-    CrosspromoController::Instance().TryToShowIcon(*place);
+    CrosspromoController::get()->TryToShowIcon(*place);
 }
 void EngagementCheats::ForceCrash() { LogError<EngagementCheats>("Test Exception"); }
 

@@ -15,6 +15,8 @@
 
 namespace game {
 
+COMPONENT(CrosspromoController)
+
 // ---- Our service --------------------------------------------------------------------------------------------------------
 
 namespace {

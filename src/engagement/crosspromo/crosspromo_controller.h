@@ -14,7 +14,7 @@ struct CrosspromoDefinition {
 };
 
 // Asks our service which game to show, and shows it in a bubble. Each one is shown once, and the next one is fetched meanwhile.
-class CrosspromoController : public Singleton<CrosspromoController> {
+class CrosspromoController : public ComponentSingleton<CrosspromoController> {
 public:
     void TryToShowIcon(Node& place);
     void OpenOnce();                                  // its window opens by itself, once a run

@@ -9,7 +9,7 @@ namespace game {
 class OtherGamePlace : public Component {
     void OnStart() override {
         if (!FeatureManager::HasCrosspromo) return;
-        CrosspromoController::Instance().TryToShowIcon(*node);
+        CrosspromoController::get()->TryToShowIcon(*node);
         auto home = node->GetAbove<UIContent>();
         home->OnShowCompleted.Add(this, [this](UIContent&) { Greet(); });
     }
@@ -17,7 +17,7 @@ class OtherGamePlace : public Component {
         auto player = PlayerData::Current();
         if (node->Children().empty() || !player || !player->IsTutorialCompleted()) return;
         CrosspromoController::Track("BubbleShown");
-        CrosspromoController::Instance().OpenOnce();
+        CrosspromoController::get()->OpenOnce();
     }
 };
 COMPONENT(OtherGamePlace)
