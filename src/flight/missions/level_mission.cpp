@@ -12,6 +12,7 @@
 #include "flight/levels/manager.h"
 #include "flight/steps/flow_steps.h"
 #include "services/r_analytics.h"
+#include "world/airfields/airfields.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather_set.h"
@@ -184,6 +185,20 @@ void Level_Mission::StayBelow(float metres) {
     Vec3 at = ActiveAircraft->node->Position();
     at.y = std::min(at.y, metres);
     ActiveAircraft->SetPosition(at);
+}
+// On which runway he will come down is not known yet.
+void Level_Mission::LetRescuersWait() {
+    constexpr float aside = 85, behind = 450, between = 22;              // metres: from the middle, the threshold, and each other
+    const auto* field = RW_Main::Airport ? Airfields::Find(RW_Main::Airport->Ident) : nullptr;
+    for (int runway = 0; field && runway < int(field->runways.size()); ++runway)
+        for (bool reverse : {false, true})
+            for (int i = 0; i < 3; ++i)
+                worldAdditionalObjects.push_back({.ident = field->ident,
+                    .reverse = reverse,
+                    .localPosition = {aside, 0, behind + between * float(i)},
+                    .localEuler = {0, -60, 0},
+                    .resourcePath = "rworld/templates/Rescuer",
+                    .runway = runway});
 }
 void Level_Mission::SetFuel(float left, float right) {
     leftFuelStartQuantity = left, rightFuelStartQuantity = right;

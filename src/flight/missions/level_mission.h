@@ -61,6 +61,7 @@ protected:
     void SetWeather(RW_WeatherType type, RW_CloudType clouds, float cloudBase, float wind = 0, float direction = 0);
     void SetFuel(float left, float right);                               // 0 to 1 of each tank
     void StayBelow(float metres);                                        // where it is placed
+    void LetRescuersWait();                                              // beside the runways. Call it before the base's OnCreate
 
     static std::string InKnots(float speed);                             // m/s, as one reads them
     static const std::string& Here();                                    // the airport at which it is flown: its ident

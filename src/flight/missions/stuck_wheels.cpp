@@ -12,6 +12,10 @@ protected:
     enum { NONE, GEAR, ATTERRAGGIO, STOPPING, FINISH };
 
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500, 3.5f, 190); }
+    void OnCreate() override {
+        LetRescuersWait();
+        Level_Mission::OnCreate();
+    }
     void InstantiateControls() override {
         Level_Mission::InstantiateControls();
         panels.SetCurrentPanelIndex(5);
@@ -55,6 +59,7 @@ protected:
 
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
     void OnCreate() override {
+        LetRescuersWait();
         Level_Mission::OnCreate();
         StartSpeed = 150, StartPotenza = 0.5f;
         SetFuel(0.4f, 0.4f);
