@@ -13,6 +13,10 @@ Vec3 MenuCameraUtils::GetUIViewPortPosition(Vec3 point) const {
     return {at.x, at.y, at.z / m_uiCamera->farClip};
 }
 
+void CanvasRescaleWithInches::OnCreate() {
+    CheckResChanged();
+    if (auto* area = node->Rectangle()) area->sizeChanged.Add(this, &CanvasRescaleWithInches::CheckResChanged);
+}
 void CanvasRescaleWithInches::CheckResChanged() {
     Vec2 now(Screen::width, Screen::height);
     if (now == resolution) return;

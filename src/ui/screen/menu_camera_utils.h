@@ -26,13 +26,13 @@ public:
         Vec2 m_referenceResolution{1920, 1080};
         FIELDS(m_displayDiagInchTresh, m_minRatio, m_referenceResolution)
     };
-    void CheckResChanged();                                              // call it when the window may have changed
+    void CheckResChanged();                                              // also when the window has another shape
     void InitForCurrentDevice();
     int GetMinHeightResolution() const;
     int GetMaxHeightResolution() const;
     int GetCurrentHeightResolution() const;
 protected:
-    void OnCreate() override { CheckResChanged(); }
+    void OnCreate() override;
 private:
     std::vector<ResTresholds> m_thresholds;                              // the last that fits decides
     Vec2 resolution{0};
