@@ -197,12 +197,17 @@ float Beginner::AltitudeOrdered() const {
     return display && display->customAltitudeTarget ? display->NavigationState.targetAltitude : 0;
 }
 
+// How fast one climbs nobody orders.
+static std::optional<float> NumberOrdered(std::string_view knob, const char* unit) {
+    return knob == "VS" ? std::optional<float>() : ReadNumber(OrderOnScreen(), unit);
+}
+
 // He turns each to its number at the top right.
 bool Beginner::TurnKnobs() {
     if (!OpenPanel(LevelPanels::MapPanel)) return false;
     float later = 0;
     for (auto [knob, unit] : kKnobs)
-        if (const auto number = ReadNumber(OrderOnScreen(), unit)) {
+        if (const auto number = NumberOrdered(knob, unit)) {
             TurnKnob(knob, *number, later);
             later += Between(4, 7);
         }
@@ -229,7 +234,8 @@ void Beginner::TurnKnob(const std::string& knob, float number, float later) {
 void Beginner::TurnToWords(const std::string& knob) {
     const auto known = std::ranges::find(kKnobs, knob, [](auto& pair) { return std::string(pair.first); });
     if (known == std::end(kKnobs)) return;
-    auto number = ReadNumber(LastWords(), known->second);
+    auto number = NumberOrdered(knob, known->second);
+    if (!number) number = ReadNumber(LastWords(), known->second);
     if (!number && knob == "HDG") number = RW_NavigationManager::instance->NavigationState.Heading;
     if (number) TurnKnob(knob, *number, 0);
 }
