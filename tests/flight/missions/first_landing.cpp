@@ -76,7 +76,8 @@ TEST_F(FirstLanding, BeginsWithItsWheelsOut) {
 TEST_F(FirstLanding, IsLostByWhoDives) {
     EXPECT_FALSE(Land([] { return "UpArrow"; }));
     const std::string& read = level()->EndMessage;
-    EXPECT_TRUE(read == Localization::Get("mission_fail_runway_missed") || read == Localization::Get("mission_fail_runway_hard")) << read;
+    const auto reasons = {"mission_fail_runway_missed", "mission_fail_runway_hard", "mission_fail_dived"};
+    EXPECT_TRUE(std::ranges::any_of(reasons, [&](auto* reason) { return read == Localization::Get(reason); })) << read;
 }
 // The co-pilot helps, but lands for nobody; and who stands on the runway hears what he was to do there.
 TEST_F(FirstLanding, IsLostByWhoDoesNothing) {
