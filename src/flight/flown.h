@@ -11,6 +11,7 @@ class RW_OtherAirplane;
 // What everybody asks about the running flight: who flies, who else, and in which wind.
 Ref<Aircraft> FlownAircraft();                                           // null while nobody flies
 std::vector<Ref<RW_OtherAirplane>>& OtherAirplanes();                    // none, then
+std::vector<Vec3> PlacesOfOthers();
 Vec3 Here();                                                             // where the player flies; 0 while nobody does
 
 struct WindNow {

@@ -5,7 +5,7 @@
 #include "engine/ui_kit.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/level.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 
 #include <benchmark/benchmark.h>
 using namespace game;

@@ -1,6 +1,6 @@
 #include "../flight/live_flight.h"
 
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"

@@ -4,9 +4,9 @@
 
 #include "app/texts/system_language.h"
 #include "flight/controls/control_switches.h"
-#include "flight/controls/single_control_manager_hider.h"
-#include "flight/levels/gui_message.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/single_control_manager_hider.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/navigation/rw_navigation_manager.h"
 
 #include <set>

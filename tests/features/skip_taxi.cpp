@@ -2,7 +2,7 @@
 #include "../flight/levels/whole_flight.h"
 #include "career/consumables_manager.h"
 #include "engine/ui/widgets.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/ui_manager.h"

@@ -2,7 +2,7 @@
 #include "steps/script_test.h"
 
 #include "app/texts/localization.h"
-#include "flight/challenges/cargo_bay.h"
+#include "flight/steps/cargo_bay.h"
 #include "flight/challenges/challenge_configs.h"
 #include "flight/challenges/challenge_levels.h"
 #include "flight/challenges/challenge_scene.h"

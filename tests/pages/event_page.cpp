@@ -1,5 +1,5 @@
 #include "every_page.h"
-#include "flight/levels/flight_pages.h"
+#include "flight/overlay/flight_pages.h"
 #include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/events/event_flight.h"

@@ -11,7 +11,7 @@
 #include "features/quests/quest_views.h"
 #include "features/vault/pilot_vault_content.h"
 #include "features/inbox/teaser_message_popup.h"
-#include "flight/levels/flight_pages.h"
+#include "flight/overlay/flight_pages.h"
 #include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "world/rw_main.h"

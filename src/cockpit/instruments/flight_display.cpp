@@ -249,7 +249,7 @@ int GUI_ILS_DeltaLabel_Speed::getDeltaValue() {
 void GUI_ILS_DeltaLabel_Speed::OnStart() {
     using T = TutorialConfigs;
     auto learned = [](T::Tutorial what) {
-        return !IServer::current || T::CheckActivityTutorial(RW_Main::Activity.get(), what) || T::CheckTutorial(what);
+        return T::HasLearned(what) || T::CheckActivityTutorial(RW_Main::Activity.get(), what);
     };
     if (learned(T::Tutorial::LANDING_ADVANCED)) activatedVInfo.insert(activatedVInfo.end(), {StateManager::VLO, StateManager::VREF});
     if (learned(T::Tutorial::TAKEOFF_COMPLETE)) activatedVInfo.insert(activatedVInfo.end(), {StateManager::V1, StateManager::VR});

@@ -7,7 +7,7 @@
 #include "engine/ui_kit.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "foundation/grouped.h"
 #include "world/airfields/airfield.h"
 #include "world/ground.h"

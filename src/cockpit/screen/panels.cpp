@@ -3,7 +3,7 @@
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
 #include "flight/controls/control_switches.h"
-#include "flight/controls/single_control_manager_hider.h"
+#include "flight/overlay/single_control_manager_hider.h"
 #include "flight/levels/level.h"
 
 namespace game {

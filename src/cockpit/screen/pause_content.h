@@ -1,5 +1,5 @@
 #pragma once
-#include "flight/levels/flight_pages.h"
+#include "flight/overlay/flight_pages.h"
 #include "ui/ui_content.h"
 
 namespace engine {

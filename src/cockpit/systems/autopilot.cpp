@@ -4,9 +4,9 @@
 #include "app/texts/localization.h"
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
-#include "flight/controls/single_control_manager_hider.h"
+#include "flight/overlay/single_control_manager_hider.h"
 #include "flight/levels/level.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 

@@ -2,10 +2,10 @@
 
 #include "aircraft/collisione.h"
 #include "aircraft/systems/wheel.h"
-#include "flight/levels/gui_message.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/manager.h"
 #include "flight/levels/parking_camera_script.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"

@@ -5,7 +5,7 @@
 #include "engine/platform/app.h"
 #include "engine/platform/by_hand.h"
 #include "engine/platform/window.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "world/terrain/rw_world_manager.h"
 
 #include <istream>

@@ -3,7 +3,7 @@
 #include "aircraft/systems/wheel.h"
 #include "backend/titledata/shop_data.h"
 #include "career/player_data.h"
-#include "flight/replay/level_replay.h"
+#include "flight/levels/level_replay.h"
 
 namespace game {
 

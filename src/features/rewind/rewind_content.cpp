@@ -6,7 +6,7 @@
 #include "career/player_data.h"
 #include "features/rewind/level_time_rewinder.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"

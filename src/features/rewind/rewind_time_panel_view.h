@@ -1,5 +1,5 @@
 #pragma once
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 
 namespace engine { class CountBadge; }
 

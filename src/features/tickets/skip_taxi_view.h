@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/engine.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 
 namespace game {
 

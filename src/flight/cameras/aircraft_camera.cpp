@@ -1,7 +1,8 @@
 #include "flight/cameras/aircraft_camera.h"
 
+#include "flight/base_level.h"
+#include "flight/cameras/level_views.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/level.h"
 #include "world/airfields/airfield.h"
 
 namespace game {
@@ -12,8 +13,8 @@ COMPONENT(AircraftCameraDynamic, AircraftCamera)
 COMPONENT(AircraftCameraTower, AircraftCameraDynamic)
 
 // ---- On the airplane --------------------------------------------------------------------------------------------------------------------
-Aircraft* AircraftCamera::Plane() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
-Camera* AircraftCamera::MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->views.MainCameraComponent.Get() : nullptr; }
+Aircraft* AircraftCamera::Plane() { return FlownLevel() ? FlownLevel()->ActiveAircraft.Get() : nullptr; }
+Camera* AircraftCamera::MainCamera() { return FlownLevel() ? FlownLevel()->views.MainCameraComponent.Get() : nullptr; }
 
 void AircraftCamera::OnCreate() { startPosition = node->LocalPosition(), startAngle = node->LocalEuler(); }
 void AircraftCamera::Take(Node& holder, float degrees) {
@@ -54,7 +55,7 @@ void AircraftCameraDynamic::Reset() {
     const float seconds = shot.Begin(kind, plane.node->Position(), plane.node->Forward() * glm::length(plane.Velocity));
     CancelCall(&AircraftCameraDynamic::Reset);
     After(seconds, &AircraftCameraDynamic::Reset);
-    Level::ActiveLevel->ClearReplayParticles();
+    FlownLevel()->ClearReplayParticles();
 }
 float AircraftCameraDynamic::Lens(float metres) const { return Closer(shot.FieldOfView(metres, 5), *Plane(), metres, 2); }
 void AircraftCameraDynamic::OnLateUpdate() {

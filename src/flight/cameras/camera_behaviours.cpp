@@ -1,10 +1,11 @@
 #include "flight/cameras/camera_behaviours.h"
 
 #include "aircraft/aircraft.h"
+#include "flight/base_level.h"
 #include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
+#include "flight/cameras/level_views.h"
 #include "flight/cameras/looking.h"
-#include "flight/levels/level.h"
 
 namespace game {
 
@@ -72,7 +73,7 @@ void LevelCompletedCameraBehaviour::UpdateShot() {
 // ---- At the gate ------------------------------------------------------------------------------------------------------------------------
 void ParkingCompletedCameraBehaviour::StartShot() {
     const Node& plane = *m_params->m_aircraft->node;
-    if (Level::ActiveLevel) Level::ActiveLevel->views.SetView(0);
+    if (FlownLevel()) FlownLevel()->views.SetView(0);
     m_params->m_cameraSmooth->SetEnabled(false);
     const bool left = (glm::inverse(plane.Rotation()) * (m_params->m_doorTarget->Position() - plane.Position())).x < 0;
     m_doorForward = plane.Right() * (left ? -1.f : 1.f);

@@ -1,8 +1,9 @@
 #include "flight/cameras/camera_touch.h"
 
+#include "flight/base_level.h"
+#include "flight/cameras/level_views.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
-#include "flight/levels/level.h"
 
 namespace game {
 
@@ -111,7 +112,7 @@ void CameraTouch::OnUpdate() {
 
 // ---- In the cockpit ---------------------------------------------------------------------------------------------------------------------
 void CameraCockpitTouch::OnUpdate() {
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     if (Master::GameState != eGameState::PLAYING || Master::Paused() || !level || !InputManager::ActiveInputManager) return;
     Read(150 / std::min(MaxAngleX, MaxAngleY), KeyAxes() * Vec2(-0.55f, 1.25f));
     EaseToTarget();

@@ -2,7 +2,6 @@
 
 #include "engine/draw/sky.h"
 #include "flight/flown.h"
-#include "flight/traffic/rw_other_airplane.h"
 #include "world/ground.h"
 
 namespace game {
@@ -46,7 +45,7 @@ static Vec3 Outside(Vec3 at, Vec3 middle, float radius, Vec3 aside) {
 }
 Vec3 OutsideAirplanes(Vec3 at) {
     if (auto plane = FlownAircraft()) at = Outside(at, plane->node->Position(), plane->CameraDistance * 0.8f, plane->node->Up());
-    for (auto& other : OtherAirplanes()) if (other) at = Outside(at, other->node->Position(), 45, {0, 1, 0});
+    for (Vec3 other : PlacesOfOthers()) at = Outside(at, other, 45, {0, 1, 0});
     return at;
 }
 

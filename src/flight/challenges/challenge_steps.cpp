@@ -3,6 +3,7 @@
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
 #include "flight/challenges/challenge_scene.h"
+#include "flight/steps/level_script.h"
 #include "foundation/grouped.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
@@ -14,7 +15,7 @@ void LevelStep_Challenge::Update() {
     Measure();
     if (Master::GameState == eGameState::PLAYING) LevelStep::Update();
 }
-void LevelStep_Challenge::InitTimeTravel(const Level::ObjectFrameLevel& frame) {
+void LevelStep_Challenge::InitTimeTravel(const BaseLevel::ObjectFrameLevel& frame) {
     if (Flight().script.CurrentStep.get() != this) return;
     Result = frame.VerticalSpeed;
     m_back = true;

@@ -1,5 +1,5 @@
 #pragma once
-#include "flight/challenges/cargo_view.h"
+#include "flight/overlay/cargo_view.h"
 #include "flight/steps/level_step.h"
 
 namespace game {
@@ -19,8 +19,8 @@ public:
     bool isAccomplished() override { return IsCompleted; }
     virtual std::string WhyLost() const;                                 // as the player reads it
     // nobody else grades the landing
-    void RecordReplayFrame(Level::ObjectFrameLevel& frame) override { frame.VerticalSpeed = Result; }
-    void InitTimeTravel(const Level::ObjectFrameLevel& frame) override;  // what he then did no longer counts
+    void RecordReplayFrame(BaseLevel::ObjectFrameLevel& frame) override { frame.VerticalSpeed = Result; }
+    void InitTimeTravel(const BaseLevel::ObjectFrameLevel& frame) override;  // what he then did no longer counts
 
 protected:
     virtual void Measure() = 0;                                          // once a frame

@@ -6,7 +6,7 @@
 #include "career/player_data.h"
 #include "engine/ui_kit.h"
 #include "flight/challenges/challenge_configs.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/steps/flow_steps.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather_set.h"

@@ -2,10 +2,11 @@
 
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
-#include "flight/challenges/cargo_bay.h"
 #include "flight/guidance/hud_pins.h"
-#include "flight/levels/manager.h"
+#include "flight/levels/live_steps.h"
+#include "flight/overlay/manager.h"
 #include "flight/scoring/score_manager.h"
+#include "flight/steps/cargo_bay.h"
 #include "flight/steps/flow_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "world/flights/event_task_model.h"

@@ -1,10 +1,11 @@
 #include "flight/controls/alarm_help.h"
 
 #include "aircraft/systems/fuel_manager.h"
+#include "flight/base_level.h"
 #include "flight/controls/control_switches.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/level.h"
+#include "flight/controls/level_panels.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ static std::string Nr(int engine) { return std::to_string(engine + 1); }
 // The handle shows what he has done.
 static void PullFireHandle(int engine) {
     Hands()->setAntiFire(engine, true);
-    const auto& controls = Level::ActiveLevel->panels.SingleControls;
+    const auto& controls = FlownLevel()->panels.SingleControls;
     const auto found = controls.find("1_FireSwitch" + Nr(engine));
     if (found == controls.end()) return;
     if (auto* handle = dynamic_cast<SingleControlManager_Fire*>(found->second.Get())) handle->state = SingleControlManager_Fire::State::Pressed;
@@ -79,7 +80,7 @@ static std::optional<AlarmHelp> AgainstGear(const Aircraft& plane) {
 
 std::optional<AlarmHelp> AlarmHelp::Against(const std::string& alarm) {
     using A = GUI_Alarm_Manager;
-    const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+    const Aircraft& plane = *FlownLevel()->ActiveAircraft;
     if (auto engine = AgainstEngine(alarm, plane)) return engine;
     for (auto& fuel : {A::ALR_FUEL_L, A::ALR_FUEL_R, A::ALR_LEAK_L, A::ALR_LEAK_R, A::ALR_ASY}) if (alarm == fuel) return MovedFuel(plane);
     if (alarm == A::ALR_GEAR) return AgainstGear(plane);

@@ -6,15 +6,16 @@
 #include "app/player_settings.h"
 #include "app/texts/localization.h"
 #include "engine/ui_kit.h"
+#include "flight/base_level.h"
 #include "flight/controls/alarm_help.h"
 #include "flight/controls/input_manager.h"
+#include "flight/controls/level_panels.h"
 #include "flight/controls/single_control_manager.h"
-#include "flight/controls/single_control_manager_hider.h"
 #include "flight/flown.h"
-#include "flight/levels/gui_message.h"
-#include "flight/levels/level_live_base.h"
-#include "flight/levels/manager.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/manager.h"
+#include "flight/overlay/single_control_manager_hider.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -45,12 +46,11 @@ bool GUI_Alarm_Manager::isNewAlarm(const std::string& key, bool alarmOn) {
 // Who leaves the runway's middle in a take-off or a landing hasn't begun to taxi, nor has who still slows down.
 static bool IsTaxiing(const Aircraft& plane) {
     constexpr float brakes = -0.5f;                    // m/s2
-    const auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
-    return !live || (live->AircraftStatus() != Level_LiveBase::Status::INFLIGHT && plane.DeltaSpeed > brakes);
+    return FlownLevel()->MayTaxi() && plane.DeltaSpeed > brakes;
 }
 
 bool GUI_Alarm_Manager::Watch() {
-    const Aircraft& a = *Level::ActiveLevel->ActiveAircraft;
+    const Aircraft& a = *FlownLevel()->ActiveAircraft;
     const DamagesManager& damages = a.damageManager;
     const InputManager& hands = *InputManager::ActiveInputManager;
     const bool flies = a.Flies();
@@ -114,7 +114,7 @@ bool GUI_Alarm_Manager::Watch() {
 }
 
 void GUI_Alarm_Manager::UpdateEvery() {
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     if (!level || !level->ActiveAircraft || level->LevelTime < alarmFromSecond) return;
     const bool news = Watch();
 
@@ -147,7 +147,8 @@ void GUI_Alarm_Manager::ShowNext() {
 
 bool GUI_Alarm_Manager::LeadsToHelp() const {
     const auto helps = currentStringShowed.empty() ? std::nullopt : AlarmHelp::Against(currentStringShowed);
-    return helps && !helps->isDone && Level::ActiveLevel && Level::ActiveLevel->canSelectControlPanel(helps->panel);
+    const auto level = FlownLevel();
+    return helps && !helps->isDone && level && level->canSelectControlPanel(helps->panel);
 }
 
 void GUI_Alarm_Manager::OnClick() {
@@ -155,7 +156,7 @@ void GUI_Alarm_Manager::OnClick() {
     isAlarmOn = false;
     Warn();
 
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     const auto helps = level && !currentStringShowed.empty() ? AlarmHelp::Against(currentStringShowed) : std::nullopt;
     if (!helps || !level->canSelectControlPanel(helps->panel)) return;
     level->panels.SetCurrentPanelIndex(helps->panel);
@@ -174,7 +175,7 @@ void GUI_Alarm_Manager::PointAt(const std::string& control, const std::string& v
     m_pointsUntil = Time::now + seconds;
     if (m_pointedAt && m_pointedAtName == control) return m_pointedAt->Evidence(verb);
     StopPointing();
-    const auto& controls = Level::ActiveLevel->panels.SingleControls;
+    const auto& controls = FlownLevel()->panels.SingleControls;
     const auto found = controls.find(control);
     if (found == controls.end() || !found->second || !found->second->node->Active()) return;
     m_pointedAt = found->second;
@@ -189,7 +190,7 @@ std::optional<AlarmHelp> GUI_Alarm_Manager::NextHelp() const {
     auto urgency = [](const AlarmHelp& help) { return help.isDone ? 0 : help.byCoPilot ? 2 : 1; };
     for (auto& alarm : m_alarmsList) {
         auto help = AlarmHelp::Against(alarm);
-        if (!help || help->control.empty() || (help->isDone && help->panel != Level::ActiveLevel->panels.CurrentPanelIndex())) continue;
+        if (!help || help->control.empty() || (help->isDone && help->panel != FlownLevel()->panels.CurrentPanelIndex())) continue;
         if (alarm == ALR_FIRE) return help;
         if (!next || urgency(*help) > urgency(*next)) next = std::move(help);
     }
@@ -210,7 +211,7 @@ void GUI_Alarm_Manager::Lead() {
     if (!leads) return void(m_led = help);
 
     constexpr double always = 1;                       // second, until the next look
-    LevelPanels& panels = Level::ActiveLevel->panels;
+    LevelPanels& panels = FlownLevel()->panels;
     if (!help) {
         constexpr double back = 8;                     // seconds that the way back glows
         if (m_led && panels.CurrentPanelIndex() == m_led->panel) PointAtPanel(0, back);

@@ -2,20 +2,19 @@
 
 #include "aircraft/systems/engines_manager.h"
 #include "app/master.h"
+#include "flight/base_level.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
+#include "flight/cameras/level_views.h"
 #include "flight/controls/joypad_bridge.h"
 #include "flight/controls/virtual_joystick.h"
-#include "flight/levels/level.h"
-#include "flight/replay/level_replay.h"
-#include "flight/replay/replay_cameras.h"
 #include "foundation/logger.h"
 
 namespace game {
 
 COMPONENT(InputManager)
 
-Aircraft* InputManager::Plane() const { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
+Aircraft* InputManager::Plane() const { return FlownLevel() ? FlownLevel()->ActiveAircraft.Get() : nullptr; }
 PilotInput& InputManager::Hands() const { return Plane() ? Plane()->input : m_noHands; }
 
 // ---- Steering ---------------------------------------------------------------------------------------------------------------------------
@@ -146,7 +145,7 @@ void InputManager::MoveFlaps() {
     if (std::abs(left) < 1) {
         SetFlaps(*flapTo);
         flapTo.reset();
-    } else if (left > 0 || !Level::ActiveLevel->AutoFlapsTakeOff || Plane()->Velocita > 1.5f * Plane()->StallSpeed) {
+    } else if (left > 0 || !FlownLevel()->AutoFlapsTakeOff || Plane()->Velocita > 1.5f * Plane()->StallSpeed) {
         SetFlaps(Flaps() + left * Clamp01(Time::dt));
     }
 }
@@ -160,13 +159,13 @@ void InputManager::AnimLandingGearDown() {
     if (!Plane()) return;
     Hands().gear = eGearState::DOWN;
     Plane()->SetLandingGearDown();
-    if (Level::ActiveLevel->AutoFlapsLanding) SetFlapTo(40);
+    if (FlownLevel()->AutoFlapsLanding) SetFlapTo(40);
 }
 void InputManager::AnimLandingGearUp() {
     if (!Plane()) return;
     Hands().gear = eGearState::UP;
     Plane()->SetLandingGearUp();
-    if (Level::ActiveLevel->AutoFlapsTakeOff) SetFlapTo(0);
+    if (FlownLevel()->AutoFlapsTakeOff) SetFlapTo(0);
 }
 void InputManager::AnimWingsDown() { if (Plane()) Plane()->AnimWingsDown(); }
 void InputManager::AnimWingsUp() { if (Plane()) Plane()->AnimWingsUp(); }
@@ -216,26 +215,21 @@ eGearState InputManager::statoWings() const { return Plane() ? Plane()->WingsSta
 // ---- Looking around ---------------------------------------------------------------------------------------------------------------------
 void InputManager::SetPanAngle(Vec2 angle) {
     panAngle = angle;
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     if (!level) return;
-    if (Master::Replay) {
-        if (auto controller = level->views.CameraGroup ? level->views.CameraGroup->Get<CameraGroupReplayController>() : nullptr)
-            controller->SetPanAngle(angle);
-    } else if (Master::CameraView() == 1) {
+    if (Master::Replay) level->PanReplay(angle);
+    else if (Master::CameraView() == 1) {
         if (level->views.cockpitTouch) level->views.cockpitTouch->SetPanAngle(angle);
     } else if (Master::CameraView() == 0 && level->views.CameraSmooth) level->views.CameraSmooth->SetPanAngle(angle);
 }
 
 void InputManager::SetZoom(float value) {
     zoom = value;
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     if (!level) return;
     if (Master::Replay) {
-        auto replay = dynamic_cast<Level_Replay*>(level.Get());
-        auto camera = replay ? replay->ActiveReplayCamera() : Ref<ReplayCamera>();
-        if (camera) camera->SetZoom(zoom);
-        else if (level->views.MainCameraComponent && level->views.MainCameraComponent->Running())
-            level->views.MainCameraComponent->fieldOfView = BaseZoom + 30 * zoom;
+        auto camera = level->ZoomReplay(zoom) ? Ref<Camera>() : level->views.MainCameraComponent;
+        if (camera && camera->Running()) camera->fieldOfView = BaseZoom + 30 * zoom;
         return;
     }
     if (level->views.CameraGroup)
@@ -254,14 +248,14 @@ void InputManager::UpdateSpeedZoom() {
 }
 
 void InputManager::ResetView(bool) {
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     if (!level) return;
     if (level->views.CameraSmooth) level->views.CameraSmooth->Reset();
     if (level->views.touchCamera) level->views.touchCamera->Reset();
     if (level->views.cockpitTouch) level->views.cockpitTouch->Reset();
 }
 void InputManager::SetViewBase() {
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     if (!level) return;
     level->views.CameraView = 0;
     Master::SetCameraView(0);
@@ -269,18 +263,18 @@ void InputManager::SetViewBase() {
     level->views.ActiveCockpit(true);
 }
 void InputManager::SetViewChanged() {
-    if (Level::ActiveLevel && Master::GameState == eGameState::PLAYING && !Master::Replay && !Master::Paused())
-        Level::ActiveLevel->views.NextCameraView();
+    if (FlownLevel() && Master::GameState == eGameState::PLAYING && !Master::Replay && !Master::Paused())
+        FlownLevel()->views.NextCameraView();
 }
 
 void InputManager::DisableCameraTouchInteractions() {
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     if (!level) return;
     if (level->views.touchCamera) m_prevTouchState = std::exchange(level->views.touchCamera->InteractionEnabled, false);
     if (level->views.cockpitTouch) m_prevCockpitTouchState = std::exchange(level->views.cockpitTouch->InteractionEnabled, false);
 }
 void InputManager::RestoreCameraTouchInteractions() {
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     if (!level) return;
     if (level->views.touchCamera) level->views.touchCamera->InteractionEnabled = m_prevTouchState;
     if (level->views.cockpitTouch) level->views.cockpitTouch->InteractionEnabled = m_prevCockpitTouchState;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 #include "engine/ui/events.h"
+#include "flight/overlay/single_control_manager_hider.h"
 
 namespace engine {
 class Box;
@@ -13,7 +14,7 @@ namespace game {
 // point the player at it:
 //     Manager::instance->getControl("0_Throttle")->Evidence("up");
 // What it sets is the work of the widgets beside it, which hear its messages ("OnSwitch", "OnSelectionChange").
-class SingleControlManager : public Component, public IPointerDown, public IPointerUp {
+class SingleControlManager : public Component, public IPointerDown, public IPointerUp, public ISized {
 public:
     INNER_ENUM(Side, BottomLeft, Left, TopLeft, Top, TopRight, Right, BottomRight, Bottom, Center, BetweenOrizontal, BetweenVertical)
     INNER_ENUM(ShowState, Dynamics, Evidence, Solid, Sustain)
@@ -40,6 +41,7 @@ public:
 
     virtual Vec2 getTargetSize();                                        // on the screen
     float getScaleRatio();                                               // of its template, there
+    Vec2 SizeOnScreen() override { return getTargetSize() * getScaleRatio(); }
     Vec3 getTargetPos();                                                 // of its bound widget's pivot, from the middle of the screen
     virtual void SetupPositionAndScale();
     virtual Ref<RectTransform> getBoundWidget();                         // what has its size: the child "Background", or itself

@@ -2,8 +2,9 @@
 
 #include "app/master.h"
 #include "engine/ui_kit.h"
+#include "flight/base_level.h"
+#include "flight/cameras/level_views.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/level.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ Vec2 VirtualJoystick::InputVector() const {
 
 bool VirtualJoystick::Hits(Vec2 local) const {
     if (m_currentPointerId != INVALID_POINTER_ID) return true;           // held: wherever the finger goes
-    const auto level = Level::ActiveLevel;
+    const auto level = FlownLevel();
     const auto camera = level ? level->views.currentMainCamera : Ref<Camera>();
     if (!camera || !camera->Running()) return false;
     const Rect& all = Rectangle()->LocalRect();

@@ -1,10 +1,10 @@
 #include "flight/ground/taxiway_manager.h"
 
 #include "engine/core/spare_time.h"
-#include "flight/ground/airport_arm_ik.h"
-#include "flight/ground/cross_path.h"
+#include "flight/base_level.h"
 #include "flight/flown.h"
-#include "flight/levels/level.h"
+#include "flight/ground/airport_arm_ik.h"
+#include "flight/traffic/cross_path.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/collections/list_extensions.h"
 #include "world/rw_main.h"
@@ -17,7 +17,7 @@ COMPONENT(TaxiwayManager)
 
 using Type = TaxiwayPoint::TaxiwayPointType;
 using Status = TaxiwayPoint::TaxiwayGateStatus;
-using Points = std::vector<TaxiwayPointRef>;
+using TaxiPoints = std::vector<TaxiwayPointRef>;
 
 void TaxiwayManager::OnCreate() {
     instance = this;
@@ -75,7 +75,7 @@ static const Taxiway* For(const std::vector<Ref<Taxiway>>& taxiways, const std::
     for (auto& taxiway : taxiways) if (taxiway->IsLanding == landing && taxiway->ID.find(runway) != std::string::npos) return taxiway.Get();
     return nullptr;
 }
-template<class F> static TaxiwayPointRef Nearest(const Points& points, Vec3 to, F counts) {
+template<class F> static TaxiwayPointRef Nearest(const TaxiPoints& points, Vec3 to, F counts) {
     TaxiwayPointRef best;
     float near = 1e30f;
     for (auto& point : points)
@@ -106,7 +106,7 @@ TaxiwayManager::Path TaxiwayManager::GetTakeoffPath(const std::string& runway, V
     return {};
 }
 TaxiwayPointRef TaxiwayManager::GetPoint(const std::string& id, const Taxiway* taxiway) const {
-    auto in = [&](const Points& points) -> TaxiwayPointRef {
+    auto in = [&](const TaxiPoints& points) -> TaxiwayPointRef {
         auto found = std::ranges::find_if(points, [&](auto& point) { return point->ID == id; });
         return found == points.end() ? nullptr : *found;
     };
@@ -178,7 +178,7 @@ TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
     const auto gate = std::ranges::find_if(TaxiGates, [&](auto& gate) { return gate->ID == id; });
     if (gate == TaxiGates.end()) return {};
     const float span = PlayersSpan();
-    for (auto& other : Points(LockedTaxiGates)) if (other == *gate || Touch(**gate, span, *other, other->Span)) Clear(other, false);
+    for (auto& other : TaxiPoints(LockedTaxiGates)) if (other == *gate || Touch(**gate, span, *other, other->Span)) Clear(other, false);
     return Lock(*gate, span);
 }
 bool TaxiwayManager::HasGateAI(float span, bool unseen) const {
@@ -207,7 +207,7 @@ TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span, bool unseen) {
             best = gate, most = suits;
     }
     if (best) return Lock(best, span);
-    for (auto& gate : Points(LockedTaxiGates)) if (SuitsAI(*gate, span) && Clear(gate, true)) return Lock(gate, span);
+    for (auto& gate : TaxiPoints(LockedTaxiGates)) if (SuitsAI(*gate, span) && Clear(gate, true)) return Lock(gate, span);
     return {};
 }
 
@@ -246,10 +246,9 @@ static Flights AnyOfTheDay(int gates, int count) {
 // The next ones to leave from here, the first one first.
 static Flights LeaveSoon(int most) {
     Flights next;
-    const auto world = RW_WorldManager::instance;
     for (auto& flight : RW_Main::VisibleFlights) {
         const auto& from = flight->departureAirport();
-        const bool here = world && from && from->IsManaged && Contains(world->LoadedAirports, from);
+        const bool here = from && from->IsManaged && IsLoaded(from);
         if (here && flight->status == RW_FlightState::GROUND) next.push_back(flight);
     }
     std::ranges::stable_sort(next, {}, [](auto& flight) { return flight->departureTerminalDate.ticks; });
@@ -265,16 +264,16 @@ Task<> TaxiwayManager::LoadParkedAirplanes() {
     for (auto& flight : LeaveSoon(gates / 2)) parked.push_back(flight);
 
     for (size_t i = 0; i < parked.size(); ++i) {
-        while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();
+        while (BaseLevel::UnderWay() && !SpareTime::Left()) co_await NextFrame();
         auto world = RW_WorldManager::instance;
         if (!Alive() || !world || !world->CurrentCoord) co_return;
         if (int(i) >= count && FreeGatesAI(usual) <= land) co_return;
 
         const auto flight = parked[i];
         auto made = co_await world->AddAirElementAsync(
-            *world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320", Level::UnderWay());
-        while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();
-        if (!Alive() || !Level::ActiveLevel) co_return;
+            *world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320", BaseLevel::UnderWay());
+        while (BaseLevel::UnderWay() && !SpareTime::Left()) co_await NextFrame();
+        if (!Alive() || !FlownLevel()) co_return;
         if (auto airplane = made ? made->Get<RW_OtherAirplane>() : nullptr) airplane->Park(flight);
     }
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "flight/flown.h"
 #include "flight/levels/level.h"
 #include "flight/scoring/score_manager.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/master.h"
 #include "flight/levels/level.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/weather/rw_weather.h"
 #include "world/weather/rw_weather_set.h"
 

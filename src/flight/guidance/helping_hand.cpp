@@ -4,7 +4,7 @@
 #include "flight/flown.h"
 #include "flight/guidance/flight_support.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "model/server.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"

@@ -6,7 +6,7 @@
 #include "flight/guidance/targets.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/grouped.h"
 #include "world/navigation/rw_navigation_manager.h"

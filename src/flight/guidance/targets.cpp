@@ -2,7 +2,7 @@
 
 #include "aircraft/state_manager.h"
 #include "app/master.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {

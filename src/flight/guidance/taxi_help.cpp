@@ -8,7 +8,7 @@
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/park_target_script.h"
 #include "flight/levels/parking_camera_script.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 

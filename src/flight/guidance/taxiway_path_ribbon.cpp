@@ -4,10 +4,10 @@
 #include "app/texts/localization.h"
 #include "backend/titledata/datasets.h"
 #include "flight/flown.h"
-#include "flight/ground/cross_path.h"
+#include "flight/traffic/cross_path.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 

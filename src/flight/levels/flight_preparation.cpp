@@ -3,7 +3,7 @@
 #include "app/quality.h"
 #include "assets/asset_loaders.h"
 #include "engine/draw/renderer.h"
-#include "flight/levels/flight_pages.h"
+#include "flight/overlay/flight_pages.h"
 #include "world/flights/rw_flight_activity.h"
 #include "world/map/map_around.h"
 #include "world/rw_main.h"

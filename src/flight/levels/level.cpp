@@ -19,12 +19,12 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
-#include "flight/ground/cross_path.h"
-#include "flight/levels/flight_pages.h"
+#include "flight/traffic/cross_path.h"
+#include "flight/overlay/flight_pages.h"
 #include "flight/levels/flight_preparation.h"
-#include "flight/levels/level_cache.h"
+#include "flight/controls/level_cache.h"
 #include "flight/levels/parking_camera_script.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/scoring/score_manager.h"
 #include "flight/steps/level_step.h"
 #include "flight/traffic/aircraft_agent.h"
@@ -94,7 +94,7 @@ private:
     Level& l;
 };
 
-Level::Level() = default;
+Level::Level() : BaseLevel(script, views, panels, marks) {}
 Level::~Level() = default;
 
 

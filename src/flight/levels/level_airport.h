@@ -1,5 +1,5 @@
 #pragma once
-#include "flight/replay/level_replay.h"
+#include "flight/levels/level_replay.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "backend/titledata/skill_data.h"
 #include "flight/levels/level_live.h"
 #include "flight/scoring/score_manager.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/rw_main.h"
 
 namespace game {

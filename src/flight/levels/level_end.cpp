@@ -9,10 +9,10 @@
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
-#include "flight/levels/flight_pages.h"
-#include "flight/levels/gui_message.h"
+#include "flight/overlay/flight_pages.h"
+#include "flight/overlay/gui_message.h"
 #include "flight/levels/level.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/steps/engine_steps.h"
 #include "flight/steps/flow_steps.h"
 #include "flight/steps/gear_steps.h"
@@ -86,7 +86,7 @@ void Level::Win() {
     Ended(eGameState::WIN);
     ShowWinSummary();
 }
-void Level::GameOver() { GameOver(Localization::Get("mission_fail_collision")); }
+void BaseLevel::GameOver() { GameOver(Localization::Get("mission_fail_collision")); }
 void Level::GameOver(const std::string& Message) {
     script.ClosePhases();
     QualityController::ReleaseMemory();
@@ -234,7 +234,7 @@ void Level::InitTimeTravel(const ObjectFrame& frame) {
     marks.VerticalLandingSpeed = then->VerticalLandingSpeed;
     for (auto& step : script.Steps) step->InitTimeTravel(*then);
 }
-std::string Level::ObjectFrameLevel::ToString() const {
+std::string BaseLevel::ObjectFrameLevel::ToString() const {
     return Format(
         "StatsEngines: {0}, StatsTaxiwayPath: {1}, StatsLanding: {2}, StatsComfort: {3},StatsFlightPath: {4}, VerticalSpeed: {5}, "
         "VerticalLandingSpeed {6}",

@@ -13,11 +13,11 @@
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/flight_support.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
-#include "flight/levels/gui_message.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/manager.h"
 #include "flight/steps/altitude_steps.h"
 #include "flight/steps/engine_steps.h"
-#include "flight/steps/live_steps.h"
+#include "flight/levels/live_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
 #include "flight/steps/weather_steps.h"
@@ -25,6 +25,7 @@
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -281,10 +282,6 @@ Level_Live::Script Level_Live::MicroburstSteps(const RW_Weather& now) {
     return steps;
 }
 
-void Level_Live::ShowFlightPath(bool show) {
-    flightPathRibbonVisible = show;
-    RefreshFlightPath();
-}
 // The flight ends in another way now.
 void Level_Live::DropFinalCruise() {
     if (!script.Steps.empty() && dynamic_cast<LevelStep_FlyFor*>(script.Steps.back().get())) script.Steps.pop_back();

@@ -16,7 +16,6 @@ public:
     Event<const std::shared_ptr<SkillData>&> FailureHappened;            // the emergency begins
     const std::shared_ptr<SkillData>& FirstEmergencyDone() const { return firstEmergencyDone; }      // null: none yet
     const std::shared_ptr<SkillData>& mainSkill() const { return m_mainSkill; }                      // the one that is planned
-    void SetMainSkill(std::shared_ptr<SkillData> skill) { m_mainSkill = std::move(skill); }
 
     void createLevelSteps() override;
     virtual void InitSkills();
@@ -48,7 +47,6 @@ private:
     void StartCheckAlarm();
     Script MicroburstSteps(const RW_Weather& now);
     void ShowFCTakeOffCompletedPopup();
-    void ShowFlightPath(bool show);
     void DropFinalCruise();
     // The tower
     // an airplane on the runway: metres, degrees. None: the flight is over

@@ -17,14 +17,14 @@
 #include "flight/guidance/flight_support.h"
 #include "flight/guidance/targets.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
-#include "flight/levels/gui_message.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/manager.h"
 #include "flight/levels/park_target_script.h"
 #include "flight/levels/parking_camera_script.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/scoring/initial_aircraft_state.h"
 #include "flight/steps/autopilot_steps.h"
-#include "flight/steps/live_steps.h"
+#include "flight/levels/live_steps.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/scene/scene_object_pool.h"
@@ -60,10 +60,6 @@ bool Level_LiveBase::EndsAtGate(const RW_FlightActivity& activity) {
 Level_LiveBase::StartKind Level_LiveBase::GetStartKind() const {
     if (RW_FlightActivityEnum::IsLanding(Activity().Type)) return StartKind::Air;
     return BeginsAtGate(Activity()) && !noFreeGate ? StartKind::Gate : StartKind::Runway;
-}
-bool Level_LiveBase::IsLoaded(const std::shared_ptr<RW_Airport>& airport) {
-    return airport && RW_WorldManager::instance &&
-           std::ranges::any_of(RW_WorldManager::instance->LoadedAirports, [&](auto& loaded) { return loaded->Ident == airport->Ident; });
 }
 // The runway's end at that airport: others may have one of the same name.
 Ref<RW_ILS> Level_LiveBase::RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway) {
@@ -272,8 +268,7 @@ void Level_LiveBase::ShowUI() {
     DisableLockedTutorialUI();
 }
 
-static bool HasLearned(Tutorial tutorial) { return !IServer::current || TutorialConfigs::CheckTutorial(tutorial); }
-bool Level_LiveBase::Knows(Tutorial tutorial) const { return IsPlainExam() || HasLearned(tutorial); }
+bool Level_LiveBase::Knows(Tutorial tutorial) const { return IsPlainExam() || TutorialConfigs::HasLearned(tutorial); }
 bool Level_LiveBase::Teaches(Tutorial tutorial) const {
     return !IsPlainExam() && TutorialConfigs::CheckActivityTutorial(&Activity(), tutorial);
 }
@@ -284,8 +279,8 @@ void Level_LiveBase::DisableLockedTutorialUI() {
         const auto& panel = panels.ControlPanels[0];
         if (auto part = panel ? panel->Find(path) : Ref<Node>()) part->SetActive(false);
     };
-    if (!HasLearned(Tutorial::TAKEOFF_ADVANCED)) AutoFlapsTakeOff = true;
-    if (!HasLearned(Tutorial::LANDING_ADVANCED)) AutoFlapsLanding = true;
+    if (!TutorialConfigs::HasLearned(Tutorial::TAKEOFF_ADVANCED)) AutoFlapsTakeOff = true;
+    if (!TutorialConfigs::HasLearned(Tutorial::LANDING_ADVANCED)) AutoFlapsLanding = true;
     if (!Knows(Tutorial::WIND_INDICATOR)) {
         hide("Readouts/Wind");
         hide("Inside/Display/Screen/Wind");

@@ -1,18 +1,16 @@
 #pragma once
 #include "flight/levels/takeoff_and_landing_check.h"
-#include "flight/replay/level_replay.h"
+#include "flight/levels/level_replay.h"
 #include "world/flights/tutorial_configs.h"
 
 namespace game {
 
 class AIProximityAlerter;
-class FlightPathRibbon;
 class InitialAircraftState;
 class ParkTargetScript;
 class ReverseScript;
 class RW_TaxiwayPointTarget;
 class SceneObjectPool;
-class TaxiwayPathRibbon;
 class TaxiwayPoint;
 class Tractor;
 struct WayDown;
@@ -42,8 +40,6 @@ public:
     Level_LiveBase();
     ~Level_LiveBase() override;
 
-    Ref<FlightPathRibbon> flightPathRibbon;
-    Ref<TaxiwayPathRibbon> taxiwayPathRibbon;
     Ref<game::TakeoffAndLandingCheck> takeoffAndLandingCheck;
     std::shared_ptr<TaxiwayPoint> LockedGate;                            // kept free for this flight
     bool flightPathRibbonVisible = false, taxiwayPathRibbonVisible = false;          // wanted; the Refresh calls see to it
@@ -56,6 +52,7 @@ public:
     void TakeParts(bool challenge);                                      // ribbons and check of the level that it was added to
     Status AircraftStatus() const { return m_status; }
     bool TeachesSpeed() const { return teachesSpeed; }
+    bool MayTaxi() const override { return m_status != Status::INFLIGHT; }
     StartKind GetStartKind() const;
     // The activity has a gate at that end of the flight.
     static bool BeginsAtGate(const RW_FlightActivity& activity);
@@ -67,6 +64,7 @@ public:
     virtual void CheckDistanceAndUpdate(float distance);                 // metres to a point of a procedure: has it been reached?
     bool IsAtEnd() const;                                                // of a take-off's way
     void RefreshFlightPath();
+    void ShowFlightPath(bool show) override;
     bool GenerateFinalLandingPath();                                     // to an airport without procedures, once; true when it did
     static float signedAngle(Vec3 from, Vec3 to);                        // degrees seen from above, clockwise is positive
     Ref<RW_ILS> GoAround(const std::string& currentLandingRunway, const std::string& newLandingRunway);
@@ -142,7 +140,6 @@ protected:
 
     bool ShowsUIWhenResumed() const override { return !endParkingAnimation && m_status != Status::TAXI_START_GATE; }
 
-    static bool IsLoaded(const std::shared_ptr<RW_Airport>& airport);
     static Vec3 ToScene(const RW_ILS& ils, Vec3 local);                  // x to the right, y up, z the way one lands
     RW_FlightPoint PointHere() const;
     RW_FlightPoint PointAt(const RW_ILS& ils, Vec3 local, float altitude, const std::shared_ptr<RW_Airport>& at) const;

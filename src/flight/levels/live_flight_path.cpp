@@ -10,9 +10,9 @@
 #include "flight/guidance/targets.h"
 #include "flight/guidance/way_down.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
-#include "flight/steps/live_steps.h"
+#include "flight/levels/live_steps.h"
 #include "foundation/grouped.h"
 #include "world/ground.h"
 #include "world/navigation/rw_ils.h"
@@ -292,6 +292,10 @@ void Level_LiveBase::showNextFlightPointMessage() {
 }
 
 // ---- The ribbon -------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::ShowFlightPath(bool show) {
+    flightPathRibbonVisible = show;
+    RefreshFlightPath();
+}
 void Level_LiveBase::RefreshFlightPath() {
     if (!flightPathRibbon) return;
     const RW_Flight& flight = Flight();

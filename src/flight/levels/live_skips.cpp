@@ -8,7 +8,7 @@
 #include "flight/guidance/flight_support.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/scoring/initial_aircraft_state.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "model/server.h"

@@ -1,9 +1,9 @@
 // Warns of a stall before it comes, and keeps the nose from going too high.
 #include "app/texts/localization.h"
-#include "flight/levels/gui_message.h"
+#include "flight/overlay/gui_message.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/levels/manager.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/manager.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/rw_main.h"
 
 #include <numeric>

@@ -3,6 +3,7 @@
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
 #include "flight/ground/tower.h"
+#include "flight/levels/live_steps.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/altitude_steps.h"
 #include "flight/steps/autopilot_steps.h"

@@ -1,7 +1,7 @@
 // Engines stop, break and burn. Each can be started again, spared, put out or done without.
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/engine_steps.h"
 #include "flight/steps/navigation_steps.h"

@@ -4,7 +4,7 @@
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
 #include "flight/guidance/targets.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/altitude_steps.h"
 #include "flight/steps/engine_steps.h"

@@ -3,7 +3,7 @@
 #include "flight/controls/input_manager.h"
 #include "flight/ground/tower.h"
 #include "flight/guidance/flight_support.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/engine_steps.h"

@@ -2,7 +2,7 @@
 #include "aircraft/state_manager.h"
 #include "flight/flown.h"
 #include "flight/missions/level_mission.h"
-#include "flight/steps/license_config.h"
+#include "flight/missions/license_config.h"
 #include "world/navigation/rw_navigation_manager.h"
 
 namespace game {

@@ -1,12 +1,13 @@
 #include "flight/replay/replay_cameras.h"
 
 #include "engine/ui_kit.h"
+#include "flight/base_level.h"
 #include "flight/cameras/camera_smooth.h"
+#include "flight/cameras/level_views.h"
 #include "flight/cameras/looking.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
-#include "flight/levels/flight_pages.h"
-#include "flight/replay/level_replay.h"
+#include "flight/overlay/flight_pages.h"
 #include "world/airfields/airfield.h"
 #include "world/ground.h"
 
@@ -26,7 +27,7 @@ RECORD_AS(ObjectFrameCameraGroup, "ObjectFrameCameraGroup, Velmora")
 static constexpr float kFar = 1000;                    // metres: beyond, nothing looks any closer
 
 static Aircraft* Plane() { return FlownAircraft().Get(); }
-static Camera* MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->views.MainCameraComponent.Get() : nullptr; }
+static Camera* MainCamera() { return FlownLevel() ? FlownLevel()->views.MainCameraComponent.Get() : nullptr; }
 // 1 at the airplane
 static float Near(const Node& from) { return 1 - std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) / kFar; }
 
@@ -64,7 +65,7 @@ void ReplayCameraDynamic::Reset() {
     CancelCall(&ReplayCameraDynamic::Reset);
     After(seconds, &ReplayCameraDynamic::Reset);
     lastTarget = target.target;
-    if (Level::ActiveLevel) Level::ActiveLevel->ClearReplayParticles();
+    if (FlownLevel()) FlownLevel()->ClearReplayParticles();
 }
 void ReplayCameraDynamic::AnimationStep() {
     shot.Advance(float(Time::sinceLoad - lastUpdateTime));
@@ -158,8 +159,7 @@ void ReplayCameraZoom::OnLateUpdate() {
     ClipNear(*node);
 
     constexpr float gone = 2.2f;                       // a picture is twice as wide as it is high, at most
-    auto* level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get());
-    if (level && FromMiddle(plane) > gone) level->NextReplayCamera();
+    if (FlownLevel() && FromMiddle(plane) > gone) FlownLevel()->NextReplayCamera();
 }
 void ReplayCameraZoom::ShowGuide(bool on) {
     if (GUICameraGuide) for (auto& graphic : GUICameraGuide->GetAllBelow<Graphic>()) graphic->SetEnabled(on);
@@ -179,7 +179,7 @@ void CameraGroupReplayController::InitReplay(const ObjectFrame& Frame) {
 }
 void CameraGroupReplayController::InitTimeTravel(const ObjectFrame& frame) {
     ReplayObject::InitReplay(frame);
-    cameraObject = Level::ActiveLevel->views.MainCamera;
+    cameraObject = FlownLevel()->views.MainCamera;
     lastUpdateTime = Time::sinceLoad;
 }
 void CameraGroupReplayController::SetReplayFrame(const ObjectFrame& Frame) {
@@ -218,7 +218,7 @@ void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
 
 // ---- Markers ----------------------------------------------------------------------------------------------------------------------------
 void LookatCamera::OnLateUpdate() {
-    auto camera = Level::ActiveLevel ? Level::ActiveLevel->views.currentMainCamera : Ref<Camera>();
+    auto camera = FlownLevel() ? FlownLevel()->views.currentMainCamera : Ref<Camera>();
     if (!camera) return;
     const float depth = glm::dot(node->Position() - camera->node->Position(), camera->node->Forward());
     const float size = depth * 2 * std::tan(Radians(camera->fieldOfView) / 2) * objectScale;
@@ -229,9 +229,8 @@ void LookatCamera::OnLateUpdate() {
 
 void ReplayBar::OnStart() { node->SetLocalScale(Vec3(0)); }
 void ReplayBar::OnUpdate() {
-    auto* level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get());
-    if (!level || !level->ReplayFrameCount()) return;
-    const float part = float(level->replayIndex) / float(level->ReplayFrameCount());
+    if (!FlownLevel()) return;
+    const float part = FlownLevel()->ReplayedPart();
     node->SetLocalScale({1, part, 1});
     node->SetLocalPosition({(1 - part) * -0.5f, 0, 0});
 }

@@ -7,7 +7,7 @@
 #include "backend/client/player_utils_api.h"
 #include "backend/client/server_playfab.h"
 #include "engine/files/raw_deflate.h"
-#include "flight/replay/level_replay.h"
+#include "flight/base_level.h"
 #include "flight/replay/replay_cameras.h"
 #include "flight/replay/replay_packing.h"
 #include "services/r_analytics.h"
@@ -72,7 +72,7 @@ std::shared_ptr<Replay_Ser> ReplaySerialization::ReadReplay(std::string_view byt
     if (std::ranges::count(*text, '{') > kMostRecords || std::ranges::count(*text, ',') > kMostValues)
         throw std::runtime_error("the replay has too many objects");
     auto replay = std::make_shared<Replay_Ser>(ParseJson<Replay_Ser>(*text));
-    if (replay->replay.size() > size_t(Level_Replay::MaxFrames)) throw std::runtime_error("the replay is too long");
+    if (replay->replay.size() > size_t(BaseLevel::MaxFrames)) throw std::runtime_error("the replay is too long");
     for (auto& frame : replay->replay) {
         if (frame.replayFrame.size() > kMostObjects) throw std::runtime_error("the replay has too many objects");
         for (auto& object : frame.replayFrame)

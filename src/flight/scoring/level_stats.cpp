@@ -1,11 +1,12 @@
 #include "flight/scoring/level_stats.h"
 
-#include "flight/levels/level.h"
+#include "flight/base_level.h"
+#include "flight/scoring/level_marks.h"
 #include "world/flights/rw_flight_activity.h"
 
 namespace game {
 
-void LevelStats::Init(const Level& level, const RW_FlightActivity& activity, bool crashed) {
+void LevelStats::Init(const BaseLevel& level, const RW_FlightActivity& activity, bool crashed) {
     using Type = RW_FlightActivityType;
     const Type type = activity.Type;
     if (crashed || activity.isChallenge() || type < Type::TAKEOFF || type >= Type::UNKNOWN) return;

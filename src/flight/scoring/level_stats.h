@@ -3,7 +3,7 @@
 
 namespace game {
 
-class Level;
+class BaseLevel;
 class RW_FlightActivity;
 
 // What the result of a flight tells the backend: percent, and beside each whether it counts (100) or not (0). The backend knows these
@@ -14,7 +14,7 @@ struct LevelStats {
     int TaxiPath = 0, TaxiPathD = 0, Gate = 0, GateD = 0, Engine = 0, EngineD = 0;
     FIELDS(FlightPath, FlightPathD, GForce, GForceD, Landing, LandingD, TaxiPath, TaxiPathD, Gate, GateD, Engine, EngineD)
 
-    void Init(const Level& level, const RW_FlightActivity& activity, bool crashed);      // a crash and a challenge leave it empty
+    void Init(const BaseLevel& level, const RW_FlightActivity& activity, bool crashed);      // a crash and a challenge leave it empty
     std::string Serialize() const { return ToJson(*this); }
 };
 

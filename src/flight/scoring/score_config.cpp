@@ -1,12 +1,13 @@
 #include "flight/scoring/score_config.h"
 
-#include "flight/levels/level.h"
+#include "flight/base_level.h"
+#include "flight/scoring/level_marks.h"
 
 namespace game {
 
 DATA_ASSET(ScoreConfig)
 
-float PlayerScoreFactor::CalculateScore(const PlayerScore& score, const Level& level) const {
+float PlayerScoreFactor::CalculateScore(const PlayerScore& score, const BaseLevel& level) const {
     switch (Type) {
         case PlayerScoreType::Altitude: return Factor * score.NormalizedAltitude();
         case PlayerScoreType::Angle: return Factor * score.NormalizedAngle();
@@ -33,7 +34,7 @@ float ScoreActivityFactors::FactorSize() const {
     for (auto& factor : Factors) sum += factor.Factor;
     return sum;
 }
-float ScoreActivityFactors::CalculateScore(const PlayerScore& score, const Level& level) const {
+float ScoreActivityFactors::CalculateScore(const PlayerScore& score, const BaseLevel& level) const {
     float sum = 0;
     for (auto& factor : Factors) sum += factor.CalculateScore(score, level);
     return Share(sum, FactorSize());
@@ -48,13 +49,13 @@ float ScoreFactorContainer::GetFactor(ActivityScoreType flightType, PlayerScoreT
     return factors ? factors->GetFactor(scoreType) : 0;
 }
 float ScoreFactorContainer::CalculateScore(
-    const PlayerScore& score, const Level& level, const std::vector<ActivityScoreType>& types) const {
+    const PlayerScore& score, const BaseLevel& level, const std::vector<ActivityScoreType>& types) const {
     float sum = 0, weights = 0;
     for (auto type : types) if (auto* line = GetFactors(type)) sum += line->CalculateScore(score, level), weights += line->ActivityFactor;
     return Share(sum, weights);
 }
 ScorePackage ScoreFactorContainer::CalculateScoreDetails(
-    const PlayerScore& score, const Level& level, const std::vector<ActivityScoreType>& types) const {
+    const PlayerScore& score, const BaseLevel& level, const std::vector<ActivityScoreType>& types) const {
     ScorePackage package;
     float sum = 0;
     for (auto type : types) {

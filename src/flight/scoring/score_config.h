@@ -3,7 +3,7 @@
 
 namespace game {
 
-class Level;
+class BaseLevel;
 
 ENUM(PlayerScoreType, Altitude, Angle, Distance, Acceleration, Roll, Landing, Engines, TaxiwayAccuracy, Gate)      // what is measured
 ENUM(ActivityScoreType, FlightPath, PassengerComfort, TouchdownSoftness, DockAtFinger, Engines, TaxiwayAccuracy)   // what the debrief shows
@@ -38,7 +38,7 @@ struct PlayerScoreFactor {
     PlayerScoreType Type{};
     float Factor = 0;
     FIELDS(Type, Factor)
-    float CalculateScore(const PlayerScore& score, const Level& level) const;
+    float CalculateScore(const PlayerScore& score, const BaseLevel& level) const;
 };
 // A line of the debrief, 0 to 1, and what it is made of.
 struct ScoreActivityFactors {
@@ -48,7 +48,7 @@ struct ScoreActivityFactors {
     FIELDS(ActivityType, ActivityFactor, Factors)
     float GetFactor(PlayerScoreType type) const;
     float FactorSize() const;
-    float CalculateScore(const PlayerScore& score, const Level& level) const;
+    float CalculateScore(const PlayerScore& score, const BaseLevel& level) const;
 };
 struct ScorePackage {
     std::vector<std::pair<ActivityScoreType, float>> Scores;             // in the order in which they were asked for
@@ -60,9 +60,9 @@ struct ScoreFactorContainer {
     const ScoreActivityFactors* GetFactors(ActivityScoreType type) const;            // null: nothing counts for it
     float GetFactor(ActivityScoreType flightType, PlayerScoreType scoreType) const;
     // The sum of the lines over the sum of their weights: what a cargo flight pays by.
-    float CalculateScore(const PlayerScore& score, const Level& level, const std::vector<ActivityScoreType>& types) const;
+    float CalculateScore(const PlayerScore& score, const BaseLevel& level, const std::vector<ActivityScoreType>& types) const;
     // Each line by its weight: what an event's flight pays by.
-    ScorePackage CalculateScoreDetails(const PlayerScore& score, const Level& level, const std::vector<ActivityScoreType>& types) const;
+    ScorePackage CalculateScoreDetails(const PlayerScore& score, const BaseLevel& level, const std::vector<ActivityScoreType>& types) const;
 };
 
 // content/ProdConfigs/Scoring/ScoreConfig.json: what a mistake costs.

@@ -2,9 +2,9 @@
 
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
+#include "flight/base_level.h"
 #include "flight/controls/input_manager.h"
 #include "flight/ground/tower.h"
-#include "flight/levels/level_live_base.h"
 #include "foundation/grouped.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
@@ -48,10 +48,7 @@ void LevelStep_ReachAltitudeInTime::Init() {
             message->text = Localization::Get("com_changealtitude_down");
         if (message)
             message->text = Format(message->text, CallSign(), Round(targetAltitude / Foot));
-        if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
-            live->flightPathRibbonVisible = false;
-            live->RefreshFlightPath();
-        }
+        Flight().ShowFlightPath(false);
     }
     AimAtAltitude(targetAltitude);
     LevelStep::Init();

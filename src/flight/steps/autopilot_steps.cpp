@@ -2,10 +2,11 @@
 
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
+#include "flight/base_level.h"
 #include "flight/controls/input_manager.h"
+#include "flight/controls/level_panels.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/ground/tower.h"
-#include "flight/levels/level_live_base.h"
 #include "flight/steps/altitude_steps.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
@@ -88,10 +89,7 @@ void LevelStep_ReachAutopilot::Draw() {
     }
     if (message) message->text = Format(message->text, CallSign(),
                                         targetAltitude < 0 ? -1 : Round(targetAltitude / Foot), targetHeading, targetSpeed);
-    if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
-        live->flightPathRibbonVisible = false;
-        live->RefreshFlightPath();
-    }
+    Flight().ShowFlightPath(false);
 }
 void LevelStep_ReachAutopilot::Init() {
     if (!std::exchange(initialized, true)) Draw();

@@ -1,8 +1,10 @@
 #include "flight/steps/engine_steps.h"
 
 #include "aircraft/state_manager.h"
+#include "flight/base_level.h"
 #include "flight/controls/control_switches.h"
 #include "flight/controls/input_manager.h"
+#include "flight/controls/level_panels.h"
 #include "flight/flown.h"
 
 namespace game {

@@ -3,11 +3,12 @@
 #include "aircraft/collisione.h"
 #include "aircraft/state_manager.h"
 #include "app/background_music_manager.h"
+#include "flight/base_level.h"
 #include "flight/cameras/camera_touch.h"
-#include "flight/challenges/cargo_bay.h"
+#include "flight/cameras/level_views.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/level_live_base.h"
+#include "flight/steps/cargo_bay.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -47,7 +48,7 @@ void LevelStep_LookAt::Init() {
 void LevelStep_DropCargo::Init() {
     auto bay = Plane().node->GetBelow<CargoBay>();
     if (!bay) return;
-    Level& level = Flight();
+    BaseLevel& level = Flight();
     const int view = level.views.CameraView;
     Master::GameState = eGameState::ANIMATION;
     level.views.SetView(0);
@@ -84,12 +85,6 @@ float LevelStep_ChangeSpeedLabel::GetValue() const {
         case SpeedType::Vr1: return type.decisionSpeed;
     }
     return Navigation().NavigationState.CSpeedValue;
-}
-
-void LevelStep_SetWaypoint::Init() {
-    LevelStep::Init();
-    auto* live = dynamic_cast<Level_LiveBase*>(&Flight());
-    if (live && live->selectTarget(nextIndex)) live->ShowNextFlightPointMessage();
 }
 
 void LevelStep_WaitNextFlightPointSafeDistance::Init() {

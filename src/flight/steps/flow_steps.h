@@ -94,15 +94,6 @@ private:
     float _customValue;
 };
 
-// The next target is this point of the flight's path.
-class LevelStep_SetWaypoint : public LevelStep {
-public:
-    LevelStep_SetWaypoint(Message message, int nextIndex) : LevelStep(std::move(message)), nextIndex(nextIndex) {}
-    void Init() override;
-private:
-    int nextIndex;
-};
-
 // After orders of the tower: until the way goes on to a point that still lies ahead. Half a minute at most.
 class LevelStep_WaitNextFlightPointSafeDistance : public LevelStep {
 public:

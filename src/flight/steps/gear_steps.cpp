@@ -1,8 +1,10 @@
 #include "flight/steps/gear_steps.h"
 
+#include "flight/base_level.h"
 #include "flight/controls/input_manager.h"
+#include "flight/controls/level_panels.h"
 #include "flight/controls/single_control_manager.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 
 namespace game {
 
@@ -49,7 +51,7 @@ void BrakeHints::Show(bool brake, bool reversers) {
     static constexpr struct { const char *brake, *verb, *thrust; } levers[LevelPanels::Panels] = {
         {"0_Gear_And_AirBrakeBR", "brake", "0_Throttle"}, {nullptr, nullptr, "1_Engine1"}, {"2_SimpleBrakeBR", "down", "2_Throttle"}, {},
         {"4_Gear_And_AirBrakeBR", "brake", "4_Throttle"}, {"5_Gear_And_AirBrakeBR", "brake", "5_Throttle"}};
-    const auto& there = levers[size_t(Level::ActiveLevel->panels.CurrentPanelIndex())];
+    const auto& there = levers[size_t(FlownLevel()->panels.CurrentPanelIndex())];
     auto point = [](const char* name, const char* verb) {
         auto control = name && Manager::instance ? Manager::instance->getControl(name) : Ref<SingleControlManager>();
         if (control) control->Evidence(verb);

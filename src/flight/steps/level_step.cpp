@@ -1,9 +1,11 @@
 #include "flight/steps/level_step.h"
 
 #include "aircraft/state_manager.h"
+#include "flight/base_level.h"
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
+#include "flight/steps/level_script.h"
 #include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
@@ -26,7 +28,7 @@ void LevelStep::Update() {
         // Quicker than the word that waits for its turn: nobody needs it any more.
         if (message && !message->showed && Time::now < soundAndTextFinishTime) message->stillTrue = [] { return false; };
         Stop();
-        if (Level::ActiveLevel) Level::ActiveLevel->script.NextStep();
+        if (FlownLevel()) FlownLevel()->script.NextStep();
         return;
     }
     if (Time::now <= soundAndTextFinishTime) return;
@@ -43,8 +45,8 @@ void LevelStep::StopTutorial() {
     if (!tutorialVerb.empty()) if (auto control = getTutorialControl()) control->StopEvidence();
 }
 void LevelStep::DisplayStartMessage() {
-    if (!Level::ActiveLevel) return;
-    currentDisplayMessage = Level::ActiveLevel->script.StartDisplayCurrentstepMessage(
+    if (!FlownLevel()) return;
+    currentDisplayMessage = FlownLevel()->script.StartDisplayCurrentstepMessage(
         delayFromStart, audioClipName, delayFromAudioClip, message, getTutorialControl(), tutorialVerb);
 }
 void LevelStep::skipIfCan() { soundAndTextFinishTime = initTime + delayFromStart + delayFromAudioClip + 0.5; }

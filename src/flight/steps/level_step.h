@@ -1,11 +1,12 @@
 #pragma once
-#include "flight/levels/level.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/base_level.h"
+#include "flight/overlay/text_message_entity.h"
 
 namespace game {
 
 class InputManager;
 class RW_NavigationManager;
+class SingleControlManager;
 class StateManager;
 
 // Which way a value goes to a step's goal. Either: the way that is needed when the step begins.
@@ -32,8 +33,8 @@ public:
     Pool solicitMessagesPool;                                            // reminds the pilot while the step waits for him
     bool pauseWithDarkBGOnExecute = false;                               // the game stands still meanwhile
 
-    virtual void RecordReplayFrame(Level::ObjectFrameLevel& frame) {}    // what has to come back when time runs back
-    virtual void InitTimeTravel(const Level::ObjectFrameLevel& frame) {}
+    virtual void RecordReplayFrame(BaseLevel::ObjectFrameLevel& frame) {}    // what has to come back when time runs back
+    virtual void InitTimeTravel(const BaseLevel::ObjectFrameLevel& frame) {}
     virtual void Init();
     virtual void Update();
     virtual void checkForOtherSolicitMessage() {}                        // reminders that depend on what he does
@@ -42,6 +43,7 @@ public:
     virtual void DisplayStartMessage();
     virtual void skipIfCan();                                            // no need to wait for the message to be read
     virtual bool isAccomplished();
+    virtual bool IsTakeoff() const { return false; }                     // the runway is his as soon as the tower clears him
     bool StandsStill() const { return m_frozen; }                        // the flight waits for him
     virtual std::string Order() const { return {}; }                     // what the tower wants, in numbers, for as long as it does
 
@@ -49,8 +51,8 @@ protected:
     Ref<SingleControlManager> getTutorialControl();
     static Ref<SingleControlManager> Control(const std::string& name);   // of the cockpit
     // What the running flight is made of.
-    static Level& Flight() { return *Level::ActiveLevel; }
-    static Aircraft& Plane() { return *Level::ActiveLevel->ActiveAircraft; }
+    static BaseLevel& Flight() { return *FlownLevel(); }
+    static Aircraft& Plane() { return *FlownLevel()->ActiveAircraft; }
     static InputManager& Hands();
     static StateManager& State();
     static RW_NavigationManager& Navigation();

@@ -1,7 +1,7 @@
 #include "flight/steps/mission_timer.h"
 
 #include "engine/ui_kit.h"
-#include "flight/levels/level.h"
+#include "flight/base_level.h"
 
 namespace game {
 
@@ -15,7 +15,7 @@ void MissionTimer::SetMissionTime(float seconds) {
     if (timeLabel) timeLabel->SetColor(Color("text"));
 }
 int MissionTimer::getResidualTime() const { return int(_missionTime - float(Time::now - startTime + 2)); }
-void MissionTimer::UpdateEvery() { if (Level::ActiveLevel && Level::ActiveLevel->timerEnabled) formatTime(); }
+void MissionTimer::UpdateEvery() { if (FlownLevel() && FlownLevel()->timerEnabled) formatTime(); }
 
 void MissionTimer::formatTime() {
     int left = getResidualTime();
@@ -23,7 +23,7 @@ void MissionTimer::formatTime() {
         left = 0;
         SetEnabled(false);
         node->SetActive(false);
-        Level::ActiveLevel->MissionTimeOut();
+        FlownLevel()->MissionTimeOut();
     }
     const std::string text = Format("{0:00}:{1:00}", left / 60, left % 60);
     if (!timeLabel || timeLabel->Text() == text) return;

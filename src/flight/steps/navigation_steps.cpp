@@ -2,7 +2,6 @@
 
 #include "aircraft/state_manager.h"
 #include "flight/controls/gui_compass_target.h"
-#include "flight/levels/level_live_base.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -81,36 +80,6 @@ bool LevelStep_QrLandingAirbaseTutorial::isAccomplished() {
 bool LevelStep_QrLandingStopTutorial::isAccomplished() {
     if (Plane().Stands() && Plane().AtterratoIn == target) isStepAccomplished = true;
     return isStepAccomplished;
-}
-
-// ---- On the way over the airport --------------------------------------------------------------------------------------------------------
-LevelStep_ReachTaxiPoint::LevelStep_ReachTaxiPoint(Message message, int index, float tolerance)
-    : LevelStep_ReachTaxiPoint(std::move(message), tolerance, Slower()) {
-    taxiPointIndex = index;
-}
-LevelStep::Pool LevelStep_ReachTaxiPoint::Slower() {
-    return TextMessagePool::Of(15, {"msg_mss_00_taxiway_tooSpeed_1", "msg_mss_00_taxiway_tooSpeed_2"});
-}
-Vec3 LevelStep_ReachTaxiPoint::Target() const { return Live()->GetTaxyWayPoint(taxiPointIndex); }
-Vec3 LevelStep_ReachLastTaxiPoint::Target() const { return Live()->GetLastTaxiWayPoint(); }
-void LevelStep_ReachTaxiPoint::Init() {
-    LevelStep::Init();
-    targetPos = Target();
-}
-void LevelStep_ReachTaxiPoint::checkForOtherSolicitMessage() {
-    if (tooSpeed && State().Speed() >= Plane().groundWarningSpeed) tooSpeed->ShowIfCan();
-}
-bool LevelStep_ReachTaxiPoint::isAccomplished() {
-    const bool isThere = glm::distance(Plane().node->Position(), targetPos) <= tollerance;
-    return isThere || HasPassed();
-}
-// Something else may have kept him busy when he came by.
-bool LevelStep_ReachTaxiPoint::HasPassed() const {
-    const Level_LiveBase& flight = *Live();
-    using Status = Level_LiveBase::Status;
-    const bool taxies = flight.AircraftStatus() == Status::TAXI_START || flight.AircraftStatus() == Status::TAXI_END;
-    const int point = taxiPointIndex < 0 ? flight.TaxiwayPointCount() - 1 + taxiPointIndex : taxiPointIndex;
-    return taxies ? Level_LiveBase::NextTaxiwayPointIndex > point : flight.AircraftStatus() > Status::TAXI_START;
 }
 
 }  // namespace game

@@ -1,9 +1,11 @@
 #include "flight/steps/system_steps.h"
 
+#include "flight/base_level.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/controls/input_manager.h"
+#include "flight/controls/level_panels.h"
 #include "flight/controls/single_control_manager.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 
 namespace game {
 

@@ -1,5 +1,7 @@
 #include "flight/steps/tower_order.h"
 
+#include "flight/base_level.h"
+#include "flight/steps/level_script.h"
 #include "flight/steps/level_step.h"
 
 namespace game {
@@ -7,7 +9,7 @@ namespace game {
 COMPONENT(TowerOrder, UpdateEveryBase)
 
 void TowerOrder::UpdateEvery() {
-    const auto level = Level::ActiveLevel;
+    const auto level = FlownLevel();
     const auto step = level && !Master::Replay ? level->script.CurrentStep : nullptr;
     const std::string now = step ? step->Order() : "";
     if (pill && pill->ActiveSelf() == now.empty()) pill->SetActive(!now.empty());

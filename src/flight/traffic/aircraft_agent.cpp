@@ -1,8 +1,9 @@
 #include "flight/traffic/aircraft_agent.h"
 
+#include "flight/base_level.h"
+#include "flight/cameras/level_views.h"
 #include "flight/ground/pushback.h"
-#include "flight/ground/take_off_procedure.h"
-#include "flight/levels/level.h"
+#include "flight/traffic/take_off_procedure.h"
 #include "flight/traffic/other_airplane_signs.h"
 #include "flight/traffic/runway_strip.h"
 #include "world/flights/rw_flight.h"
@@ -109,7 +110,7 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
 }
 
 bool AircraftAgent::Park(Reached reached) {
-    lockedgate = TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGateAI(TaxiDrive::SpanOf(node), Level::UnderWay()) : nullptr;
+    lockedgate = TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGateAI(TaxiDrive::SpanOf(node), BaseLevel::UnderWay()) : nullptr;
     if (!lockedgate) return false;
     m_status = Status::LANDING, _destReachedCbk = std::move(reached);
     node->SetPosition(Stand());
@@ -157,7 +158,7 @@ float AircraftAgent::HoldsBefore() {
     return m_linesUp ? 1e6f : std::max(left, 0.f);
 }
 bool AircraftAgent::Seen(Vec3 place, float farthest) {
-    auto level = Level::ActiveLevel;
+    auto level = FlownLevel();
     auto camera = level ? level->views.getActiveCamera() : Ref<Camera>();
     return camera && glm::distance(camera->node->Position(), place) < farthest && Frustum(*camera).Sees({place, Vec3(40)});
 }

@@ -4,8 +4,8 @@
 #include "aircraft/state_manager.h"
 #include "app/quality.h"
 #include "engine/core/spare_time.h"
+#include "flight/base_level.h"
 #include "flight/flown.h"
-#include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/collections/list_extensions.h"
 #include "foundation/feature_manager.h"
@@ -18,14 +18,10 @@ namespace game {
 
 COMPONENT(RW_FlightManagerInGame)
 
-static bool IsLoaded(const std::shared_ptr<RW_Airport>& airport) {
-    return RW_WorldManager::instance && Contains(RW_WorldManager::instance->LoadedAirports, airport);
-}
-
 void RW_FlightManagerInGame::Reset() {
     ++m_pass;
     CancelCalls();
-    if (!Level::ActiveLevel) return;
+    if (!FlownLevel()) return;
     for (auto& other : std::exchange(OtherAirplanes(), {})) if (other) other->Remove(), other->node->Destroy();
     LoadAirplanes();
 }
@@ -34,7 +30,7 @@ Task<> RW_FlightManagerInGame::Leave() {
     const int pass = m_pass;
     for (auto& other : std::vector(OtherAirplanes())) {
         while (!SpareTime::Left()) co_await NextFrame();
-        if (!Alive() || pass != m_pass || !Level::ActiveLevel) co_return;
+        if (!Alive() || pass != m_pass || !FlownLevel()) co_return;
         if (other && !other->Removed && !AircraftAgent::Seen(other->node->Position(), 12'000)) other->Forget();
     }
 }
@@ -44,7 +40,7 @@ Task<> RW_FlightManagerInGame::LoadAirplanes() {
     if (auto& own = RW_Main::Flight) for (auto& end : {own->departureAirport(), own->arrivalAirport()}) if (IsLoaded(end)) around = end;
     if (!around) co_return;
     const int pass = m_pass;
-    for (int frames = Level::UnderWay() ? 4 : 0; frames > 0; --frames) {          // in these the airport appears
+    for (int frames = BaseLevel::UnderWay() ? 4 : 0; frames > 0; --frames) {          // in these the airport appears
         co_await NextFrame();
         if (!Alive() || pass != m_pass) co_return;
     }
@@ -55,7 +51,7 @@ Task<> RW_FlightManagerInGame::LoadAirplanes() {
         if (flight == RW_Main::Flight || flight->flightID == "MissionFlight" ||
             !((from && from->Ident == around->Ident) || (to && to->Ident == around->Ident)))
             continue;
-        while (Level::UnderWay() && !SpareTime::Left()) {
+        while (BaseLevel::UnderWay() && !SpareTime::Left()) {
             co_await NextFrame();
             if (!Alive() || pass != m_pass) co_return;
         }
@@ -164,11 +160,11 @@ void RW_FlightManagerInGame::MakeRoomAtGates() {
 
 Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
     const int pass = m_pass;
-    auto current = [this, pass] { return Alive() && pass == m_pass && RW_WorldManager::instance && Level::ActiveLevel; };
+    auto current = [this, pass] { return Alive() && pass == m_pass && RW_WorldManager::instance && FlownLevel(); };
     if (!current()) co_return;
     After(refreshActiveInterval, &RW_FlightManagerInGame::Refresh);
     const auto flights = RW_Main::VisibleFlights;
-    const bool first = firstTime, beside = !first || Level::UnderWay();
+    const bool first = firstTime, beside = !first || BaseLevel::UnderWay();
     for (auto& flight : flights) {
         while (beside && !SpareTime::Left()) {
             co_await NextFrame();
@@ -208,7 +204,7 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         if (!airplane->Initialize(flight, first)) airplane->Remove(), std::erase(OtherAirplanes(), airplane), made->Destroy();
     }
     MakeRoomAtGates();
-    if (auto gui = Level::ActiveLevel->Gui) MapListener::Broadcast(*gui, &MapListener::AirplanesChanged);            // the cockpit's map
+    if (auto gui = FlownLevel()->Gui) MapListener::Broadcast(*gui, &MapListener::AirplanesChanged);            // the cockpit's map
 }
 
 void RW_FlightManagerInGame::ClearPlayersWay() {
@@ -221,7 +217,7 @@ void RW_FlightManagerInGame::ClearPlayersWay() {
     }
 }
 void RW_FlightManagerInGame::RemoveOtherAirplaneInArea(Vec3 position, float range) {
-    if (!Level::ActiveLevel) return;
+    if (!FlownLevel()) return;
     auto& others = OtherAirplanes();
     for (auto& other : others) {
         if (!other || glm::distance(other->node->Position(), position) >= range) continue;

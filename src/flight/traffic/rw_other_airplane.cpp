@@ -4,10 +4,10 @@
 #include "aircraft/state_manager.h"
 #include "aircraft/visuals/far_model.h"
 #include "app/quality.h"
+#include "flight/base_level.h"
 #include "flight/flown.h"
 #include "flight/guidance/hud_pins.h"
-#include "flight/levels/level.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/traffic/runway_strip.h"
 #include "world/ground.h"
 #include "world/navigation/rw_ils.h"
@@ -310,7 +310,7 @@ Ref<RW_ILS> RW_OtherAirplane::LinesUpOn() const {
 }
 
 bool RW_OtherAirplane::IsRunwayInUse(uint32_t runway, Vec2 there) {
-    if (!Level::ActiveLevel) return false;
+    if (!FlownLevel()) return false;
     auto isThatOne = [&](const Ref<RW_ILS>& end) { return end && RunwayStrip::IdOf(*end) == runway; };
 
     for (auto& end : RW_ILS::AllILSs) {
@@ -336,7 +336,7 @@ bool RW_OtherAirplane::ComesPast(Vec2 there) const {
 }
 
 Ref<RW_OtherAirplane> RW_OtherAirplane::RunwayUser(const RW_ILS& of, float approach, const Ref<RW_OtherAirplane>& except, float beyond) {
-    if (!Level::ActiveLevel) return {};
+    if (!FlownLevel()) return {};
     const RunwayStrip strip(of);
     for (auto& other : OtherAirplanes()) {
         if (!other || other == except || other->Removed || !other->IsActive) continue;
@@ -818,7 +818,7 @@ void RW_OtherAirplane::updateAirplane() {
 // The airport that the scene shows, and flies away from it. Should the player come near it again, it is made anew.
 bool RW_OtherAirplane::HasLeft() const {
     const auto& to = flight->arrivalAirport();
-    return !to || !to->IsManaged || std::ranges::find(World().LoadedAirports, to) == World().LoadedAirports.end();
+    return !to || !to->IsManaged || !IsLoaded(to);
 }
 
 bool RW_OtherAirplane::IsOnGround() const {

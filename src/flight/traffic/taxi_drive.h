@@ -1,5 +1,5 @@
 #pragma once
-#include "flight/guidance/curved_roll.h"
+#include "flight/ground/curved_roll.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/missions/level_mission.h"
 #include "flight/tutorial/tutorial_manager.h"
 #include "flight/tutorial/tutorial_scene.h"

@@ -8,7 +8,7 @@
 #include "features/ads/ads_between_pages.h"
 #include "flight/cameras/looking.h"
 #include "flight/levels/level_live.h"
-#include "flight/replay/level_replay.h"
+#include "flight/levels/level_replay.h"
 #include "flight/replay/replay_serialization.h"
 #include "foundation/jobs/common_jobs.h"
 #include "pages/flight_words.h"

@@ -3,7 +3,7 @@
 #include "app/master.h"
 #include "app/texts/localization.h"
 #include "flight/cameras/camera_touch.h"
-#include "flight/replay/level_replay.h"
+#include "flight/levels/level_replay.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "flight/levels/flight_pages.h"
+#include "flight/overlay/flight_pages.h"
 #include "engine/ui/blocks.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"

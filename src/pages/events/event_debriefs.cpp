@@ -3,7 +3,7 @@
 #include "app/texts/localization.h"
 #include "career/premium_account_manager.h"
 #include "flight/levels/level.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/scoring/score_manager.h"
 #include "pages/events/live_ops_event_content.h"
 #include "pages/flight_words.h"

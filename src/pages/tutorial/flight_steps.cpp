@@ -9,7 +9,7 @@
 #include "engagement/ads/ad_controller.h"
 #include "features/ads/ads_between_pages.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/flight_pages.h"
+#include "flight/overlay/flight_pages.h"
 #include "flight/levels/level.h"
 #include "foundation/feature_manager.h"
 #include "pages/debrief/mission_end_content_base.h"

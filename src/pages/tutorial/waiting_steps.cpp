@@ -2,7 +2,7 @@
 
 #include "app/notifications_manager.h"
 #include "backend/titledata/datasets.h"
-#include "flight/levels/flight_pages.h"
+#include "flight/overlay/flight_pages.h"
 #include "pages/debrief/mission_end_content_base.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar_stand.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "model/server.h"
 #include "world/flights/rw_flight_activity.h"
 
 namespace game {
@@ -29,6 +30,7 @@ public:
     static const TutorialConfig& GetTutorialConfig(int missionID);       // -2: steering by tilting
     static const TutorialConfig& GetTutorialConfig(const SkillData& skill);
     static bool CheckTutorial(Tutorial tutorial);                        // has the player learned it? Nothing before the login
+    static bool HasLearned(Tutorial tutorial) { return !IServer::current || CheckTutorial(tutorial); }           // all, without a login
     static bool CheckActivityTutorial(const RW_FlightActivity* activity, Tutorial tutorial);         // is it the exam that teaches it?
     static bool IsJunior();                                              // fewer than three airports
 };

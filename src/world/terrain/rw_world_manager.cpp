@@ -31,6 +31,11 @@ Ref<GroundManager> RW_WorldManager::Manager(RW_TerrainMode mode) const {
 }
 Ref<GroundManager> RW_WorldManager::Manager() const { return Manager(TerrainMode); }
 bool RW_WorldManager::IsLoading() const { auto manager = Manager(); return manager && manager->IsLoading; }
+bool IsLoaded(const std::string& icao) {
+    const auto world = RW_WorldManager::instance;
+    return world && std::ranges::any_of(world->LoadedAirports, [&](auto& loaded) { return loaded->Ident == icao; });
+}
+bool IsLoaded(const std::shared_ptr<RW_Airport>& airport) { return airport && IsLoaded(airport->Ident); }
 
 // ---- Loading ----------------------------------------------------------------------------------------------------------------------------
 void RW_WorldManager::LoadWorld(float Latitude, float Longitude) {

@@ -113,4 +113,8 @@ private:
     float m_north = 0;                                 // where north lay in the scene before it, radians
 };
 
+// Does that airport stand in the scene? None does without a world.
+bool IsLoaded(const std::string& icao);
+bool IsLoaded(const std::shared_ptr<RW_Airport>& airport);
+
 }  // namespace game

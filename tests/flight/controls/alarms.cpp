@@ -1,9 +1,9 @@
 #include "aircraft/systems/fuel_manager.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/controls/gui_compass_target.h"
-#include "flight/controls/single_control_manager_hider.h"
-#include "flight/levels/gui_message.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/single_control_manager_hider.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 

@@ -5,7 +5,7 @@
 #include "aircraft/state_manager.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/level.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "flight/controls/control_signs.h"
 #include "flight/controls/control_sliders.h"
 #include "flight/controls/control_switches.h"
-#include "flight/controls/single_control_manager_hider.h"
+#include "flight/overlay/single_control_manager_hider.h"
 
 #include "cockpit_test.h"
 

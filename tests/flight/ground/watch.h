@@ -1,5 +1,5 @@
 #pragma once
-#include "flight/ground/cross_path.h"
+#include "flight/traffic/cross_path.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"

@@ -1,5 +1,5 @@
 #include "../../world/database.h"
-#include "flight/guidance/curved_roll.h"
+#include "flight/ground/curved_roll.h"
 #include "flight/guidance/way_down.h"
 #include "world/airfields/airfield.h"
 #include "world/flights/mission_helper.h"

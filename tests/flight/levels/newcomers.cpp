@@ -1,5 +1,5 @@
 #include "flight/controls/input_manager.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "whole_flight.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include "flight/controls/single_control_manager.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/system_steps.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 #include "world/flights/tutorial_configs.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include "../../engine/world_test.h"
 #include "engine/files/raw_deflate.h"
 #include "flight/cameras/camera_smooth.h"
-#include "flight/replay/level_replay.h"
+#include "flight/levels/level_replay.h"
 #include "flight/replay/replay_cameras.h"
 #include "flight/replay/replay_serialization.h"
 #include "model/player_records.h"

@@ -2,7 +2,7 @@
 #include "../levels/player.h"
 #include "../live_flight.h"
 #include "flight/cameras/looking.h"
-#include "flight/replay/level_replay.h"
+#include "flight/levels/level_replay.h"
 #include "flight/replay/replay_cameras.h"
 #include "flight/replay/replay_serialization.h"
 #include "flight/traffic/rw_other_airplane.h"

@@ -1,10 +1,10 @@
 #include "script_test.h"
 
-#include "flight/ground/cross_path.h"
+#include "flight/traffic/cross_path.h"
 #include "flight/ground/road_signs.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/steps/altitude_steps.h"
-#include "flight/steps/license_config.h"
+#include "flight/missions/license_config.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 #include "script_test.h"
-#include "flight/controls/single_control_manager_hider.h"
+#include "flight/overlay/single_control_manager_hider.h"
 
 #include "flight/steps/mission_timer.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "../controls/cockpit_test.h"
-#include "flight/levels/gui_message.h"
+#include "flight/overlay/gui_message.h"
 #include "flight/steps/flow_steps.h"
 #include "world/navigation/rw_navigation_manager.h"
 

@@ -1,7 +1,7 @@
 #include "../../engine/draw/picture.h"
 #include "../ground/watch.h"
 #include "../live_flight.h"
-#include "flight/cameras/camera_airport.h"
+#include "flight/levels/camera_airport.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "world/airfields/model.h"
 #include "world/navigation/rw_ils.h"

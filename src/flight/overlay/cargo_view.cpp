@@ -1,4 +1,4 @@
-#include "flight/challenges/cargo_view.h"
+#include "flight/overlay/cargo_view.h"
 
 #include "app/master.h"
 #include "app/texts/localization.h"

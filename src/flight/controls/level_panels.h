@@ -3,7 +3,7 @@
 
 namespace game {
 
-class Level;
+class BaseLevel;
 class SingleControlManager;
 class SingleControlManager_Selector;
 
@@ -12,7 +12,7 @@ class LevelPanels {
 public:
     static constexpr int Panels = 6, MapPanel = 3, NoPanel = -99;
 
-    explicit LevelPanels(Level& level) : m_level(level) {}
+    explicit LevelPanels(BaseLevel& level) : m_level(level) {}
 
     int CurrentPanelIndex() const { return m_current; }
     void SetCurrentPanelIndex(int value);                                // levers that spring back do so
@@ -30,7 +30,7 @@ public:
 private:
     Ref<Node> InstantiateControlPanel(int index, bool active);
     void ReleaseLevers();
-    Level& m_level;
+    BaseLevel& m_level;
     int m_current = 0;
 };
 

@@ -1,13 +1,13 @@
-#include "flight/replay/level_replay.h"
+#include "flight/levels/level_replay.h"
 
 #include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_manager.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/flight_pages.h"
-#include "flight/levels/gui_message.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/flight_pages.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/manager.h"
 #include "flight/replay/replay_cameras.h"
 #include "flight/replay/replay_serialization.h"
 #include "world/ground.h"
@@ -211,6 +211,15 @@ void Level_Replay::RewindTime(float index) {
 Ref<ReplayCamera> Level_Replay::ActiveReplayCamera() const {
     return replayCameraIndex >= 0 && replayCameraIndex < int(replayCameras.size()) ? replayCameras[size_t(replayCameraIndex)]
                                                                                    : Ref<ReplayCamera>();
+}
+void Level_Replay::PanReplay(Vec2 angle) {
+    auto controller = views.CameraGroup ? views.CameraGroup->Get<CameraGroupReplayController>() : nullptr;
+    if (controller) controller->SetPanAngle(angle);
+}
+bool Level_Replay::ZoomReplay(float zoom) {
+    auto camera = ActiveReplayCamera();
+    if (camera) camera->SetZoom(zoom);
+    return bool(camera);
 }
 void Level_Replay::SetReplayCamera(int Index) {
     for (auto& camera : replayCameras) if (camera) camera->SetEnabled(false);

@@ -2,9 +2,13 @@
 
 #include "aircraft/state_manager.h"
 #include "flight/levels/level.h"
+#include "flight/traffic/rw_other_airplane.h"
 #include "world/rw_main.h"
 
 namespace game {
+
+Ref<BaseLevel> FlownLevel() { return Level::ActiveLevel; }
+bool BaseLevel::UnderWay() { return Level::ActiveLevel && Level::ActiveLevel->Started; }
 
 Ref<Aircraft> FlownAircraft() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>(); }
 
@@ -13,6 +17,12 @@ std::vector<Ref<RW_OtherAirplane>>& OtherAirplanes() {
     if (Level::ActiveLevel) return Level::ActiveLevel->OtherAirplanes;
     nobody.clear();
     return nobody;
+}
+
+std::vector<Vec3> PlacesOfOthers() {
+    std::vector<Vec3> places;
+    for (auto& other : OtherAirplanes()) if (other) places.push_back(other->node->Position());
+    return places;
 }
 
 WindNow Wind() {

@@ -1,13 +1,13 @@
-#include "flight/levels/gui_message.h"
+#include "flight/overlay/gui_message.h"
 
 #include "aircraft/sounds/audio_radio.h"
 #include "app/background_music_manager.h"
 #include "career/consumables_manager.h"
 #include "engine/ui_kit.h"
-#include "flight/controls/single_control_manager_hider.h"
-#include "flight/levels/level.h"
-#include "flight/levels/manager.h"
-#include "flight/steps/text_message_entity.h"
+#include "flight/base_level.h"
+#include "flight/overlay/manager.h"
+#include "flight/overlay/single_control_manager_hider.h"
+#include "flight/overlay/text_message_entity.h"
 
 namespace game {
 
@@ -114,7 +114,7 @@ void GUIMessage::TakeBackWarnings() {
 }
 void GUIMessage::skipMessage() {
     Stop();
-    if (Level::ActiveLevel) Level::ActiveLevel->script.ifCanSkipCurrentMessage();
+    if (FlownLevel()) FlownLevel()->OnMessageSkipped();
 }
 void GUIMessage::SetSkipButtonEnabled(bool enabled) { if (backgroundButton) backgroundButton->SetEnabled(enabled); }
 void GUIMessage::Hided() {
@@ -128,7 +128,7 @@ void GUI_SkipButton::Show() {
     node->SetActive(true);
 }
 void GUI_SkipButton::UpdateEvery() {
-    auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
+    auto plane = FlownLevel() ? FlownLevel()->ActiveAircraft : Ref<Aircraft>();
     if (child && plane && !plane->Flies() && !ConsumablesManager::IsActive()) child->SetActive(true);
 }
 

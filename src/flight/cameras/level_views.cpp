@@ -1,14 +1,15 @@
-#include "flight/levels/level_views.h"
+#include "flight/cameras/level_views.h"
 
 #include "app/master.h"
 #include "assets/asset_loaders.h"
+#include "flight/base_level.h"
 #include "flight/cameras/aircraft_camera.h"
 #include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_manager.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/level.h"
+#include "flight/controls/level_panels.h"
 
 namespace game {
 

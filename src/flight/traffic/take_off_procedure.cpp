@@ -1,12 +1,13 @@
-#include "flight/ground/take_off_procedure.h"
+#include "flight/traffic/take_off_procedure.h"
 
 #include "aircraft/state_manager.h"
+#include "flight/base_level.h"
 #include "flight/controls/input_manager.h"
 #include "flight/ground/road_signs.h"
 #include "flight/ground/tower.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
-#include "flight/levels/level_live_base.h"
-#include "flight/steps/live_steps.h"
+#include "flight/steps/level_script.h"
+#include "flight/steps/level_step.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
@@ -26,18 +27,17 @@ void TakeOffProcedure::OnTriggerStay(Collider& other) {
         return;
     const Aircraft& plane = *Aircraft::Active;         // rolling along the runway, wide wings reach over other holding points
     if (armed || (plane.Velocita > 15 && plane.AircraftOver && plane.AircraftOver->node->name == "over_runway")) return;
-    auto level = Level::ActiveLevel;
-    if (!level || !dynamic_cast<LevelStep_LiveTakeoff*>(level->script.CurrentStep.get())) return;
+    auto level = FlownLevel();
+    if (!level || !level->script.CurrentStep || !level->script.CurrentStep->IsTakeoff()) return;
     if (RW_FlightActivityEnum::IsComplete(RW_Main::Activity->Type)) {    // first over the airport
-        auto* live = dynamic_cast<Level_LiveBase*>(level.Get());
-        if (!live || !live->taxiwayPathRibbon || !live->taxiwayPathRibbon->accomplished) return;
+        if (!level->taxiwayPathRibbon || !level->taxiwayPathRibbon->accomplished) return;
     }
     Arm();
 }
 void TakeOffProcedure::Arm() {
     armed = this;
     Tower::Say("msg_takeoff_ready", {.hideAtEnd = false}, {RW_Main::Activity->Flight->AssignedTakeoffRunway()});
-    if (Level::ActiveLevel->AutoFlapsTakeOff) InputManager::ActiveInputManager->SetFlaps(15);
+    if (FlownLevel()->AutoFlapsTakeOff) InputManager::ActiveInputManager->SetFlaps(15);
     if (auto signs = RoadSigns::instance) {
         const Vec3 middle = node->Position() - node->Right() * 5.f, aside = node->Forward() * 15.f;
         signs->Place(middle + aside, middle - aside, -node->Right());
@@ -67,8 +67,7 @@ bool TakeOffProcedure::RunwayIsFree() {
 
 // Cleared, or without waiting for it.
 static void LeadOn() {
-    auto* live = Live();
-    if (live && live->taxiwayPathRibbon) live->taxiwayPathRibbon->LeadOntoRunway();
+    if (FlownLevel() && FlownLevel()->taxiwayPathRibbon) FlownLevel()->taxiwayPathRibbon->LeadOntoRunway();
 }
 
 void TakeOffProcedure::OnUpdate() {
@@ -77,7 +76,7 @@ void TakeOffProcedure::OnUpdate() {
     else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::ZeroSpeed) {
         if (m_currentTimeToWait > 0) m_currentTimeToWait -= Time::dt; else m_takeOffStatus = TAKE_OFF_PROCEDURE::Ready;
     } else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Ready && RunwayIsFree()) {
-        const Level& level = *Level::ActiveLevel;
+        const BaseLevel& level = *FlownLevel();
         const float from = std::fmod(std::fmod(level.WindWorldDirection + 180, 360.f) + 360, 360.f);
         Tower::Say("msg_takeoff_clear", {.duration = 6},
             {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce / Knot, 1.f), from});

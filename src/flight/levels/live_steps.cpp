@@ -1,10 +1,10 @@
-#include "flight/steps/live_steps.h"
+#include "flight/levels/live_steps.h"
 
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/manager.h"
 #include "flight/scoring/score_manager.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
@@ -54,10 +54,13 @@ bool LevelStep_FlyFor::IsTargetPointReached() const {
         1000;
 }
 
-bool LevelStep_WaitForAirportLoaded::isAccomplished() {
-    auto world = RW_WorldManager::instance;
-    return world && std::ranges::any_of(world->LoadedAirports, [&](auto& loaded) { return loaded->Ident == airport; });
+void LevelStep_SetWaypoint::Init() {
+    LevelStep::Init();
+    auto* live = dynamic_cast<Level_LiveBase*>(&Flight());
+    if (live && live->selectTarget(nextIndex)) live->ShowNextFlightPointMessage();
 }
+
+bool LevelStep_WaitForAirportLoaded::isAccomplished() { return IsLoaded(airport); }
 
 static bool IsAtArrival() { return Level::ActiveLevel->ActiveAircraft->AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident; }
 bool LevelStep_LiveLanding::isAccomplished() { return Plane().Stands() && IsAtArrival(); }

@@ -1,4 +1,4 @@
-#include "flight/guidance/curved_roll.h"
+#include "flight/ground/curved_roll.h"
 
 namespace game {
 

@@ -11,7 +11,6 @@ class Replay_Ser;
 // A level that remembers the last minutes of its flight, to show them again (Master::Replay) or to fly on from one of their moments.
 class Level_Replay : public Level {
 public:
-    static constexpr int MaxFrames = 3600;
     static constexpr float frameSpan = 0.0334f;                          // seconds between frames, at least
     static constexpr float FramesPerSecond = 30;
 
@@ -26,6 +25,9 @@ public:
     void SeekToCurrentFrame();
 
     void ResetCameraCinema() override;
+    float ReplayedPart() const override { return replayFrames.empty() ? 0 : float(replayIndex) / float(replayFrames.size()); }
+    void PanReplay(Vec2 angle) override;
+    bool ZoomReplay(float zoom) override;
     void ResetReplay() override;                                         // forgets the recording: its places no longer fit the scene
     using Level::InitReplay;
     void InitReplay(float index) override;                               // stands still there, until PlayPauseReplay

@@ -1,5 +1,5 @@
 #pragma once
-#include "flight/steps/cross_steps.h"
+#include "flight/traffic/cross_steps.h"
 #include "flight/steps/engine_steps.h"
 #include "flight/steps/told.h"
 #include "world/weather/rw_weather.h"

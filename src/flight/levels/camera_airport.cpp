@@ -1,4 +1,4 @@
-#include "flight/cameras/camera_airport.h"
+#include "flight/levels/camera_airport.h"
 
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/flights/rw_flight.h"

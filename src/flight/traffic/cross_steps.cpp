@@ -1,6 +1,6 @@
-#include "flight/steps/cross_steps.h"
+#include "flight/traffic/cross_steps.h"
 
-#include "flight/ground/cross_path.h"
+#include "flight/traffic/cross_path.h"
 #include "flight/ground/road_signs.h"
 #include "flight/ground/taxiway_manager.h"
 

@@ -1,10 +1,9 @@
-#include "flight/levels/level_script.h"
+#include "flight/steps/level_script.h"
 
 #include "aircraft/sounds/audio_radio.h"
 #include "flight/controls/single_control_manager.h"
-#include "flight/levels/gui_message.h"
-#include "flight/levels/level.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/manager.h"
 #include "flight/steps/engine_steps.h"
 #include "flight/steps/flow_steps.h"
 #include "flight/steps/gear_steps.h"

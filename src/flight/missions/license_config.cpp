@@ -1,7 +1,8 @@
-#include "flight/steps/license_config.h"
+#include "flight/missions/license_config.h"
 
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
+#include "flight/base_level.h"
 #include "flight/steps/altitude_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
@@ -13,7 +14,7 @@ namespace game {
 DATA_ASSET(LicenseConfig)
 
 float LevelStepConfig::GetSpeed() const {
-    const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+    const Aircraft& plane = *FlownLevel()->ActiveAircraft;
     switch (speedType) {
         case SpeedType::Custom: return speedToReach * Knot;
         case SpeedType::Vr: return plane.VR + speedToReach;
@@ -41,7 +42,7 @@ void LevelStepWrapper::TellTo(Told& phase) const {
             break;
         case Kind::ChangeSpeedLabel: phase.Play<LevelStep_ChangeSpeedLabel>(c.speedType, c.customValue); break;
         case Kind::DamageMotor: phase.Play<LevelStep_DamageMotor>(c.engineIndex, c.damageType, c.damage); break;
-        case Kind::GameOver: phase.Do([] { Level::ActiveLevel->GameOver(Localization::Get("mission_fail_exam")); }); break;
+        case Kind::GameOver: phase.Do([] { FlownLevel()->GameOver(Localization::Get("mission_fail_exam")); }); break;
         case Kind::ShowCrossSigns: phase.Then<LevelStep_ShowCrossSigns>(words); break;
         case Kind::HideCrossSigns: phase.Then<LevelStep_HideCrossSigns>(words); break;
         case Kind::LandingAirbase: phase.Then<LevelStep_QrLandingAirbaseTutorial>(words, AirportHere()); break;

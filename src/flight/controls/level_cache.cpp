@@ -1,4 +1,4 @@
-#include "flight/levels/level_cache.h"
+#include "flight/controls/level_cache.h"
 
 #include "foundation/collections/list_extensions.h"
 

@@ -1,4 +1,4 @@
-#include "flight/levels/level_marks.h"
+#include "flight/scoring/level_marks.h"
 
 namespace game {
 

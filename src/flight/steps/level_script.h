@@ -3,7 +3,7 @@
 
 namespace game {
 
-class Level;
+class BaseLevel;
 class LevelStep;
 class SingleControlManager;
 class TextMessageEntity;
@@ -15,7 +15,7 @@ class LevelScript {
 public:
     static constexpr int PHASESTALLPROCEDURE = 989898;                   // the phase of the steps that lead out of a stall
 
-    explicit LevelScript(Level& level) : m_level(level) {}
+    explicit LevelScript(BaseLevel& level) : m_level(level) {}
 
     std::vector<std::shared_ptr<LevelStep>> Steps;                       // in playing order; filled before StartMission
     std::shared_ptr<LevelStep> CurrentStep;                              // null once all are done
@@ -45,7 +45,7 @@ public:
 private:
     Routine DisplayMessage(float startDelay, std::string audioclipName, float delayFromAudioClip,
         std::shared_ptr<TextMessageEntity> message, Ref<SingleControlManager> tutorialControl, std::string tutorialVerb);
-    Level& m_level;
+    BaseLevel& m_level;
     std::shared_ptr<LevelStep> stepStall, stepStallOk;
 };
 

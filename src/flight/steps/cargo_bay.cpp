@@ -1,4 +1,4 @@
-#include "flight/challenges/cargo_bay.h"
+#include "flight/steps/cargo_bay.h"
 
 namespace game {
 

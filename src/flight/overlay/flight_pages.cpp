@@ -1,4 +1,4 @@
-#include "flight/levels/flight_pages.h"
+#include "flight/overlay/flight_pages.h"
 
 #include "app/master.h"
 #include "app/static_conf.h"

@@ -1,14 +1,13 @@
-#include "flight/controls/single_control_manager_hider.h"
+#include "flight/overlay/single_control_manager_hider.h"
 
 #include "engine/ui_kit.h"
-#include "flight/controls/single_control_manager.h"
 
 namespace game {
 
 COMPONENT(SingleControlManager_Hider)
 
 void SingleControlManager_Hider::OnCreate() {
-    const Vec2 size = (target ? target->getTargetSize() * target->getScaleRatio() : RectTransform::Of(*node).Size()) + Vec2(margin);
+    const Vec2 size = (target ? target->SizeOnScreen() : RectTransform::Of(*node).Size()) + Vec2(margin);
     static constexpr Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
     way = ways[int(hideDirection)] * size;
     showCoordinate = RectTransform::Of(*node).AnchoredPosition();

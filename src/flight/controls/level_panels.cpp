@@ -1,11 +1,13 @@
-#include "flight/levels/level_panels.h"
+#include "flight/controls/level_panels.h"
 
+#include "flight/base_level.h"
+#include "flight/cameras/level_views.h"
 #include "flight/controls/control_switches.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/gui_message.h"
-#include "flight/levels/level.h"
-#include "flight/levels/level_cache.h"
-#include "flight/levels/manager.h"
+#include "flight/controls/level_cache.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/manager.h"
+#include "world/flights/rw_aircraft.h"
 
 namespace game {
 
@@ -24,9 +26,9 @@ void LevelPanels::Instantiate() {
 }
 
 static Ref<Node> FromCache(const std::string& name, const std::string& path) {
-    if (!Level::levelCache) return FindTemplate(path) ? &Instantiate(path, Manager::instance->AirplaneControls.Get()) : nullptr;
-    if (auto ready = Level::levelCache->GetPreInstalledControls(name)) return ready;
-    auto copy = Level::levelCache->GetCopy(name, path);
+    if (!BaseLevel::levelCache) return FindTemplate(path) ? &Instantiate(path, Manager::instance->AirplaneControls.Get()) : nullptr;
+    if (auto ready = BaseLevel::levelCache->GetPreInstalledControls(name)) return ready;
+    auto copy = BaseLevel::levelCache->GetCopy(name, path);
     if (copy) copy->SetParent(Manager::instance->AirplaneControls.Get());
     return copy;
 }
@@ -35,7 +37,7 @@ Ref<Node> LevelPanels::InstantiateControlPanel(int index, bool active) {
     const std::string number = std::to_string(index), shared = "Controls_Panel" + number;
     std::string name = shared, path = "AircraftPanels/Shared/" + shared;
     if (m_level.ActiveAircraft->isControlPanelCustomized(index)) {
-        if (Level::levelCache) if (auto common = Level::levelCache->GetPreInstalledControls(shared)) common->Destroy();
+        if (BaseLevel::levelCache) if (auto common = BaseLevel::levelCache->GetPreInstalledControls(shared)) common->Destroy();
         name = "Controls_Panel" + m_level.AircraftModel->ID + "_" + number;
         path = "AircraftPanels/" + m_level.AircraftModel->ID + "/" + shared;
     }

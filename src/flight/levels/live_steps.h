@@ -9,6 +9,7 @@ class RW_ILS;
 class LevelStep_LiveTakeoff : public LevelStep {
 public:
     bool isAccomplished() override;
+    bool IsTakeoff() const override { return true; }
 private:
     float minAltitude = 200;                                             // metres
 };
@@ -25,6 +26,15 @@ private:
     float timetofly;
 };
 
+// The next target is this point of the flight's path.
+class LevelStep_SetWaypoint : public LevelStep {
+public:
+    LevelStep_SetWaypoint(Message message, int nextIndex) : LevelStep(std::move(message)), nextIndex(nextIndex) {}
+    void Init() override;
+private:
+    int nextIndex;
+};
+
 class LevelStep_WaitForAirportLoaded : public LevelStep {
 public:
     explicit LevelStep_WaitForAirportLoaded(std::string ident) : airport(std::move(ident)) {}
@@ -37,8 +47,8 @@ private:
 class LevelStep_LiveLanding : public LevelStep {
 public:
     LevelStep_LiveLanding() = default;
-    void RecordReplayFrame(Level::ObjectFrameLevel& frame) override { frame.VerticalSpeed = verticalSpeed; }
-    void InitTimeTravel(const Level::ObjectFrameLevel& frame) override { verticalSpeed = frame.VerticalSpeed; }
+    void RecordReplayFrame(BaseLevel::ObjectFrameLevel& frame) override { frame.VerticalSpeed = verticalSpeed; }
+    void InitTimeTravel(const BaseLevel::ObjectFrameLevel& frame) override { verticalSpeed = frame.VerticalSpeed; }
     void Update() override;
     bool isAccomplished() override;
 protected:

@@ -1,8 +1,8 @@
-#include "flight/steps/text_message_entity.h"
+#include "flight/overlay/text_message_entity.h"
 
 #include "app/texts/localization.h"
-#include "flight/levels/gui_message.h"
-#include "flight/levels/manager.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/manager.h"
 #include "world/rw_main.h"
 
 namespace game {

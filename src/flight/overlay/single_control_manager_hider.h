@@ -5,7 +5,11 @@ namespace engine { class CanvasGroup; }
 
 namespace game {
 
-class SingleControlManager;
+// What is as large as it takes on the screen, wherever its own rectangle ends.
+struct ISized {
+    virtual ~ISized() = default;
+    virtual Vec2 SizeOnScreen() = 0;
+};
 
 // Slides its object out of the picture and in again, on real time. Its components hear "Hided" or "Showed" when it is there.
 class SingleControlManager_Hider : public Component {
@@ -25,7 +29,7 @@ private:
     void ShowAtStart();
     void Place();
     // how far it goes: as large as this one is; null: as its own rectangle
-    Ref<SingleControlManager> target;
+    Ref<ISized> target;
     HideDirection hideDirection = HideDirection::Up;
     Ref<CanvasGroup> panelForFade;
     bool startOut = true, showAtStart = false;
