@@ -79,10 +79,8 @@ void DebugTestFlightContent::PlanWay() {
 void DebugTestFlightContent::ShowWay() {
     if (m_plan.Targets().size() < 2) return m_way->SetText("");
     auto name = [](auto& end) { return dynamic_cast<const RW_Airport&>(*end).MenuDescription(); };
-    std::string over;
-    for (size_t i = 1; i + 1 < m_plan.Points().size(); ++i) over += " " + m_plan.Points()[i]->Ident;
-    m_way->SetText(Format("{0} - {1}, {2:0} km{3}\n{4}\n{5}", name(m_plan.Targets().front()), name(m_plan.Targets().back()),
-        m_plan.TotalDistance / 1000, over.empty() ? "" : ":" + over, m_plan.GetOriginMetar(), m_plan.GetDestinationMetar()));
+    m_way->SetText(Format("{0} - {1}, {2:0} km, {3} points\n{4}\n{5}", name(m_plan.Targets().front()), name(m_plan.Targets().back()),
+        m_plan.TotalDistance / 1000, m_plan.Points().size(), m_plan.GetOriginMetar(), m_plan.GetDestinationMetar()));
 }
 
 static std::optional<SkillClass> ClassCalled(const std::string& name) {

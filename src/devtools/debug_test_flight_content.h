@@ -42,7 +42,7 @@ private:
     void EnableFields();                               // those that count for this kind
     void Read();                                       // what the fields say now
     void PlanWay();                                    // between the two airports
-    void ShowWay();                                    // how long it is, over which points, and what the stations at its ends report
+    void ShowWay();                                    // how long it is, over how many points, and what the stations at its ends report
     void StartActivity();
     std::shared_ptr<RW_FlightActivity> Make() const;  // throws what is wrong with it
     DebugTestFlight m_debugTestFlight;
