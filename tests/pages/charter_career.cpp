@@ -4,6 +4,7 @@
 #include "pages/charter/charter_map_content.h"
 #include "pages/free_flight/free_flight_content.h"
 #include "ui/popups/ui_generic_popup.h"
+#include "ui/screen/rect_transform_extensions.h"
 using namespace game;
 
 // The charter fleet by taps, from the first airplane to the last, over some weeks.
@@ -156,6 +157,9 @@ TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     Later(1, [](HostPlayer& player) {
         for (auto [hub, other] : {std::pair("SBSP", "SBGL"), {"SBGL", "SBBR"}, {"SBBR", "SBSP"}})
             player.AirRoutes->push_back({std::string("S340") + hub + other, "S340", hub, other, player.now});
+        for (auto& zero : player.titles.licenseZeroData)                 // a second airplane, to choose from
+            if (zero->AirplaneID == "AT42")
+                player.Patents->push_back({zero->LicenseID, zero->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
         player.PremiumAccount->End = player.now + 30 * 86400;
     });
     Tap("Routes");
@@ -165,6 +169,14 @@ TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     Tap("Free flight");
     Frames(60);
     Picture("free-flight");
+    Node& sky = *Node::FindFirst<FreeFlightContent>()->node->Find("Sky");
+    const Caption& airplane = *sky.Find("Name")->Get<Caption>();
+    const std::string first = airplane.Text();
+    const Vec2 middle = GetWorldRect(*sky.Rectangle()).Center();
+    Drag(middle, {-300, 20});
+    EXPECT_NE(airplane.Text(), first) << "a swipe turns to the next one";
+    Drag(middle, {300, 20});
+    EXPECT_EQ(airplane.Text(), first);
     const Label& clock = *Node::FindFirst<FreeFlightContent>()->node->Find("Sky/Air/Time/Label")->Get<Label>();
     const std::string before = clock.Text();
     // both pages in one minute
