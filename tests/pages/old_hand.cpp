@@ -3,6 +3,7 @@
 #include "backend/host/function.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "pages/charter/charter_map_content.h"
+#include "ui/screen/rect_transform_extensions.h"
 using namespace game;
 
 // Somebody who has played for a year: ten charter airplanes, all hubs, and ways from each of them.
@@ -59,6 +60,12 @@ TEST_F(OldHand, FindsHisNextCharterFlightInTwoTaps) {
     EXPECT_EQ(Fleet().CurrentActivity->airplaneId, "A330");
     Frames(100);
     Picture("briefing");
+    const Node& wind = *ui()->GetContentByName("CharterFleetBriefingContent")->node->Find("Info/Facts/Wind");
+    EXPECT_FALSE(Says("KT "));
+    Touch(GetWorldRect(*wind.Rectangle()).Center());
+    EXPECT_TRUE(Says("KT ")) << "what the stations report";
+    Frames(60);
+    Picture("reports");
 
     for (int i = 0; i < 4 && !ui()->IsContentVisible("HomeContent"); ++i) Back();
     Tap("Chief Pilot");                                // his numbers are there, too
