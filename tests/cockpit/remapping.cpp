@@ -84,6 +84,21 @@ TEST_F(Remapping, AddsChangesAndRemovesKeys) {
     EXPECT_EQ(KeysOf("KeyGear"), "G B") << "nobody pressed anything for five seconds";
 }
 
+TEST_F(Remapping, ShowsWhichModifiersAreHeld) {
+    auto isShown = [](const std::string& words) {
+        return std::ranges::any_of(Node::FindAll<Label>(), [&](auto& label) { return label->Text() == words; });
+    };
+    Tap("KeyGear", "+");
+    Input::Events::Key("LeftControl", true);
+    Input::Events::Key("LeftShift", true);
+    Run(6);
+    EXPECT_TRUE(isShown("Control + Shift")) << "he has time for the third key";
+    Press("K");
+    Input::Events::Key("LeftControl", false);
+    Input::Events::Key("LeftShift", false);
+    EXPECT_EQ(KeysOf("KeyGear"), "G K");
+}
+
 TEST_F(Remapping, KeepsWhatWasSavedAndForgetsDamagedMaps) {
     const auto& map = *Actions::MapOf(Actions::Device::Keyboard);
     Tap("KeyGear", "+");
@@ -151,6 +166,12 @@ TEST_F(Remapping, EachControllerHasItsOwn) {
     Run(0.5f);
     page->node->GetBelow<AxisCalibrationRow>()->node->Find("Keys/Enabled")->Get<Button>()->Click();
     EXPECT_FALSE(Actions::CalibrationOf(9).at(0).enabled) << "that one trembles";
+
+    auto row = page->node->GetBelow<AxisCalibrationRow>()->node;
+    row->Find("Measure/Record")->Get<Button>()->Click();
+    EXPECT_FALSE(row->Find("Keys/Zero")->Get<Button>()->IsInteractable()) << "it measures";
+    row->Find("Measure/Record")->Get<Button>()->Click();
+    EXPECT_TRUE(row->Find("Keys/Zero")->Get<Button>()->IsInteractable());
 }
 
 }  // namespace game

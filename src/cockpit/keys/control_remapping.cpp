@@ -195,7 +195,7 @@ void ControlRemapping::AskToRemove(const Change& change) {
 void ControlRemapping::Listen(Change change) {
     m_listening = std::move(change);
     m_until = Time::real + assignmentTimeout;
-    m_modifier.clear(), m_released = false;
+    m_modifiers.clear(), m_released = false;
     Ask("remap_assign_title", Localization::Get(m_device == Device::Keyboard ? "remap_assign_keyboard" : "remap_assign_joystick"),
         {{"remap_cancel", "", [this] { StopListening(); }}});
     EventSystem::GiveKeysTo(this);                    // no key answers the question
@@ -206,18 +206,30 @@ void ControlRemapping::StopListening() {
     EventSystem::GiveKeysTo({});
     if (m_popup) m_popup->OnRemoteHidePopup();
 }
+// "Ctrl + Shift"; empty when another key is held, too.
+static std::string HeldModifiers() {
+    const auto& keys = Input::KeysHeld();
+    if (std::ranges::any_of(keys, [](auto& key) { return Actions::Modifier(key).empty(); })) return {};
+    if (keys.size() == 1) return JoypadBridge::NameOfKey(keys[0]);
+
+    std::string names;
+    for (const std::string& key : keys) names += (names.empty() ? "" : " + ") + JoypadBridge::NameOfKey(Actions::Modifier(key));
+    return names;
+}
 void ControlRemapping::OnUpdate() {
     if (!m_listening) return;
     const double left = m_until - Time::real;
     if (left <= 0 || Input::KeyDown("Escape")) return StopListening();
-    m_popup->BottomText.SetValue(Format(Localization::Get("remap_assign_countdown"), int(std::ceil(left))));
     auto element = Actions::Polled(m_device, m_controller);
-    if (!element && m_device == Device::Keyboard && Input::KeysHeld().size() == 1 && !Actions::Modifier(Input::KeysHeld()[0]).empty()) {
-        const std::string& key = Input::KeysHeld()[0];
-        if (std::exchange(m_modifier, key) != key) m_modifierSince = Time::real;
+    const std::string modifiers = element || m_device != Device::Keyboard ? "" : HeldModifiers();
+    if (std::exchange(m_modifiers, modifiers) != modifiers) m_modifierSince = Time::real;
+    if (!modifiers.empty()) {                          // there is more to come, or this one is meant
         m_until = Time::real + assignmentTimeout;
-        if (Time::real - m_modifierSince > kModifierAlone) element = Actions::Element{.element = key};
-    } else m_modifier.clear();
+        const bool alone = Input::KeysHeld().size() == 1 && Time::real - m_modifierSince > kModifierAlone;
+        if (alone) element = Actions::Element{.element = Input::KeysHeld()[0]};
+    }
+    const std::string countdown = Format(Localization::Get("remap_assign_countdown"), int(std::ceil(left)));
+    m_popup->BottomText.SetValue(modifiers.empty() ? countdown : modifiers);
     if (!element && Input::KeysHeld().empty()) m_released = true;
     if (element && m_released) Heard(std::move(*element));
 }
@@ -306,20 +318,25 @@ void Row::OnUpdate() {
     m_enabledMark->SetActive(how->enabled);
     m_raw->SetText(Format(Culture::Device(), "{0:0.00}", raw));
     m_value->SetText(Format(Culture::Device(), "{0:0.00}", value));
+    m_limits->SetText(Format(Culture::Device(), Localization::Get("remap_calibrate_limits"), how->zero, how->min, how->max, how->deadZone));
     m_bar->SetAnchors({std::min(0.5f, 0.5f + value / 2), 0}, {std::max(0.5f, 0.5f + value / 2), 1});
 }
 void Row::Enable() { if (auto* how = How()) how->enabled = !how->enabled; }
 void Row::SetZero() { if (auto* how = How()) how->zero = Raw(); }
 void Row::SetDeadZone() { if (auto* how = How()) how->deadZone = std::min(std::abs(Raw() - how->zero), 0.9f); }
 void Row::Invert() { if (auto* how = How()) how->invert = !how->invert; }
+// Nothing else may change the limits meanwhile.
+void Row::SetRecording(bool on) {
+    m_recording = on;
+    m_recordMark->SetActive(on);
+    const auto record = m_recordMark->Parent();
+    for (auto& key : node->GetAllBelow<Button>()) if (key->node != record) key->SetInteractable(!on);
+}
 void Row::Record() {
-    m_recording = !m_recording;
-    if (m_recordMark) m_recordMark->SetActive(m_recording);
+    SetRecording(!m_recording);
     if (auto* how = How(); how && m_recording) how->min = how->max = how->zero;
 }
 void Row::ResetAxis() {
-    m_recording = false;
-    if (m_recordMark) m_recordMark->SetActive(false);
     if (auto* how = How()) *how = {};
 }
 

@@ -68,7 +68,7 @@ private:
     int m_controller = -1;
     std::optional<Change> m_listening;
     double m_until = 0;                                                  // real time
-    std::string m_modifier;                                              // that is held alone,
+    std::string m_modifiers;                                             // of which nothing else is held,
     double m_modifierSince = 0;                                          // since then
     bool m_released = false;                                             // nothing was held for a moment: what is pressed now is meant
     std::shared_ptr<GenericPopupContext> m_popup;
@@ -91,14 +91,15 @@ private:
     void Invert();
     void Record();
     void ResetAxis();
+    void SetRecording(bool on);
     Actions::Calibration* How() const;
     float Raw() const;
     int m_controller = -1, m_axis = 0;
     bool m_recording = false;                                            // lowest and highest follow what is measured
-    Ref<engine::Label> m_name, m_raw, m_value;
+    Ref<engine::Label> m_name, m_raw, m_value, m_limits;
     Ref<RectTransform> m_bar;
     Ref<Node> m_enabledMark, m_recordMark;
-    FIELDS(m_name, m_raw, m_value, m_bar, m_enabledMark, m_recordMark)
+    FIELDS(m_name, m_raw, m_value, m_limits, m_bar, m_enabledMark, m_recordMark)
     METHODS(Enable, SetZero, SetDeadZone, Invert, Record, ResetAxis)
 };
 
