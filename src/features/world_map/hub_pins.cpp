@@ -1,5 +1,7 @@
 #include "features/world_map/hub_pins.h"
 
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "services/r_analytics.h"
 #include "world/rw_main.h"
@@ -39,13 +41,16 @@ void PinAirport::SetData(const MapPinRef& pin) {
     PinBase::SetData(pin);
     auto* hub = dynamic_cast<MapAirportPin*>(pin.get());
     if (!hub) return;
+    const auto airplane = RW_Main::Chosen();
+    if (airplane && std::exchange(m_airplaneID, airplane->AirplaneID) != airplane->AirplaneID) m_animation->StartAnimation();
     auto& airport = *hub->airportForAircraftData.airport;
     m_titleSmall = airport.IataCode;
-    m_titleBig = airport.Name + " " + airport.IataCode;
+    m_titleBig = Format("{0} {1}/{2}", airport.Name, airport.IataCode, airport.Ident);
     const AirportState state = hub->airportForAircraftData.airportState;
     node->SetActive(state >= AirportState::ACTIVITY_AVAILABLE);
     float alpha = 1;
     const Chip chip = Describe(hub->airportForAircraftData, alpha);
+    m_hasWords = !chip.words.empty();
     m_canvasGroup->SetAlpha(alpha);
     m_dot->SetLook(chip.look && state == AirportState::ACTIVITY_AVAILABLE ? "map.hub.offer" : "map.hub");
     m_chip->node->SetActive(chip.look != nullptr);
@@ -54,7 +59,7 @@ void PinAirport::SetData(const MapPinRef& pin) {
     m_chipIcon->node->SetActive(chip.icon != nullptr);
     if (chip.icon) m_chipIcon->SetName(chip.icon);
     m_chipText->node->SetActive(!chip.text.empty());
-    m_chipText->SetText(chip.text);
+    m_chipText->SetText(m_hasWords ? chip.words : chip.text);
 }
 
 PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float& alpha) {
@@ -81,15 +86,19 @@ PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float&
     case AirportState::WORKER_AVAILABLE:
         m_isClickable = !data.activeContract;
         if (!m_isClickable) alpha = 0.5f;
-        return {"chip.blue", "account-plus", {}};
+        return {"chip.blue", "account-plus", {}, Localization::Get(LocalizationKeys::Worldmap::AssignWorker)};
     case AirportState::WORKER_IN_PROGRESS:
         if (data.activeWorker && data.activeWorker->IsCollectable()) return {"chip.green", "gift", {}};
-        return {"chip.blue", "account", {}};
+        return {"chip.blue", "account", {}, Localization::Get(LocalizationKeys::Worldmap::WorkerInProgress)};
     default: return {};
     }
 }
 
-void PinAirport::RefreshLabel(float refSize) { Title->SetText(refSize < ZOOM_SIZE_THRESHOLD ? m_titleBig : m_titleSmall); }
+void PinAirport::RefreshLabel(float refSize) {
+    const bool near = refSize < ZOOM_SIZE_THRESHOLD;
+    Title->SetText(near ? m_titleBig : m_titleSmall);
+    if (m_hasWords) m_chipText->node->SetActive(near);
+}
 
 void PinAirport::PutNameLeft(bool left) {
     RectTransform& plate = *m_chip->node->Parent()->Rectangle();

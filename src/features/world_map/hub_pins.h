@@ -1,5 +1,6 @@
 #pragma once
 #include "career/player_data.h"
+#include "ui/animators/ui_scene_animator.h"
 #include "world/map/pins.h"
 
 namespace game {
@@ -25,15 +26,23 @@ public:
     bool IsClickable() const { return m_isClickable; }
 
 private:
-    struct Chip { const char* look = nullptr; const char* icon = nullptr; std::string text; };           // without a look there is none
+    struct Chip {
+        const char* look = nullptr;                    // without one there is no chip
+        const char* icon = nullptr;
+        std::string text;
+        std::string words = {};                        // in its place, where there is room
+    };
     Chip Describe(const AirportForAircraftData& data, float& alpha);
     Ref<CanvasGroup> m_canvasGroup;
     Ref<Box> m_dot, m_chip;
     Ref<Icon> m_chipIcon;
     Ref<Label> m_chipText;
     std::string m_titleSmall, m_titleBig;
+    bool m_hasWords = false;                           // on its chip
     bool m_isClickable = true;
-    FIELDS(m_canvasGroup, m_dot, m_chip, m_chipIcon, m_chipText)
+    Ref<UISceneAnimator> m_animation;                  // another airplane finds other flights here
+    std::string m_airplaneID;
+    FIELDS(m_canvasGroup, m_dot, m_chip, m_chipIcon, m_chipText, m_animation)
     METHODS(OnButtonClicked)
 };
 
