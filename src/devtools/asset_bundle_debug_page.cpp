@@ -109,9 +109,12 @@ void AssetBundleDebugPage::OnUpdate() {
     const int bundles = bundlesOf(m_current);
     if (manager != m_shown || bundles != m_bundlesNumber) m_bundlesNumber = bundles, Set(manager);
 
-    const bool works = Worker() && Worker()->IsWorking();
+    const AssetBundlesExecutor& host = AssetBundlesExecutor::Instance();
+    const std::string& group = manager->GroupData().Name;
+    const bool fetchesList = host.IsUpdatingManifest(group), works = Worker() && Worker()->IsWorking();
     m_doing->SetText(!Worker()             ? "Switched off"
                      : manager->IsPaused() ? "Paused"
+                     : fetchesList         ? Format("Fetching the list, {0:P0}", host.GetUpdatingManifestProgress(group))
                      : works               ? "At work"
                      : bundles             ? std::to_string(bundles) + " bundles, all as they should be"
                                            : "No bundles");
