@@ -106,6 +106,7 @@ bool WorldMapContent::ContentBackNavigation() {
     if (auto quests = uiManager()->FindVisibleContent<MissionPanelView>()) return quests->Hide(), true;
     if (m_aircraftSelectionContent->currentTargetState() == TargetState::VISIBLE) return m_aircraftSelectionContent->Exit(), true;
     m_stays = false;
+    RAnalytics::DesignEvents("MAP", "Exit", RW_Main::FlightlistOnlyShowGrinds ? "OtherFlights" : "Plane", GAEvents::PlayerLevel());
     Hide();
     if (auto home = uiManager()->GetContentByName("HomeContent")) home->Show();
     return true;
