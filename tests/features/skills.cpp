@@ -29,14 +29,16 @@ TEST_F(Skills, AreLearntOneLevelAtATimeAndCountOnceTheTimeIsOver) {
     EXPECT_GT(refreshed, 0);
     EXPECT_EQ(Shown().ConsumableCount("skill_token"), tokens - 1);
     EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::InProgress);
-    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 0) << "one at a time";
+    EXPECT_FALSE(SkillTreeManager::CanBeginOne()) << "one at a time";
+    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 10) << "all of the first tier";
     EXPECT_EQ(Shown().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1);
 
     Wait(SkillTreeManager::GetSecondsToSkip());
     EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::Active);
     EXPECT_FLOAT_EQ(Shown().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1.05f);
     EXPECT_EQ(SkillTreeManager::GetNextLevel(Skill("flight_pay"))->Level, 1);
-    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 3) << "all of the first tier";
+    EXPECT_TRUE(SkillTreeManager::CanBeginOne());
+    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 9);
 }
 
 TEST_F(Skills, ThatAnotherDeviceHasBegunAreNotPaidTwice) {
@@ -49,7 +51,7 @@ TEST_F(Skills, ThatAnotherDeviceHasBegunAreNotPaidTwice) {
     EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::Inactive);
     EXPECT_EQ(SkillTreeManager::GetSkillInProgress(), &Skill("quick_study"));
     EXPECT_EQ(Shown().ConsumableCount("skill_token"), 0);
-    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 0);
+    EXPECT_FALSE(SkillTreeManager::CanBeginOne());
 }
 
 TEST_F(Skills, AreFeltByTheTyres) {

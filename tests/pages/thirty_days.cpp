@@ -344,7 +344,7 @@ struct ThirtyDays : Regular {
         return Until([&] { return !ShopManager::IsPurchasable(*cabin()); }, 600);
     }
     bool Learn() {
-        if (!SkillTreeManager::GetAvailableSkillsAmount()) return false;
+        if (!SkillTreeManager::CanBeginOne()) return false;
         Tap("Skills");
         for (auto& skill : (Until([] { return bool(Node::FindFirst<SkillItemView>()); }), Node::FindAll<SkillItemView>())) {
             Frames(40);

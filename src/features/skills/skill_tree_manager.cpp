@@ -116,12 +116,19 @@ int SkillTreeManager::GetAllSkillsAmount() {
     return levels;
 }
 int SkillTreeManager::GetAvailableSkillsAmount() {
-    if (GetSkillInProgress()) return 0;
     const auto skills = GetSkills();
-    return int(std::ranges::count_if(skills, [](auto* skill) {
+    const int unlocked = GetSkillsUnlocked();
+    int levels = 0;
+    for (int tier = 1; tier <= GetTiersCount() && levels <= unlocked; ++tier)
+        for (auto* skill : skills) if (skill->Tier == tier) levels += int(skill->Levels.size());
+    return std::max(0, levels - unlocked);
+}
+bool SkillTreeManager::CanBeginOne() {
+    const auto skills = GetSkills();
+    return !GetSkillInProgress() && std::ranges::any_of(skills, [](auto* skill) {
         auto* next = GetNextLevel(*skill);
         return next && GetSkillState(*skill) != SkillState::Locked && PurchasingUtils::CheckMissingInventory(next->Cost).empty();
-    }));
+    });
 }
 
 // ---- Learning ---------------------------------------------------------------------------------------------------------------------------

@@ -33,7 +33,8 @@ public:
     static int GetSecondsToSkip();                    // until that is learnt
     static int GetSkipCost();                         // hard currency, for now instead
     static int GetAllSkillsAmount();                  // levels of the whole tree
-    static int GetAvailableSkillsAmount();            // that he could begin to learn now: open, and paid with what he has
+    static int GetAvailableSkillsAmount();            // levels still to be learnt, up to the first tier that has any
+    static bool CanBeginOne();                        // now: it is open, and he has what it takes
 
     // ---- Learning: asks for what is missing first ----
     void TryStartResearchSkill(const Skill& skill);

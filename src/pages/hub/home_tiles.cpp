@@ -165,7 +165,7 @@ void SkillsTile::OnCreate() {
 void SkillsTile::UpdateButtonValues() {
     node->SetActive(SkillTreeManager::IsActive());
     SetCount(SkillTreeManager::GetSkillsUnlocked(), size_t(SkillTreeManager::GetAllSkillsAmount()));
-    SetBadge(SkillTreeManager::GetAvailableSkillsAmount() > 0);          // he learns one at a time
+    SetBadge(SkillTreeManager::CanBeginOne() ? SkillTreeManager::GetAvailableSkillsAmount() : 0);
     TellWhatWasLearnt();
 }
 void SkillsTile::TellWhatWasLearnt() {
