@@ -55,10 +55,12 @@ Task<> AnalyticsService::Post(Pending event) {
         LogWarning<AnalyticsService>("\"ForceOffline\" is true, not sending event " + body);
         co_return;
     }
+    LogInfo<AnalyticsService>("Sending event [" + event.table + "]");
     auto& settings = ServiceSettings::Get();
     WebRequest request = WebRequest::Post(CoreService::Endpoint(settings.reports, settings.reportsDebug), body);
     co_await request.Send();
-    if (request.Result() != WebResult::Success)
+    if (request.Result() == WebResult::Success) LogInfo<AnalyticsService>("Event [" + event.table + "] successfully sent");
+    else
         LogWarning<AnalyticsService>("Event [" + event.table + "] failed: \"" + request.Error() + "\" " + request.Text());
 }
 
