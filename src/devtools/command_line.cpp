@@ -1,3 +1,4 @@
+#include "backend/client/game_initializer.h"
 #include "backend/host/local_backend.h"
 #include "backend/requests/player.h"
 #include "engagement/ads/ad_controller.h"
@@ -38,5 +39,11 @@ static bool CallFunction(const std::vector<std::string>& values) {
 ENGINE_AT_START(Options::Add({"--call", "NAME JSON", "call a server function and print its answer, without a window", CallFunction}))
 ENGINE_AT_START(Options::Add(
     {"--no-films", "", "advertisements count as watched at once", [](auto&) { return AdController::paysAtOnce = true, false; }}))
+
+static bool AskOneByOne(const std::vector<std::string>&) {
+    BaseGameInitializer::Make = [] { return std::make_unique<SequentialGameInitializer>(); };
+    return false;
+}
+ENGINE_AT_START(Options::Add({"--one-by-one", "", "the start asks for each feature's data by itself and logs the times", AskOneByOne}))
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "../engine/world_test.h"
 #include "backend/client/api_request.h"
+#include "backend/client/game_initializer.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
@@ -69,6 +70,13 @@ TEST_F(ServerTest, ANewPlayerComesFromTheLoginToTheMenu) {
 }
 
 // The support desk, lessons and the weather ask who plays.
+TEST_F(ServerTest, WhoWondersWhatMakesTheStartSlowAsksForEachFeatureByItself) {
+    BaseGameInitializer::Make = [] { return std::make_unique<SequentialGameInitializer>(); };
+    Start();
+    EXPECT_TRUE(ready) << failed;
+    const auto calls = std::ranges::count(line->called, std::string(RequestManyGameInitializer::RequestMany));
+    EXPECT_EQ(calls, 10) << "seven that the menu needs, three that could follow";
+}
 TEST_F(ServerTest, KnowsWhoPlays) {
     Start();
     server->playerState()->DisplayNameChanged("Blue Heron");

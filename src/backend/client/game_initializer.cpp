@@ -6,6 +6,8 @@
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
+#include <chrono>
+
 namespace game {
 
 ENGINE_AT_START((BaseGameInitializer::Make = [] { return std::make_unique<RequestManyGameInitializer>(); }, true))
@@ -85,6 +87,23 @@ Task<> RequestManyGameInitializer::InitLater() {
     const auto all = Those(lazy);
     const auto results = co_await Ask(all);
     for (auto& asked : results ? HandOut(all, *results) : all) asked.requester->OnError();
+}
+
+Task<> SequentialGameInitializer::InitGame() {
+    auto all = Those(critical);
+    std::ranges::move(Those(lazy), std::back_inserter(all));
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    const auto since = [now](auto start) { return std::to_string((now() - start) / std::chrono::milliseconds(1)); };
+
+    const auto start = now();
+    for (auto& asked : all) {
+        const auto began = now();
+        const std::vector<Asked> one{asked};
+        const auto results = co_await Ask(one);
+        for (auto& failed : results ? HandOut(one, *results) : one) failed.requester->OnError();
+        LogInfo("[Init] " + asked.function + " ms: " + since(began));
+    }
+    LogWarning("[Init] sequential time ms: " + since(start));
 }
 
 }  // namespace game

@@ -31,4 +31,11 @@ private:
     int m_retryCounter = 0;
 };
 
+// One call for each feature, and the log tells how long it took: for who wonders what makes the start slow. ./play --one-by-one
+class SequentialGameInitializer : public BaseGameInitializer {
+public:
+    Task<> InitGame() override;
+    void InitLazyData() override {}                   // it was among them
+};
+
 }  // namespace game
