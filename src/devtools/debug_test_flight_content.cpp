@@ -36,6 +36,7 @@ void DebugTestFlightContent::ContentDidLoad() {
     m_rewardType->SetOptions(Options(NamesOf(GrindRewardType())));
     m_backButton->Init({this, [this] { ContentBackNavigation(); }});
     m_clearButton->Init({this, [this] { m_debugTestFlight.Clear(), ShowSettings(); }});
+    m_weatherButton->Init({this, &DebugTestFlightContent::ShowWeather});
     m_startButton->Init({this, &DebugTestFlightContent::StartActivity});
     for (auto& airport : {m_airportIcao, m_otherAirportIcao})
         airport->ended.Add(this, [this](auto&) { PlanWay(); });
@@ -81,6 +82,15 @@ void DebugTestFlightContent::ShowWay() {
     auto name = [](auto& end) { return dynamic_cast<const RW_Airport&>(*end).MenuDescription(); };
     m_way->SetText(Format("{0} - {1}, {2:0} km, {3} points\n{4}\n{5}", name(m_plan.Targets().front()), name(m_plan.Targets().back()),
         m_plan.TotalDistance / 1000, m_plan.Points().size(), m_plan.GetOriginMetar(), m_plan.GetDestinationMetar()));
+}
+
+void DebugTestFlightContent::ShowWeather() {
+    const bool wasShown = m_weather->node->ActiveSelf();
+    std::vector<std::shared_ptr<RW_Weather>> weathers;
+    for (auto& field : {m_airportIcao, m_otherAirportIcao})
+        if (auto airport = wasShown ? nullptr : RW_Main::GetAirport(field->Text())) weathers.push_back(airport->CurrentWeather());
+    m_weather->Refresh(weathers);
+    m_form->SetActive(!m_weather->node->ActiveSelf());
 }
 
 static std::optional<SkillClass> ClassCalled(const std::string& name) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui_kit.h"
 #include "devtools/test_flight.h"
+#include "devtools/test_flight_weather.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
 #include "world/navigation/rw_flight_plan.h"
@@ -43,18 +44,22 @@ private:
     void Read();                                       // what the fields say now
     void PlanWay();                                    // between the two airports
     void ShowWay();                                    // how long it is, over how many points, and what the stations at its ends report
+    void ShowWeather();                                // in place of the form, and back
     void StartActivity();
     std::shared_ptr<RW_FlightActivity> Make() const;  // throws what is wrong with it
     DebugTestFlight m_debugTestFlight;
     RW_FlightPlan m_plan;                              // kept, too
     Ref<Label> m_way;
+    Ref<Node> m_form;
+    Ref<TestFlightWeather> m_weather;
     Ref<Dropdown> m_testType, m_challengeType, m_rewardType;
     Ref<Toggle> m_simulationMode, m_contractActivity;
     Ref<InputField> m_tutorialID, m_flightID, m_airportIcao, m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft,
         m_landingMinutes, m_forceSkillID;
-    Ref<UIBaseButton> m_startButton, m_backButton, m_clearButton;
+    Ref<UIBaseButton> m_startButton, m_backButton, m_clearButton, m_weatherButton;
     FIELDS(m_testType, m_challengeType, m_rewardType, m_simulationMode, m_contractActivity, m_tutorialID, m_flightID, m_airportIcao,
-        m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft, m_landingMinutes, m_forceSkillID, m_startButton, m_backButton, m_clearButton, m_way)
+        m_airportRwIdx, m_otherAirportIcao, m_otherAirportRwIdx, m_aircraft, m_landingMinutes, m_forceSkillID, m_startButton, m_backButton,
+        m_clearButton, m_weatherButton, m_way, m_form, m_weather)
 };
 
 }  // namespace game
