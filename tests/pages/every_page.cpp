@@ -233,7 +233,7 @@ TEST_F(EveryPage, HasRoomForAnyName) {
     Settle();
     for (const std::string name : {"WWWWWWWWWWWWWWWW", "<size=300><b>Big", "山田太郎山田太郎山田太郎山田太郎", "Владислав Щукин "}) {
         Career().DisplayNameChanged(name);
-        for (auto* page : {"ProfileContent", "AirlineSettingsContent", "EditNameContent", "LeaderBoardContent"}) {
+        for (auto* page : {"HomeContent", "ProfileContent", "AirlineSettingsContent", "EditNameContent", "LeaderBoardContent"}) {
             if (auto editor = ui()->GetContentByName("EditNameContent")) ui()->UnloadContent(*editor);   // it begins with the present one
             Check(SystemLanguage::English, page, [&] { Open(page); });
             bool literal = page == std::string("LeaderBoardContent");    // he may not be among those shown yet
