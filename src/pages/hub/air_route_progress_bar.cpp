@@ -176,8 +176,19 @@ void AirRouteProgressBar::StopBlinkingRoutesAnimation() {
     m_available->SetAlpha(1);
 }
 
+void AirRouteProgressBar::DrawTicks() {
+    const Vec2 size = m_ticks->node->Rectangle()->Size();
+    m_ticks->Clear();
+    for (int route = 1; route < Range; ++route) {
+        const float at = size.x * float(route) / float(Range);
+        m_ticks->Line({{at, -size.y / 2}, {at, size.y / 2}}, 2, Color("#0A1F4599"));
+    }
+}
+
 void AirRouteProgressBar::OnCreate() {
     m_markers->sizeChanged.Add(this, [this] { if (m_currentRouteCount >= 0) Mark(0); });
+    m_ticks->node->Rectangle()->sizeChanged.Add(this, &AirRouteProgressBar::DrawTicks);
+    DrawTicks();
 }
 void AirRouteProgressBar::OnDisable() {
     StopBlinkingRoutesAnimation();

@@ -47,16 +47,18 @@ protected:
 private:
     void Set(int count, int available, float duration);
     void Mark(float duration);
+    void DrawTicks();                                  // one between each two routes
     void Reach();                                      // the next one at the start vanishes, then the others
     int m_currentRouteCount = -1, m_currentRouteAvailable = -1;
     std::vector<Ref<ProgressBarObjective>> m_progressBarObjectives;
     float m_animationDuration = 0.6f;
     Ref<ProgressBar> m_bar;
+    Ref<engine::Drawing> m_ticks;                      // over the bar
     Ref<Label> m_opened;
     Ref<CanvasGroup> m_available;                      // how many there are, in words
     Ref<RectTransform> m_markers;
     Ref<Node> m_marker;                                // a template
-    FIELDS(m_animationDuration, m_bar, m_opened, m_available, m_markers, m_marker)
+    FIELDS(m_animationDuration, m_bar, m_ticks, m_opened, m_available, m_markers, m_marker)
 };
 
 // One marker. A tap tells more.
