@@ -16,6 +16,8 @@ TEST_F(DeveloperFunctions, ActOnThePlayerWhoHasLoggedIn) {
     Call("PlayerRecreateProgress", RecreateProgressRequest{{5, 8}, {77, 88, 99}, other});
     EXPECT_EQ(Player().Level(), 5);
     EXPECT_EQ(Player().Routes(), 8);
+    EXPECT_EQ(Player().AirRoutes->size(), 8u);
+    EXPECT_GT(Rules::RoutesAllowed(Player().titles, *Player().Patents), 8) << "he can go on";
     EXPECT_EQ(Has(CurrencyType::HC), 77);
     Call("FlightPass.GrantManually", ExperienceRequest{"guessed", 100});
     EXPECT_EQ(refused, "this is not the secret");
