@@ -67,6 +67,20 @@ TEST_F(Levers, TheGearMovesInFlightOnly) {
         panel.DestroyNow();
     }
 }
+TEST_F(Levers, TheGearIsPushedUp) {
+    for (float way : {20.f, 150.f}) {                  // within the slot, and beyond it
+        Aircraft& plane = SitInTheAir("A320", {0, 2000, 0}, 130);
+        plane.LandingGearState = eGearState::DOWN;
+        Node& panel = Open(0);
+        Node& handle = *panel.Find("Gear_And_AirBrakeBR/Gear/Handle");
+        const Vec2 from = Middle(handle);
+        Drag(handle, {0, way});
+        Release(from + Vec2(0, way));
+        Frames(20);
+        EXPECT_EQ(plane.LandingGearState, eGearState::TOUP) << way;
+        panel.DestroyNow();
+    }
+}
 
 TEST_F(Levers, BrakesSpringBack) {
     Aircraft& plane = Sit("A320");

@@ -7,6 +7,7 @@
 #include "flight/controls/control_sliders.h"
 #include "flight/controls/control_switches.h"
 #include "flight/levels/level.h"
+#include "ui/widgets/graphic_transition_behaviour.h"
 #include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 
@@ -14,6 +15,7 @@ namespace game {
 
 COMPONENT(GUI_Gear_Widget, UpdateEveryBase)
 COMPONENT(GUI_Gear_WithBrake_Widget, GUI_Gear_Widget)
+COMPONENT(GUI_GearHandle, UIBaseToggle)
 COMPONENT(GUI_GearLight, UpdateEveryBase)
 COMPONENT(GUI_Gear_MovingLight, UpdateEveryBase)
 COMPONENT(GUI_GearRepair, UpdateEveryBase)
@@ -83,6 +85,19 @@ bool GUI_Gear_WithBrake_Widget::Checked() const {
 }
 void GUI_Gear_WithBrake_Widget::SetChecked(bool down) {
     if (auto control = node->Get<SingleControlManager_Slider_And_Switch>()) control->SetChecked(down);
+}
+
+void GUI_GearHandle::OnPointerDown(PointerEvent& e) {
+    m_pushed = false;
+    UIBaseToggle::OnPointerDown(e);
+}
+void GUI_GearHandle::OnPointerClick(PointerEvent& e) { if (!m_pushed) UIBaseToggle::OnPointerClick(e); }
+void GUI_GearHandle::OnDrag(PointerEvent& e) {
+    constexpr float far = 30;                          // units of a screen that is 1080 high
+    const float up = e.position.y - e.press.y, towardsEnd = IsOn() ? up : -up;           // it is on while it is down
+    if (m_pushed || towardsEnd < far * float(Screen::height) / 1080) return;
+    UIBaseToggle::OnPointerClick(e);
+    m_pushed = true;
 }
 
 // ---- Windows ----------------------------------------------------------------------------------------------------------------------------

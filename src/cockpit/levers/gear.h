@@ -1,6 +1,7 @@
 #pragma once
 #include "aircraft/systems/damages_manager.h"
 #include "flight/controls/gui_update_every.h"
+#include "ui/widgets/ui_base_toggle.h"
 
 namespace engine {
 class Box;
@@ -34,6 +35,16 @@ class GUI_Gear_WithBrake_Widget : public GUI_Gear_Widget {
     void UpdateEvery() override;
     bool Checked() const override;
     void SetChecked(bool down) override;
+};
+
+// The handle itself: a tap moves it, and so does a push towards its other end.
+class GUI_GearHandle : public UIBaseToggle, public IDrag {
+public:
+    void OnPointerDown(PointerEvent& e) override;
+    void OnPointerClick(PointerEvent& e) override;
+    void OnDrag(PointerEvent& e) override;
+private:
+    bool m_pushed = false;                                               // by the finger that is still there
 };
 
 // A window for one leg.
