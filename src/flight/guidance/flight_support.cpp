@@ -137,6 +137,14 @@ void FlightSupport::LoadLandingMessages() {
         [excess] { return excess() > 15 && FlownAircraft()->Potenza() > 0.02f; }, {}, kUrgent});
     messages.push_back({500, 30'000, "msg_mss_00_landing_sol_lowspeed",
         [excess] { return excess() < -3 && FlownAircraft()->Potenza() < 0.95f; }, {}, kUrgent});
+    // Who raised the nose too early climbs away from the runway, and would fall onto it.
+    auto hangsOverRunway = [] {
+        constexpr float low = 12, slow = 4;            // metres that he may float; m/s below the speed to land
+        const Aircraft& plane = *FlownAircraft();
+        const bool himself = !Hands()->isAutoPilot_SPD_On() && !plane.damageManager.speedSensor.isCurrentyDamaged;
+        return himself && plane.Flies() && plane.Altitude > low && plane.Velocita < plane.VRef - slow && plane.Potenza() < 0.95f;
+    };
+    messages.push_back({-4000, 500, "msg_stall_avoid_sol", hangsOverRunway, {}, kUrgent});
     if (teaches) LoadSpeedLesson();
     auto rollsOut = [] { return Hands()->Airbrake() < 0.1f && FlownAircraft()->Stato == eAereoState::ATERRA; };
     if (TutorialConfigs::HasLearned(Tutorial::AIRBRAKE)) messages.push_back({0, 0, "com_support_la_brake", rollsOut, {}});

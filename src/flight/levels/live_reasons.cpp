@@ -31,6 +31,7 @@ static const char* FailureOf(const Aircraft& plane) {
 
 // Wreckage only tumbles: what counts is how it flew until then.
 void Level_LiveBase::RememberMoment() {
+    constexpr float slow = 0.87f;                      // of the speed to land
     const Aircraft& plane = *ActiveAircraft;
     if (plane.IsWreck()) return;
     m_last.speed = plane.Velocita;
@@ -38,6 +39,7 @@ void Level_LiveBase::RememberMoment() {
     m_last.stalls = plane.Flies() && (plane.Stallo || plane.isNearToStall());
     m_last.failure = FailureOf(plane);
     m_last.highest = plane.Flies() ? std::max(m_last.highest, plane.Altitude) : 0;
+    m_last.fallsFrom = plane.Flies() && plane.Velocita < slow * plane.VRef ? std::max(m_last.fallsFrom, plane.Altitude) : 0;
 }
 
 const char* Level_LiveBase::WhyNoTakeoff() const {
@@ -60,6 +62,7 @@ const char* Level_LiveBase::WhyNoTakeoff() const {
 
 const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
     constexpr float near = 5000, hard = -4;            // metres before the runway; m/s at the touch
+    constexpr float high = 20;                         // metres: who floats lower than that is slow, too
     const Vec3 at = SeenFrom(runway);
     const bool isBeside = std::abs(at.x) > kEdge, isBehind = at.z > runway.Length() - kLast;
     const bool hasLanded = !ActiveAircraft->AtterratoIn.empty();
@@ -69,6 +72,7 @@ const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
     const bool isOnRunway = !isBeside && !isBehind && at.z > 0;
     if (isOnRunway && ActiveAircraft->damageManager.gear.isCurrentyDamaged) return "mission_fail_stuck_wheel";
     if (isOnRunway && ActiveAircraft->LandingGearState == eGearState::UP) return "mission_fail_runway_wheels";
+    if (!hasLanded && !m_last.failure && m_last.fallsFrom > high) return "mission_fail_stalled";
     if (isOnRunway && (!hasLanded || ActiveAircraft->VerticalLandingSpeed < hard)) return "mission_fail_runway_hard";
     if (hasLanded) return "mission_fail_collision";    // it hit something there
 

@@ -137,6 +137,20 @@ TEST_F(FirstLanding, TellsWhoCrashesWhatWouldHaveHelped) {
         EXPECT_EQ(level()->EndMessage, Localization::Get(crash.advice)) << crash.aside << ", " << crash.behind;
     }
 }
+// A nose that is raised further wouldn't help him.
+TEST_F(FirstLanding, TellsWhoFallsOntoTheRunwayOfHisSpeed) {
+    Aircraft& plane = Start("M000 S340");
+    Frames(2, 1 / 30.f);
+    plane.SetEnabled(false);                           // it stays as it is put
+    plane.Velocita = 0.8f * plane.VRef;
+    for (float height : {50.f, 3.f}) {
+        plane.Altitude = height;
+        Frames(2, 1 / 30.f);
+    }
+    plane.node->SetPosition(Vec3(Runway().ToWorld() * Vec4(0, 3, 400, 1)));
+    level()->Level::GameOver();
+    EXPECT_EQ(level()->EndMessage, Localization::Get("mission_fail_stalled"));
+}
 TEST_F(FirstLanding, TellsWhoNeverFlewNothingOfSinking) {
     Aircraft& plane = Start("M001 S340");
     const Node& runway = *level()->RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())->node;
