@@ -127,7 +127,8 @@ protected:
              .Wait(12)
              .Then<LevelStep_FlapsDown>({"m004_msg_08", Stays}, 25.f, false, "2_Flaps", "down")
              .Then<LevelStep_ReachSpeed>({"m004_msg_airbrake_sol", Stays}, AircraftModel->VLO, Reach::Falling)
-             .Then<LevelStep_GearDown>({"m004_msg_08", Stays}, "2_GearSwitch", "click0")
+             .Then<LevelStep_GearDown>({"m002_msg_06", {.hideAtEnd = false, .localizationParams = {InKnots(AircraftModel->VLO)}}},
+                                       "2_GearSwitch", "click0")
              .Then<LevelStep_QrChangePanel>({"m004_msg_09", Stays}, 0);
 
         finish.Then<LevelStep_QrLandingAirbaseTutorial>({"m004_msg_10", {.duration = 8}}, Here())

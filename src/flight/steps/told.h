@@ -17,7 +17,7 @@ enum class Reminders { Repeated, Once };
 
 // A phase, written as one tells it:
 //     landing.Say("m004_msg_01").Wait(1)
-//            .Then<LevelStep_GearDown>({"m004_msg_08", Stays})
+//            .Then<LevelStep_GearDown>({"m006_msg_03", Stays})
 //            .Say("m004_msg_03").At("0_Gear_And_AirBrakeBR", "brake");
 // What stands behind a step belongs to it: where the hand points, and what is said again while it waits.
 class Told : public LevelPhase {
