@@ -60,6 +60,7 @@ private:
     GrindNeeded Remember(GrindNeeded needed, int soft, int shortfall);
 
     std::vector<License> m_newLicenses, m_newAirplanes, m_completed, m_newForHangar;
+    std::vector<License> m_toldInHangar;              // the map says nothing more of them
     std::shared_ptr<RW_Airport> m_newHub;
     bool m_contractCompleted = false, m_levelUp = false, m_licenseInHangar = false, m_richer = false;
     bool m_workersUnlocked = false, m_workerAdded = false;
