@@ -152,8 +152,8 @@ std::string FlightWords::Wind(const RW_Weather& weather) {
 
 std::string FlightWords::News(const RW_MapAlert& alert) {
     if (alert.MapAlertType == RW_MapAlertType::Wind)
-        return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind() / Knot), alert.Airport->Name);
-    return Format(Localization::Get("news_" + Lower(Name(alert.MapAlertType))), alert.Airport->Name);
+        return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind() / Knot), alert.Airport->City);
+    return Format(Localization::Get("news_" + Lower(Name(alert.MapAlertType))), alert.Airport->City);
 }
 
 // ---- Emergencies ------------------------------------------------------------------------------------------------------------------------

@@ -34,7 +34,7 @@ struct FlightWords {
     static std::string Advice(const std::string& skill);                 // what would have helped
     static std::string Money(int amount);                                // "18,400"
     static std::string Pay(const RW_FlightActivity& activity, int amount);           // "18,400" and the coin or star that it pays
-    static std::string UpTo(const std::string& pay);                     // "up to 18,400": for a perfect flight
+    static std::string UpTo(const std::string& pay);                     // "up to +18,400": for a perfect flight
     static std::string Earnings(const RW_FlightActivity& activity, int amount);      // "+18,400", and its sign
     static std::string MostEarnings(const RW_FlightActivity& activity);  // what the yellow key of its briefing says, too
 };

@@ -119,7 +119,7 @@ void BriefingContentActivity::SetUpRewards() {
     const float malus = Datasets::current()->GetArcadeMalusByLevel(player->Level());
     const int unlock = Datasets::current()->configData.SimulatorLevelUnlock;
     const bool able = player->Level() >= unlock;
-    auto upTo = [&a](int most) { return FlightWords::UpTo(FlightWords::Pay(a, most)); };
+    auto upTo = [&a](int most) { return FlightWords::UpTo(FlightWords::Earnings(a, most)); };
     ShowRewards(upTo(a.MostReward(malus)),
         able ? upTo(a.MostReward()) : Format(Localization::Get("hangar_level_required"), unlock), able);
 }
