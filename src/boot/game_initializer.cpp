@@ -48,10 +48,13 @@ void GameInitializer::Initialize() {
     auto timed = BootTimer::Scope("ui_push_initcontent");
     m_uiManager->PushNewPageFromTemplate("InitContent");
 }
-void GameInitializer::OnDestroy() {
+
+// Who comes back on another evening is greeted. This object is gone as soon as the menu opens, long before he leaves.
+static void RememberEndOfSession() {
     auto context = ApplicationContext::current();
     if (!context || !context->server() || context->server()->isTutorial) return;
     StoreTimeStamp("end_session_ts", context->server()->ServerTimeStamp());
 }
+ENGINE_AT_START((App::quitting.Add(nullptr, &RememberEndOfSession), true))
 
 }  // namespace game

@@ -12,7 +12,6 @@ class GameInitializer : public Component {
 protected:
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
 private:
     Routine InitializeNextFrame();
     void Initialize();

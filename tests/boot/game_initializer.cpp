@@ -22,8 +22,11 @@ TEST_F(Intro, MakesTheContextAndOpensTheBootPage) {
     EXPECT_TRUE(context->ui()->IsContentVisible("InitContent"));
 
     context->SetServerPlayFab(std::make_shared<Server>());
-    Scenes::Load("intro");                                               // the session ends with its scene
+    Preferences::Delete("end_session_ts");
+    Scenes::Load("intro");                                               // as the menu does, which takes its place
     Frames(2);
+    EXPECT_FALSE(Preferences::Has("end_session_ts")) << "he has only just come";
+    App::quitting();
     EXPECT_EQ(StoredTimeStamp("end_session_ts"), 1234);
 }
 
