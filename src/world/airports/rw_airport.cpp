@@ -3,6 +3,7 @@
 #include "foundation/string_ext.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
 
 namespace game {
 
@@ -114,6 +115,9 @@ void RW_Airport::evaluateRuntimeIls() {
 // ---- Weather, time, names ---------------------------------------------------------------------------------------------------------------
 const std::shared_ptr<RW_Weather>& RW_Airport::CurrentWeather() {
     if (!m_currentWeather) m_currentWeather = RW_Main::GetNearestWeather(Latitude, Longitude);
+
+    // A report holds for hours, and meanwhile the sun moves on.
+    m_currentWeather->UpdateDateTimeTo(RW_Main::TimeUtc);
     return m_currentWeather;
 }
 

@@ -34,6 +34,18 @@ TEST_F(AirportWeathers, AlertsTellWhatReportsSay) {
     EXPECT_TRUE(RW_Main::Weathers.empty() && RW_Main::GetNearestWeather(0, 0) && RW_Main::GetAirport("EGLL")->CurrentWeather());
 }
 
+TEST_F(AirportWeathers, TheSunGoesOnWhileAReportHolds) {
+    Reports("SBSP 071200Z 27005KT CAVOK\n");
+    const DateTime before = RW_Main::TimeUtc;
+    auto iconAt = [](int hour) {
+        RW_Main::TimeUtc = DateTime::Of(2024, 12, 25, hour, 0, 0, DateTime::Utc);
+        return RW_Main::GetAirport("SBSP")->CurrentWeather()->getMeteoIcon();
+    };
+    EXPECT_EQ(iconAt(15), "day");
+    EXPECT_EQ(iconAt(23), "night");
+    RW_Main::TimeUtc = before;
+}
+
 TEST_F(AirportWeathers, OnlyReportsReplaceWhatIsStored) {
     const std::string before = AppSettings::Get().contentHost, good = "EGLL 071200Z 27030KT\nsomething odd\nSBSP 071200Z 27030KT\n";
     AppSettings::Get().contentHost = "file://" + Files::Path("host");
