@@ -343,7 +343,7 @@ TEST_F(AtHome, NewsOfAHubThatIsNotHisYetLeadToWhatOpensIt) {
     ASSERT_NE(hub, RW_Main::ManagedAirports.end());
     RW_Main::MapAlerts = {{*hub, RW_MapAlertType::Snow}};
     const auto news = HomeNews::All();
-    ASSERT_NE(news.back().text.find((*hub)->Name), std::string::npos) << news.back().text;
+    ASSERT_NE(news.back().text.find((*hub)->City), std::string::npos) << news.back().text;
     news.back().open(*ui()->GetContentByName("HomeContent")->node->Get<HomeContent>());
     const std::string missing = Format("Routes until this hub opens: {0}", Career().GetRemainingRoutesCountFor((*hub)->Ident));
     EXPECT_TRUE(Until([&] { return Words(missing); }));
