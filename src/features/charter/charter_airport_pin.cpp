@@ -1,7 +1,9 @@
 #include "features/charter/charter_airport_pin.h"
 
+#include "career/ga_events.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/world_map/rw_flight_manager.h"
+#include "services/r_analytics.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -52,6 +54,9 @@ void CharterAirportPin::OnButtonClicked() {
     RW_Main::Flight.reset();
     if (auto flights = mapManager->node->Get<RW_FlightManager>(); flights && flights->MapListManager)
         flights->MapListManager->ShowAirportActivities(place->airport);
+    const std::string& ident = place->airport->Ident;
+    const bool open = CharterFleetManager::Instance().ReadyActivitiesAt(ident) > 0;      // else it rests for some hours
+    RAnalytics::DesignEvents("MAP", open ? "HubChoose" : "HubChooseClosed", ident, GAEvents::PlayerLevel());
 }
 
 }  // namespace game

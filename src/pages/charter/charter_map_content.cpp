@@ -2,12 +2,14 @@
 
 #include "app/master.h"
 #include "app/texts/localization.h"
+#include "career/ga_events.h"
 #include "pages/charter/charter_airplanes_content.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/airport_view.h"
 #include "pages/menu/top_menu_content.h"
+#include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
@@ -151,6 +153,7 @@ void CharterFleetWorldMapContent::ToggleAirplanes() {
     m_selection->ShowImmediately();
 }
 void CharterFleetWorldMapContent::GoToHangar() {
+    RAnalytics::DesignEvents("MAP", "Hangar", "Small", GAEvents::PlayerLevel());
     CharterFleetAirplanesContent::Open(*this, Fleet().SelectedAirplane() ? Fleet().SelectedAirplane()->airplaneId : "");
 }
 

@@ -1,9 +1,11 @@
 #include "pages/pilot/leaderboard_content.h"
 
+#include "career/ga_events.h"
 #include "career/own_name.h"
 #include "career/player_data.h"
 #include "layouts/fill.h"
 #include "pages/flight_words.h"
+#include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -13,6 +15,7 @@ COMPONENT(LeaderboardContent, UIContent)
 COMPONENT(LeaderboardTile, BaseHomeTile)
 
 void LeaderboardTile::Open() {
+    RAnalytics::DesignEvents("MAINMENU", "Leaderboard", GAEvents::PlayerLevel());
     if (auto page = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate("LeaderBoardContent")) page->Show();
 }
 
