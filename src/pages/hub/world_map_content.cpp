@@ -105,7 +105,6 @@ bool WorldMapContent::ContentBackNavigation() {
     if (m_flights->currentTargetState() == TargetState::VISIBLE) return CloseFlights(), true;
     if (auto quests = uiManager()->FindVisibleContent<MissionPanelView>()) return quests->Hide(), true;
     if (m_aircraftSelectionContent->currentTargetState() == TargetState::VISIBLE) return m_aircraftSelectionContent->Exit(), true;
-    RAnalytics::DesignEvents("MAP", "Exit", RW_Main::FlightlistOnlyShowGrinds ? "OtherFlights" : "Plane", GAEvents::PlayerLevel());
     m_stays = false;
     RAnalytics::DesignEvents("MAP", "Exit", RW_Main::FlightlistOnlyShowGrinds ? "OtherFlights" : "Plane", GAEvents::PlayerLevel());
     Hide();
