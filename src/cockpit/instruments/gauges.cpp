@@ -177,7 +177,8 @@ void GUI_Refuel_Label::UpdateEvery() {
         if (state == Refuel::InZoneRefuelComplete && text != label->Text()) timeRefuelCompleted = Time::now + 2;
         label->SetText(text);
     }
-    const bool hide = state == Refuel::NonInZone || (state == Refuel::InZoneRefuelComplete && Time::now > timeRefuelCompleted);
+    const bool debriefed = Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER;
+    const bool hide = debriefed || state == Refuel::NonInZone || (state == Refuel::InZoneRefuelComplete && Time::now > timeRefuelCompleted);
     if (hider && hider->isHide() != hide) hider->SetIsHide(hide);
 }
 

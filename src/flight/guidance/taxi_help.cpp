@@ -20,6 +20,7 @@ using Status = Level_LiveBase::Status;
 static constexpr float kRadius = 40;                   // metres, of the line's bends
 static constexpr float kInBends = 6, kMost = 45 * Knot;                  // m/s
 static constexpr float kOffLine = 30;                  // metres: who is farther away wants something else
+static constexpr float kNearGate = 120;                // metres
 static constexpr float kBehindBox = 60;                // metres that their way goes on, so that they look straight ahead in it
 static constexpr float kBend = 12;                     // degrees within 20 m
 static constexpr float kBrakes = 0.7f;                 // of the lever: who pulls it further brakes himself
@@ -104,7 +105,10 @@ void TaxiHelp::Look() {
 
     const bool mayRoll = m_plane->powerResult.numberOfEngineWord > 0 && m_plane->Potenza() < 0.05f;
     m_stands = mayRoll && speed < 0.5f ? m_stands + 0.25f : 0;
-    if (m_stands > patience && m_level->AircraftStatus() == Status::TAXI_START && m_place.run < 30)
+    const float toGate = m_box ? m_way.Length() - kBehindBox - m_place.run : 0;
+    const bool begins = m_level->AircraftStatus() == Status::TAXI_START ? m_place.run < 30
+                                                                        : m_level->marks.SkippedTaxi && toGate > kNearGate;
+    if (m_stands > patience && begins)
         Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll");
     if (speed > SpeedBeforeBends(early) + 1) Tell("com_support_taxi_bend");
 
@@ -129,12 +133,12 @@ void TaxiHelp::Brake(float most) {
 
 // They roll on as before, but gently. Before his gate he alone says how far, and wherever he brakes himself: somebody may cross his way.
 void TaxiHelp::ReleaseBrakes() {
-    constexpr float gentle = 0.12f, nearGate = 120;    // metres
+    constexpr float gentle = 0.12f;
     if (!std::exchange(m_brakes, false)) return;
     InputManager& hands = *InputManager::ActiveInputManager;
     if (hands.Airbrake() > kBrakes) return;
     hands.SetAirbrake(0);
-    const bool parks = m_box && m_way.Length() - kBehindBox - m_place.run < nearGate;
+    const bool parks = m_box && m_way.Length() - kBehindBox - m_place.run < kNearGate;
     if (Taxies() && !parks && hands.Potenza() == 0) hands.SetPotenza(std::min(m_thrust, gentle));
 }
 
