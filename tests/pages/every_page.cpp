@@ -214,6 +214,13 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         for (auto& skill : tables.skillsData)
             EXPECT_EQ(FlightWords::Advice(skill->SkillID).find('_'), std::string::npos) << skill->SkillID << " in " << Name(language);
         Check(language, "the debrief", [&] { debrief("eletricalfault", nullptr); });
+        Check(language, "the debrief of a contract's last flight", [&] {
+            debrief("", nullptr);
+            auto keys = ui()->GetContentByName("MissionEndContentActivity")->node->Find("Keys");
+            for (auto* more : {"Contract", "Premium", "Experience", "Film"}) keys->Find(more)->SetActive(true);
+            keys->Find("Contract")->Get<Caption>()->SetText("+" + FlightWords::Money(12'345));
+            keys->Find("Premium")->Get<Caption>()->SetText("+" + FlightWords::Money(12'345));
+        });
         Check(language, "the debrief of a lost flight", [&] { debrief("changealtitude3", "mission_fail_altitudefail"); });
         Check(language, "a lost emergency", [&] { debrief("enginefire", "mission_fail_collision"); });
         Check(language, "a failed exam", [&] {
