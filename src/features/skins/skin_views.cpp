@@ -1,5 +1,7 @@
 #include "features/skins/skin_views.h"
 
+#include "app/texts/localization.h"
+#include "app/texts/text_localized.h"
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
@@ -88,8 +90,11 @@ void SkinSelectorView::RefreshSelectedSkin(std::string skinId) {
     const bool other = std::exchange(m_selected, skinId) != skinId;
     for (auto& item : m_skinsContainer->GetAllBelow<SkinPreviewItem>()) item->ToggleSelection();
     m_currentSkinName->SetText(SkinsManager::GetSkinName(skinId));
-    m_selectSkinButton->node->SetActive(skinId != CurrentSkinId() && SkinsManager::HasSkin(skinId));
-    m_selectSkinButton->SetInteractable(true);
+    const bool isHis = SkinsManager::HasSkin(skinId);
+    m_selectSkinButton->node->SetActive(skinId != CurrentSkinId());
+    m_selectSkinButton->SetInteractable(isHis);
+    auto words = m_selectSkinButton->node->Find("Label")->Get<TextLocalized>();
+    if (isHis) words->SetKey("skin_equip"); else words->SetText("<sprite name=lock> " + Localization::Get("flightlist_locked"));
     if (other) Skins().PreviewSkin(m_airplaneId, skinId);
 }
 void SkinSelectorView::OnShopDataChanged() {
