@@ -142,6 +142,8 @@ std::vector<FlightsContent::Row> FlightsContent::FlightsOfOthers(const std::stri
 
 void FlightsContent::ShowAirport(RW_Airport& airport) {
     TopMenuContent::Of(*uiManager()).SetPageInfoText(airport.City);
+    m_airport->SetText(airport.MenuDescription());
+    m_lookAround->SetInteractable(!ServerPlayFab::current() || !ServerPlayFab::current()->isTutorial);
     auto weather = airport.CurrentWeather();
     m_weather->SetText(FlightWords::WeatherAndTime(airport));
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
@@ -158,6 +160,7 @@ void FlightsContent::ShowAirport(RW_Airport& airport) {
 void FlightsContent::RefreshView() {
     if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
     m_head->SetActive(bool(m_selectedAirport));
+    m_airport->node->SetActive(bool(m_selectedAirport));
     if (m_selectedAirport) ShowAirport(*m_selectedAirport);
 
     m_offers.clear();

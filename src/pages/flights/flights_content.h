@@ -75,11 +75,12 @@ private:
     Ref<Node> m_head, m_rows;
     Ref<FlightRow> m_row;                              // a template
     Ref<FlightPanel> m_panel;
-    Ref<Label> m_weather, m_empty;
+    Ref<Label> m_weather, m_airport, m_empty;
     Ref<Caption> m_routesHere;                         // that he has from here with the chosen airplane
+    Ref<UIBaseButton> m_lookAround;
     Ref<UIBaseButton> m_filter;                        // lit while it hides something
     Ref<Icon> m_weatherIcon;
-    FIELDS(m_head, m_rows, m_row, m_panel, m_weather, m_empty, m_weatherIcon, m_routesHere, m_filter)
+    FIELDS(m_head, m_rows, m_row, m_panel, m_weather, m_airport, m_empty, m_weatherIcon, m_routesHere, m_lookAround, m_filter)
     METHODS(Close, OnLookAround, OpenFilter)
 };
 
