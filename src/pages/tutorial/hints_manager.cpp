@@ -301,6 +301,11 @@ void HintsManager::CheckActivitiesAvailable(const std::string& id) {
         say(Text(Key::RoutesAvailableButNoContractsForSelAircraft));
 }
 
+void HintsManager::CheckContractWithoutRoutes(Callback<> next) {
+    if (!Ready() || !FirstTime(Key::NoRoutesNewContractAttempt)) return next();
+    ShowDialogues({Text(Key::NoRoutesNewContractAttempt)}, Background::DARK_SKIP, next);
+}
+
 void HintsManager::ShowAvailableActivitiesHints(const std::string& aircraftID, Callback<> next) {
     auto player = Ready();
     if (!player || player->GetInProgressLicense("") ||

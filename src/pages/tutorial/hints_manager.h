@@ -22,6 +22,7 @@ public:
     // levels, ranks, hubs, pilots, and what there is to fly
     void CheckWorldmapContractsStateChangedHints(const std::string& selectedAircraftID);
     void CheckActivitiesAvailable(const std::string& aircraftID);        // why there is nothing for this airplane
+    void CheckContractWithoutRoutes(Callback<> next);                    // he would like one, but has no routes left for it
     void CheckFirstTimeInGrind();
     void CheckWorkersTutorialStart(Callback<> onTutorialEnd);
     void CloseTutorials();

@@ -7,6 +7,7 @@
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
+#include "pages/tutorial/hints_manager.h"
 #include "services/r_analytics.h"
 #include "world/rw_main.h"
 
@@ -81,7 +82,7 @@ private:
             return {Localization::Get("hangar_licenses"), "certificate",
                 {&page, [&page, id = m_data->AirplaneID] {
                     RAnalytics::DesignEvents("MAP", "Hangar", "Contract_Locked", GAEvents::PlayerLevel());
-                    LicensesContent::Open(page.Map(), id);
+                    HintsManager::Instance().CheckContractWithoutRoutes({&page, [&page, id] { LicensesContent::Open(page.Map(), id); }});
                 }}};
 
         auto running = player->userContracts[0];
