@@ -31,13 +31,19 @@ void PilotVaultProgressBarView::Set(const VaultServerData& vault) {
     const float part = std::min(1.f, float(points) / float(limit));
     const PilotVaultState state = vault.State();
     m_fill->SetAnchors({0, 0}, {part, 1});
-    m_fill->node->Get<Box>()->SetLook(state == filling ? "bar.amber" : state == allToClaim ? "bar.green" : "bar.grey");
-    m_score->node->SetActive(state == filling || state == allToClaim);
+    const bool claimed = state == allClaimed || state == freeClaimed;
+    m_fill->node->Get<Box>()->SetLook(claimed ? "bar.grey" : state == filling ? "bar.amber" : "bar.green");
+    m_score->node->SetActive(!claimed);
     m_score->SetText(Format(Master::AppCulture, "{0:N0} / {1:N0}", points, limit));
     if (!m_divider) return;
     constexpr float halfWidth = 0.002f, least = 0.07f;                   // so that a small free part can be seen
     const float ends = std::max(float(vault.capacities.FreeCapacity) / float(limit) - halfWidth, least);
     m_divider->SetAnchors({ends, 0}, {ends + 2 * halfWidth, 1});
+    for (auto& tick : {m_freeTick, m_premiumTick}) tick->node->SetActive(claimed);
+    m_freeTick->node->Rectangle()->SetAnchors({0, 0}, {ends, 1});
+    m_premiumTick->node->Rectangle()->SetAnchors({ends + 2 * halfWidth, 0}, {1, 1});
+    m_premiumTick->SetName(state == allClaimed ? "check-circle" : "close-circle");
+    m_premiumTick->SetColor(Look::NamedColor(state == allClaimed ? "green" : "red"));
 
     // in the larger part
     m_score->node->Rectangle()->SetAnchors(ends < 0.5f ? Vec2(ends, 0) : Vec2(0), ends < 0.5f ? Vec2(1) : Vec2(ends, 1));
@@ -80,6 +86,8 @@ static std::string Gain(int amount) {
 void PilotVaultContent::FillKeys(const VaultServerData& vault) {
     const PilotVaultState state = vault.State();
     const bool full = state == allToClaim;
+    auto* key = VaultManager::GetPremiumItemData();
+    m_premium->node->SetActive(key != nullptr);
     if (state == allClaimed || state == freeClaimed || state == timePassed) {
         const std::string claimed = Localization::Get("pilot_vault_claimed"), late = Localization::Get("pilot_vault_time_passed");
         m_free->SetWord(state == timePassed ? late : claimed);
@@ -96,8 +104,6 @@ void PilotVaultContent::FillKeys(const VaultServerData& vault) {
                     .interactable = full},
         {this, &PilotVaultContent::AskForFreePart});
 
-    auto* key = VaultManager::GetPremiumItemData();
-    m_premium->node->SetActive(key != nullptr);
     if (!key) return;
     const CurrencyType currency = key->Cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC;
     m_premium->Set({.price = paid ? Localization::Get("pilot_vault_premium") : ResourceViewManager::Price(currency, key->Cost.Price),
@@ -156,6 +162,9 @@ void PilotVaultContent::Refresh() {
     m_isFilled = true;
     m_icon->Set(state);
     m_progressBar->Set(*vault);
+    m_inTheVault->node->SetActive(state != allClaimed && state != freeClaimed);
+    m_inTheVault->SetText(Localization::Labelled(
+        Localization::Get("pilot_vault_in_the_vault"), ResourceViewManager::Price(CurrencyType::SC, vault->state.Points)));
     m_newsBox->SetActive(state == allToClaim || state == filling);
     m_newsBox->Get<Box>()->SetLook(state == allToClaim ? "inner.green" : "inner");
     m_news->SetText(Localization::Get(state == allToClaim ? "pilot_vault_claim_both" : "pilot_vault_fill_in_to_collect"));

@@ -18,14 +18,15 @@ private:
     FIELDS(m_image, m_light, m_defaultSprite, m_filledSprite, m_claimedSprite)
 };
 
-// How full it is. The line stands where the free part ends.
+// How full it is. The line stands where the free part ends. Once it was emptied, each part says whether he got it.
 class PilotVaultProgressBarView : public Component {
 public:
     void Set(const VaultServerData& vault);
 private:
     Ref<RectTransform> m_fill, m_divider;             // a small bar has only the first, and its score below
     Ref<Label> m_score;
-    FIELDS(m_fill, m_divider, m_score)
+    Ref<Icon> m_freeTick, m_premiumTick;
+    FIELDS(m_fill, m_divider, m_score, m_freeTick, m_premiumTick)
 };
 
 // One of the two ways to open it. Template "UI/VaultKey".
@@ -63,13 +64,14 @@ private:
     void ShowLesson(bool show);
     Ref<UIBaseButton> m_closeButton, m_help, m_lessonButton;
     Ref<CanvasGroup> m_lesson;
-    Ref<Label> m_endsIn, m_news;
+    Ref<Label> m_endsIn, m_news, m_inTheVault;
     Ref<Node> m_newsBox;
     Ref<PilotVaultIconView> m_icon;
     Ref<PilotVaultProgressBarView> m_progressBar;
     Ref<PilotVaultButtonView> m_free, m_premium;
     bool m_isFilled = false, m_wasFull = false, m_hasEnded = false;
-    FIELDS(m_closeButton, m_help, m_lessonButton, m_lesson, m_endsIn, m_news, m_newsBox, m_icon, m_progressBar, m_free, m_premium)
+    FIELDS(m_closeButton, m_help, m_lessonButton, m_lesson, m_endsIn, m_news, m_inTheVault, m_newsBox, m_icon, m_progressBar, m_free,
+        m_premium)
 };
 
 }  // namespace game
