@@ -1,8 +1,10 @@
 #include "../backend/client_test.h"
+#include "../pages/stranger.h"
 #include "backend/client/server_request.h"
 #include "backend/requests/economy.h"
 #include "backend/requests/vault.h"
 #include "features/economy/shop_manager.h"
+#include "features/vault/pilot_vault_content.h"
 #include "features/vault/vault_manager.h"
 
 struct Vault : ClientTest {
@@ -88,4 +90,27 @@ TEST_F(Vault, ClosesWhenItsTimeIsUp) {
     vault.TryRefreshStates();
     Answered();
     EXPECT_FALSE(vault.IsVaultAvailable());
+}
+
+struct VaultPage : Stranger {};
+TEST_F(VaultPage, TellsWhatHeGotAndWhatHeMissed) {
+    ReachHome();
+    PilotVaultContent::Open();
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("PilotVaultContent") && VaultManager::Instance().GetServerData(); }));
+    Frames(60);
+    VaultServerData vault = *VaultManager::Instance().GetServerData();
+    auto bar = ui()->GetContentByName("PilotVaultContent")->node->GetBelow<PilotVaultProgressBarView>();
+    auto tick = [&](const char* name) { return bar->node->Find(name)->Get<Icon>()->Name(); };
+    EXPECT_FALSE(bar->node->Find("FreeTick")->Active());
+
+    vault.state.Claimed = true;
+    bar->Set(vault);
+    Picture("emptied for free");
+    EXPECT_TRUE(bar->node->Find("FreeTick")->Active());
+    EXPECT_EQ(tick("FreeTick"), "check-circle");
+    EXPECT_EQ(tick("PremiumTick"), "close-circle");
+
+    vault.state.HasPremium = true;
+    bar->Set(vault);
+    EXPECT_EQ(tick("PremiumTick"), "check-circle");
 }
