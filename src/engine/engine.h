@@ -3,7 +3,7 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/draw/monitor.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/trail.h"
 #include "engine/draw/world_text.h"

@@ -65,8 +65,7 @@ template<class T> struct BaseResponse {
 struct NoResult { FIELDS() };
 
 // The same for functions that change what the player owns: the answer brings those records along, and they are in force already.
-//     ServerRequestReadOnlyData<std::vector<Reward>>(server).Request("Shop.BuyItem", Json(item), PlayerData::RefreshablePlayerDataKeys,
-// ...)
+//     ServerRequestReadOnlyData<std::vector<Reward>>(server).Request("Shop.BuyItem", Json(item), keys, {this, &Shop::Show});
 template<class T = NoResult> class ServerRequestReadOnlyData : public ServerRequestBase {
 public:
     using ServerRequestBase::ServerRequestBase;

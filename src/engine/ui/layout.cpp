@@ -16,7 +16,6 @@ COMPONENT(HorizontalLayout, LinearLayout)
 COMPONENT(VerticalLayout, LinearLayout)
 COMPONENT(GridLayout, LayoutGroup)
 COMPONENT(SizeFitter)
-COMPONENT(AspectFitter)
 COMPONENT(SafeArea)
 
 // ---- When -----------------------------------------------------------------------------------------------------------------
@@ -190,7 +189,6 @@ void LinearLayout::Place(int axis) {
     }
 }
 
-void GridLayout::SetCellSize(Vec2 size) { if (size != cellSize) cellSize = size, Changed(); }
 int GridLayout::Across(int count, float width) const {
     if (columns > 0) return columns;
     if (rows > 0) return std::max(1, (count + rows - 1) / rows);
@@ -235,24 +233,6 @@ void SizeFitter::Place(int axis) {
     const LayoutSizes sizes = Layout::SizesOf(*node->Rectangle(), axis);
     const float most = axis ? maxHeight : maxWidth, wanted = fit == Fit::Min ? sizes.min : sizes.preferred;
     node->Rectangle()->SetSize(axis, most > 0 ? std::min(most, wanted) : wanted);
-}
-
-void AspectFitter::OnEnable() { Layout::Mark(RectTransform::Of(*node)); }
-void AspectFitter::Place(int axis) {
-    RectTransform& rect = *node->Rectangle();
-    if (ratio <= 0) return;
-    if (mode == Mode::WidthFollows || mode == Mode::HeightFollows) {
-        if (axis == 0) return;                        // both are known now
-        if (mode == Mode::WidthFollows) rect.SetSize(0, rect.Size().y * ratio); else rect.SetSize(1, rect.Size().x / ratio);
-        return;
-    }
-    auto* parent = node->Parent() ? node->Parent()->Rectangle() : nullptr;
-    if (!parent || axis == 0) return;
-    const Vec2 room = parent->Size();
-    const bool wide = (room.x > room.y * ratio) == (mode == Mode::FitInside);            // the height decides
-    const Vec2 beyond = (wide ? Vec2(room.y * ratio, room.y) : Vec2(room.x, room.x / ratio)) - room;
-    rect.SetAnchors(Vec2(0), Vec2(1));                // so that it hears of its parent's changes
-    rect.SetOffsets(beyond * -0.5f, beyond * 0.5f);
 }
 
 void SafeArea::OnEnable() {

@@ -77,7 +77,6 @@ class VerticalLayout : public LinearLayout { protected: int Axis() const overrid
 class GridLayout : public LayoutGroup {
 public:
     Vec2 CellSize() const { return cellSize; }
-    void SetCellSize(Vec2 size);
     int Columns() const { return columns; }                              // as it is set: 0 as many as fit
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
@@ -102,20 +101,6 @@ private:
     Fit width = Fit::Free, height = Fit::Free;
     float maxWidth = 0, maxHeight = 0;                                   // 0: no limit
     FIELDS(width, height, maxWidth, maxHeight)
-};
-
-// Keeps a shape: 16/9 for a picture.
-class AspectFitter : public Component, public ILayoutController {
-public:
-    INNER_ENUM(Mode, WidthFollows, HeightFollows, FitInside, Cover)      // the last two: in or over its parent
-    void Place(int axis) override;
-    bool PlacesChildren() const override { return false; }
-protected:
-    void OnEnable() override;
-private:
-    Mode mode = Mode::FitInside;
-    float ratio = 1;
-    FIELDS(mode, ratio)
 };
 
 // Fills its canvas, less what the device's cut-outs and round corners take.

@@ -49,28 +49,4 @@ TEST_F(UIPictures, AGroupFadesAsOnePicture) {
     EXPECT_TRUE(near(color(0), {0, 0, 1}));
 }
 
-// A display in the world: the green half of its canvas is on the left for whoever looks at it.
-TEST_F(UIPictures, ACanvasShowsOnAMesh) {
-    LoadTemplate("Cockpit", R"({"children": [
-        {"name": "Eye", "components": [{"type": "Camera"}]},
-        {"name": "Screen", "position": [0, 0, 2], "components": [{"type": "MeshRenderer", "materials": ["Materials/Cockpit/PrimaryFlight"]}]},
-        {"name": "Display", "components": [{"type": "Camera", "layers": 0}, {"type": "Monitor", "pixels": [128, 128], "screen": "@Screen"}], "children": [
-            {"name": "Page", "components": [{"type": "RectTransform"}, {"type": "Canvas", "mode": "Camera", "camera": "@Display", "reference": [100, 100]}], "children": [
-                {"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "Image", "color": "#FF0000"}]},
-                {"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0.5, 1], "size": [0, 0]}, {"type": "Image", "color": "#00FF00"}]}]}]}]})");
-    Node& cockpit = Instantiate("Cockpit");
-    auto square = std::make_shared<Mesh>();
-    for (Vec2 at : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)})
-        square->vertices.push_back({.position = Vec3(at, 0), .normal = {0, 0, -1}, .uv = at * 0.5f + 0.5f});
-    square->indices = {0, 1, 2, 0, 2, 3};
-    square->Changed();
-    cockpit.Find("Screen")->Get<MeshRenderer>()->mesh = square;
-    Frames(3);
-    auto seen = [&](int x) { return Renderer::Get()->Picture()->Pixel(x, 540); };
-    EXPECT_GT(seen(800).g, 0.9f);
-    EXPECT_GT(seen(1100).r, 0.9f);
-    EXPECT_LT(seen(1100).g, 0.2f);
-    EXPECT_EQ(Camera::Main()->node->name, "Eye");
-}
-
 }  // namespace engine

@@ -142,9 +142,9 @@ TEST_F(Layouts, AGridFillsItsLines) {
     EXPECT_EQ(Place(*grid.Find("C2")), Vec4(240, 0, 100, 50));
     EXPECT_EQ(Place(*grid.Find("C3")), Vec4(0, 60, 100, 50));
     EXPECT_EQ(grid.Rectangle()->Size().y, 110);
-    grid.Get<GridLayout>()->SetCellSize({150, 50});
+    grid.Rectangle()->SetSizeDelta({250, 0});
     world.Step(0.02f);
-    EXPECT_EQ(Place(*grid.Find("C3")), Vec4(180, 60, 150, 50));     // two a line now, in the middle
+    EXPECT_EQ(Place(*grid.Find("C3")), Vec4(135, 60, 100, 50));     // two a line now, in the middle
     EXPECT_EQ(grid.Rectangle()->Size().y, 170);
 }
 
@@ -155,17 +155,6 @@ TEST_F(Layouts, ATemplateThatWasNeverCreatedKnowsItsSize) {
     const float height = Layout::SizesOf(*FindTemplate("Row")->Rectangle(), 1).preferred;
     EXPECT_GT(height, 76 + 30);
     EXPECT_LT(height, 76 + 60);
-}
-
-TEST_F(Layouts, APictureKeepsItsShapeInItsParent) {
-    Node& room = Show(R"({"components": [{"type": "RectTransform", "size": [400, 100]}], "children": [
-        {"name": "Inside", "components": [{"type": "AspectFitter", "ratio": 2}]},
-        {"name": "Over", "components": [{"type": "AspectFitter", "ratio": 2, "mode": "Cover"}]}]})");
-    EXPECT_EQ(Place(*room.Find("Inside")), Vec4(100, 0, 200, 100));
-    EXPECT_EQ(Place(*room.Find("Over")), Vec4(0, -50, 400, 200));
-    room.Rectangle()->SetSizeDelta({100, 100});
-    world.Step(0.02f);
-    EXPECT_EQ(Place(*room.Find("Inside")), Vec4(0, 25, 100, 50));
 }
 
 TEST_F(Layouts, NothingIsDoneWhereNothingChanges) {
