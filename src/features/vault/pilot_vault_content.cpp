@@ -162,7 +162,7 @@ void PilotVaultContent::Refresh() {
     m_isFilled = true;
     m_icon->Set(state);
     m_progressBar->Set(*vault);
-    m_inTheVault->node->SetActive(state != allClaimed && state != freeClaimed);
+    m_inTheVault->node->Parent()->SetActive(state != allClaimed && state != freeClaimed);
     m_inTheVault->SetText(Localization::Labelled(
         Localization::Get("pilot_vault_in_the_vault"), ResourceViewManager::Price(CurrencyType::SC, vault->state.Points)));
     m_newsBox->SetActive(state == allToClaim || state == filling);
