@@ -28,8 +28,9 @@ static void MakeCareer(HostPlayer& player, int routes) {
 
     const std::string airplane = titles.licenseZeroData.at(0)->AirplaneID;
     for (auto& hub : titles.hubData) {
+        if (hub->Route > routes || hub->Hub == WorldLookup::EndOfGameAirport || !WorldLookup::Reachable) continue;
         const auto* from = WorldLookup::Find(hub->Hub);
-        if (!from || hub->Route > routes || !WorldLookup::Reachable) continue;
+        if (!from) continue;
         auto places = WorldLookup::Reachable(airplane, hub->Hub);
         std::ranges::sort(places, {}, [&](auto* place) { return from->DistanceTo(*place); });
         for (auto* place : places) {
