@@ -279,10 +279,12 @@ TEST_F(Charter, NobodyCanComposeAFreeFlightThatFails) {
         auto open = [&](const std::string& airplane, const std::string& hub, const std::string& other) {
             player.AirRoutes->push_back({airplane + hub + other, airplane, hub, other, player.now});
         };
-        for (auto& hub : player.titles.hubData) {
+        auto hubs = player.titles.hubData;
+        std::erase_if(hubs, [](auto& hub) { return hub->Hub == WorldLookup::EndOfGameAirport; });        // nobody flies there
+        for (auto& hub : hubs) {
             const auto ways = WorldLookup::Reachable("S340", hub->Hub);
             for (size_t i = 0; i < ways.size(); i += 1 + ways.size() / 5) open("S340", hub->Hub, ways[i]->Ident);
-            for (auto& other : player.titles.hubData)
+            for (auto& other : hubs)
                 if (other != hub && other->HubCount % 7 == hub->HubCount % 7) open("A350", hub->Hub, other->Hub);
         }
         player.PremiumAccount->End = player.now + 86400;
