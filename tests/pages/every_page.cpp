@@ -216,8 +216,10 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         Check(language, "the debrief", [&] { debrief("eletricalfault", nullptr); });
         Check(language, "the debrief of a contract's last flight", [&] {
             debrief("", nullptr);
-            auto keys = ui()->GetContentByName("MissionEndContentActivity")->node->Find("Keys");
+            auto page = [this] { return ui()->GetContentByName("MissionEndContentActivity").Get(); };
+            auto keys = page()->node->Find("Keys");
             for (auto* more : {"Contract", "Premium", "Experience", "Film"}) keys->Find(more)->SetActive(true);
+            keys->Find("Film")->Get<Button>()->clicked.Add(page(), [] {});           // as when there is one
             keys->Find("Contract")->Get<Caption>()->SetText("+" + FlightWords::Money(12'345));
             keys->Find("Premium")->Get<Caption>()->SetText("+" + FlightWords::Money(12'345));
         });
