@@ -59,6 +59,8 @@ class WorldTest : public testing::Test {
     Errors errors_;                                   // outlives the world, whose end may go wrong, too
 
 protected:
+    // It is the same noon in every run: events, offers, challenges and the day's gifts come and go with the clock.
+    WorldTest() { engine::Time::utc = engine::DateTime::Of(2026, 12, 25, 12, 0, 0, engine::DateTime::Utc); }
     ~WorldTest() override { engine::ClearTemplates(); }
 
     // Was there an error line with this text in it? Then it was expected, and is forgotten.
