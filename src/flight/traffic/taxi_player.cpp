@@ -128,7 +128,12 @@ static std::vector<Vec3> PlayersWay(Level_LiveBase& live) {
     const Vec3 here = plane.Position();
     std::vector<Vec3> path;
 
-    const int next = phase == Phase::TAXI_START_GATE ? 0 : std::max(Level_LiveBase::NextTaxiwayPointIndex, 1);
+    int next = phase == Phase::TAXI_START_GATE ? 0 : std::max(Level_LiveBase::NextTaxiwayPointIndex, 1);
+    // A corner counts as reached before he has come to it; without it his way would seem to pass beside those who stand there.
+    const auto band = live.taxiwayPathRibbon;
+    auto on = [&](Vec3 place) { return band->Way().Nearest(place).run; };
+    if (Taxis(live) && next > 1 && next <= live.TaxiwayPointCount() && band && band->IsActive && on(live.GetTaxyWayPoint(next - 1)) > on(here))
+        --next;
     if (phase == Phase::TAXI_START_GATE || Taxis(live)) {
         for (int i = next; i < live.TaxiwayPointCount(); ++i) path.push_back(live.GetTaxyWayPoint(i));
     }
