@@ -144,6 +144,9 @@ void Beginner::Use(SingleControlManager& control, const std::string& verb) {
     if (verb == "gear") return m_hands.Tap(*node.FindBelow("Gear"));
     if (verb == "brake" && Plane().Flies()) return void(m_airBrakeUntil = m_now + Between(8, 12));
     if (verb == "brake") return void(m_brakes = true);
+    const auto springs = node.GetBelow<SingleControlManager_SliderAutoReturn>();
+    const bool isTold = LastWords().starts_with("Hold the lever");
+    if (springs && isTold) return m_hands.KeepPulled(*node.GetBelow<Slider>(), Wanted(node, verb == "up"));
     if (verb == "up" || verb == "down") return void(PullSlider(m_hands, node, Wanted(node, verb == "up")));
     if (verb == "rotation") return TurnToWords(node.name);
     if (!verb.starts_with("click")) return;            // it only shows him something

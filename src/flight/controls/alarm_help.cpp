@@ -40,13 +40,21 @@ static std::optional<AlarmHelp> MovedFuel(const Aircraft& plane) {
     const bool moves = toRight ? plane.FuelMoveValue > 0 : plane.FuelMoveValue < 0;
     return AlarmHelp{kSystems, "4_MoveFuel", toRight ? "up" : "down", moves};
 }
+// Its tank is dry, or has got only the first drops from the other one: an engine that starts now is soon still again.
+static bool IsThirsty(const Engine& engine, const FuelManager& fuel) {
+    constexpr float enough = 0.15f, even = 0.05f;      // of a tank
+    using Side = FuelManager::TankPosition;
+    const float left = fuel.getTankRatio(Side::Left), right = fuel.getTankRatio(Side::Right);
+    const float own = engine.balanceFactor < 0 ? left : right, other = engine.balanceFactor < 0 ? right : left;
+    return engine.isFuelEmpty() || (own < enough && other - own > even);
+}
 static std::optional<AlarmHelp> Restart(const Aircraft& plane, int engine) {
     const Engine& stopped = (*plane.goEngineManager)[engine];
     const bool broken = stopped.CurrentEngineState() == State::Broken;
     // Nothing steers without power, and a broken engine never gives any again. One that was put out has others beside it.
     if (!plane.ApuOn && ((broken && !stopped.AntiFire()) || plane.damageManager.control.isCurrentyDamaged)) return Apu();
     if (broken) return {};
-    if (stopped.isFuelEmpty()) return MovedFuel(plane);
+    if (IsThirsty(stopped, *plane.fuelManager)) return MovedFuel(plane);
     return AlarmHelp{kEngines, "1_EngineSwitch" + Nr(engine), "click0", stopped.StarterRunnig(), [engine] { Start(engine); }};
 }
 static std::optional<AlarmHelp> AgainstEngine(const std::string& alarm, const Aircraft& plane) {
