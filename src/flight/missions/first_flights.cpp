@@ -1,4 +1,5 @@
 // The first landing and the first take-off. Whoever flies them has never flown before.
+#include "aircraft/state_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "app/master.h"
 #include "app/texts/localization.h"
@@ -222,7 +223,7 @@ protected:
         const auto& path = Flight().FlightPath;
         const std::string pin = path.size() > 1 ? InFeet(Flight().HeightOf(path[1])) + "\u00a0ft" : "";         // all that is written there
         all.Say("m001_msg_10", {.duration = 7, .localizationParams = {pin}}).At("0_Radar", "Radar")
-           .Then<LevelStep_AlignNextFlightPoint>({"m001_msg_11", Stays}, 2.f).At("0_Radar", "Radar")
+           .Then<LevelStep_AlignNextFlightPoint>({"m001_msg_11", Stays}, 2.f).At("0_Radar", "Radar").Remind(20, {"m001_msg_11"}).Keep(m_turns)
            .Wait(1)
            .Do([this] { DisableTutorial(); })
            .Wait(2)
@@ -239,9 +240,16 @@ protected:
         const Vec3 lies = ToEuler(plane.Rotation());
         const bool isUp = WrapAngle(lies.x) < 0, tooSlow = ActiveAircraft->Velocita < ActiveAircraft->VR;
         if (isUp && tooSlow && !ActiveAircraft->Flies()) plane.SetRotation(FromEuler({0, lies.y, lies.z}));
+        if (m_turns && script.CurrentStep == m_turns && ClimbsPastPoint()) m_tooHigh->ShowIfCan();
     }
 
 private:
+    // While he turns he may forget his nose, which is still up.
+    bool ClimbsPastPoint() const {
+        constexpr float above = 250, climbs = 1;       // metres; m/s
+        const StateManager& now = *StateManager::ActiveStateManager;
+        return now.MissionTarget && now.Altitude > Flight().HeightOf(*now.MissionTarget) + above && now.VerticalSpeed > climbs;
+    }
     void AskForCalibration() {
         SetPaused(false, true);
         auto context = ApplicationContext::current();
@@ -262,6 +270,8 @@ private:
 
     Ref<SingleControlManager> tutorialRollAndPitch;
     Ref<Node> tutorialDirection;
+    std::shared_ptr<LevelStep> m_turns;                // towards the next point
+    std::shared_ptr<TextMessagePool> m_tooHigh = TextMessagePool::Of(12, {"msg_mss_00_landing_sol_tooalt"});
 };
 COMPONENT(Level_M001, Level_Mission)
 
