@@ -3,6 +3,7 @@
 #include "aircraft/aircraft.h"
 #include "app/master.h"
 #include "engine/core/spent.h"
+#include "engine/draw/renderer.h"
 #include "engine/engine.h"
 #include "flight/levels/flight_preparation.h"
 #include "flight/levels/level.h"
@@ -55,6 +56,7 @@ struct Flights {
         world.Step(Time::step);
     }
     ~Flights() {
+        Renderer::unseen = false;
         Master::GameState = eGameState::MENU;
         Time::scale = 1;
         ClearTemplates();
@@ -121,7 +123,8 @@ void OneAfterAnother(benchmark::State& state) {
 }
 BENCHMARK(OneAfterAnother)->Name("three flights, again and again")->Unit(benchmark::kSecond)->Iterations(3 * Rounds());
 
-// An hour at 800 km/h, whatever the pilot does: new land, new weather, other airplanes, the replay. In frames of a fifteenth of a second.
+// An hour at 800 km/h, whatever the pilot does: new land, new weather, other airplanes, the replay. In frames of a fifteenth of a second,
+// of which one a second is drawn.
 void AnHour(benchmark::State& state) {
     Flights flights(false);
     if (!flights.Start("EGLL LIRF A320 landing 12:00 clouds")) return state.SkipWithError("the flight never began");
@@ -131,6 +134,7 @@ void AnHour(benchmark::State& state) {
             auto& plane = *Level::ActiveLevel->ActiveAircraft;
             const float north = Level::ActiveLevel->StartLatitude > 45 ? -1 : 1;
             plane.SetPosition({plane.node->Position().x, 6000, plane.node->Position().z + north * 222 / 15.0f});
+            Renderer::unseen = i % 15;
             flights.world.Step(1 / 15.0f);
         }
         memory.push_back(Megabytes());
