@@ -45,7 +45,7 @@ bool ShopManager::IsAvailable(const Reward& reward) {
     }
     case RewardType::AirplanePremium: {
         auto* airplane = player->GetAircraftStatisticFromID(reward.itemId);
-        return player->IsAirplaneAvailable(reward.itemId) && !(airplane && airplane->IsPremium);
+        return player->FliesRoutes(reward.itemId) && !(airplane && airplane->IsPremium);     // without an exam nothing would pay more
     }
     case RewardType::AirplaneSkin: {
         auto* airplane = player->GetAircraftStatisticFromID(reward.itemId.substr(0, reward.itemId.find('.')));
