@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "backend/client/server_playfab.h"
 #include "engagement/ads/ad_controller.h"
+#include "foundation/date_time_extensions.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -35,7 +36,12 @@ void TimeManager::OnPaused(bool paused) {
     }
     if (!Master::IsInMenu() || context->ui()->IsAlreadyLoaded("InitContent")) return;                    // a flight goes on where it was
     const bool watched = AdController::Instance().IsShowingFullscreenAd;             // a film, over the game
-    if (elapsed < LIMIT_SECONDS || watched) RW_Main::TimeUtc = server->ServerDateTime(); else context->Restart();
+    if (elapsed < LIMIT_SECONDS || watched) {
+        RW_Main::TimeUtc = server->ServerDateTime();
+        return;
+    }
+    StoreTimeStamp("end_session_ts", server->ServerTimeStamp() - int64_t(elapsed));          // he left when it was paused
+    context->Restart();
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include "flying_stranger.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/hub/rank_up_animation_content.h"
 #include "pages/menu/celebration.h"
 
@@ -63,6 +64,7 @@ struct Regular : FlyingStranger {
     // The game is closed, and started so many seconds later.
     void Later(int seconds) {
         ASSERT_TRUE(Until(Answered));
+        StoreTimeStamp("end_session_ts", Host().Now());                  // as the game does when it closes
         Host().SkipTime(seconds);
         ApplicationContext::current()->Restart();
         ASSERT_TRUE(Until([] { return !Find("Fly"); }));
