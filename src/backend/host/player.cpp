@@ -3,6 +3,7 @@
 #include "backend/host/function.h"
 #include "backend/host/store.h"
 #include "backend/rules.h"
+#include "model/upgrades.h"
 
 #include <ranges>
 
@@ -101,6 +102,22 @@ void HostPlayer::Give(CurrencyType currency, int amount) {
     if (currency == CurrencyType::PP) (*Statistics)["PilotPointsEarned"] += amount;
 }
 
+// Whether this airplane's next levels cost more of these cards than he has.
+static bool NeedsCards(HostPlayer& player, const std::string& airplane, const std::string& card) {
+    const auto& table = player.titles.Table<std::vector<AirplaneUpgradesDto>>("title/AirplaneUpgrades");
+    auto* upgrades = FindIn(table, &AirplaneUpgradesDto::airplaneId, airplane);
+    if (!upgrades) return false;
+
+    const auto& all = *player.Record<OrderedMap<std::string, AirplaneUpgradesReadOnlyDto>>("AirplaneUpgrades");
+    const auto reached = all.find(airplane);
+    const int level = reached == all.end() ? 0 : reached->second.Level();
+
+    float needed = 0;
+    for (auto& next : upgrades->upgrades)
+        for (auto& cost : next.costs) if (next.level > level && cost.itemId == card + '.' + airplane) needed += cost.value;
+    auto* has = FindIn(*player.Consumables, &UserConsumableData::Code, card + '.' + airplane);
+    return needed > float(has ? has->Count : 0);
+}
 Reward HostPlayer::ForAnAirplane(Reward reward) {
     if (reward.clientRewardType != RewardType::Consumable || !reward.itemId.starts_with("upgrade.") ||
         std::ranges::count(reward.itemId, '.') > 1)
@@ -109,6 +126,10 @@ Reward HostPlayer::ForAnAirplane(Reward reward) {
     for (auto& zero : titles.licenseZeroData)
         if (auto* license = FindLicense(zero->LicenseID); license && license->Passed()) own.push_back(zero->AirplaneID);
     for (auto& [airplane, _] : *CharterFleetAirplanes) own.push_back(airplane);
+
+    // One that has all its cards gets no more, while others could use them.
+    const auto needy = std::ranges::partition(own, [&](auto& airplane) { return !NeedsCards(*this, airplane, reward.itemId); });
+    if (!needy.empty()) own.erase(own.begin(), needy.begin());
     const std::string seed = id + reward.itemId + std::to_string(now);
     if (!own.empty()) reward.itemId += '.' + own[size_t(Random(TextHash(seed.data(), seed.size())).Range(0, int(own.size())))];
     return reward;
