@@ -58,6 +58,10 @@ TEST_F(AtHome, EachDayHasAWishOfAnotherKind) {
     EXPECT_EQ(HomeWish::Today()->id, wish->id) << "until he has it";
     EXPECT_TRUE(std::ranges::any_of(HomeNews::All(), [&](auto& news) { return news.text == wish->text; })) << wish->text;
 
+    // It comes true at noon, and he is told of all others before the night: the next morning still isn't like this one.
+    std::string told = ' ' + wish->Kind();
+    for (auto& other : HomeWish::All()) if (told.find(other.Kind()) == told.npos) told += ' ' + other.Kind();
+    Preferences::SetString("home_wish_kinds", told);
     Preferences::SetInt("home_wish_day", Preferences::GetInt("home_wish_day") - 1);
     EXPECT_NE(HomeWish::Today()->Kind(), wish->Kind());
 }

@@ -65,10 +65,11 @@ static std::string NameOf(const LicenseData& license) {
     const std::string airplane = FlightWords::Airplane(license.AirplaneID);
     return license.IsZero() ? airplane : Format(Localization::Get("page_map_licence"), license.LicenseName) + ", " + airplane;
 }
-// First of all a new airplane wants to fly.
+// First of all a new airplane wants to fly. Who has no route left takes the cheapest, as the yellow key says.
 static void AddCheapest(const PlayerData& player, const std::vector<std::shared_ptr<LicenseData>>& offers, std::vector<HomeWish>& all) {
     if (offers.empty()) return;
-    auto order = [&](auto& offer) { return std::pair(player.FliesRoutes(offer->AirplaneID), offer->SofCurrencyCost()); };
+    const bool hasRoutes = player.HasAnyRouteToOpen();
+    auto order = [&](auto& offer) { return std::pair(hasRoutes && player.FliesRoutes(offer->AirplaneID), offer->SofCurrencyCost()); };
     const LicenseData& wish = **std::ranges::min_element(offers, {}, order);
     const int price = wish.SofCurrencyCost(), has = std::min(price, player.Balance(CurrencyType::SC));
     const std::string cost = ResourceViewManager::Price(CurrencyType::SC, price);
@@ -143,25 +144,28 @@ std::vector<HomeWish> HomeWish::All() {
 }
 
 std::optional<HomeWish> HomeWish::Today() {
-    static constexpr const char *Last = "home_wish", *Day = "home_wish_day", *Told = "home_wish_kinds";
+    static constexpr const char *Last = "home_wish", *Day = "home_wish_day", *First = "home_wish_morning", *Told = "home_wish_kinds";
     const auto wishes = All();
     if (wishes.empty()) return {};
 
     const int today = int(PlayerData::Current()->Now() / 86400);
+    const bool isMorning = Preferences::GetInt(Day) != today;
     const auto still = std::ranges::find(wishes, Preferences::GetString(Last), &HomeWish::id);
-    if (Preferences::GetInt(Day) == today && still != wishes.end()) return *still;
+    if (!isMorning && still != wishes.end()) return *still;
 
-    // He has it, or it is another morning: now what he has not been told of for longest.
+    // He has it, or it is another morning: now what he has not been told of for longest. What a day began with is remembered best.
+    const HomeWish first{.id = Preferences::GetString(First)};
     std::string told = Preferences::GetString(Told);   // " level season": kinds, the latest at the end
     const HomeWish& chosen = *std::ranges::min_element(wishes, {}, [&](auto& wish) {
         const size_t when = told.find(wish.Kind());
-        return std::pair(wish.flights > Near || told.ends_with(wish.Kind()), when == told.npos ? 0 : when + 1);
+        const bool isFar = wish.flights > Near || wish.id == first.id;
+        return std::tuple(isFar, wish.Kind() == first.Kind(), told.ends_with(wish.Kind()), when == told.npos ? 0 : when + 1);
     });
     const std::string kind = ' ' + chosen.Kind();
     if (const size_t before = told.find(kind); before != told.npos) told.erase(before, kind.size());
     Preferences::SetString(Last, chosen.id);
-    Preferences::SetInt(Day, today);
     Preferences::SetString(Told, told + kind);
+    if (isMorning) Preferences::SetInt(Day, today), Preferences::SetString(First, chosen.id);
     return chosen;
 }
 
