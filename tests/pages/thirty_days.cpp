@@ -27,6 +27,7 @@
 #include "pages/skills/skill_tree_content.h"
 #include "pages/tutorial/tutorial_content.h"
 #include "ui/annoying_popups_manager.h"
+#include <ranges>
 using namespace game;
 
 // Thirty days of somebody who plays for 25 minutes, at noon and in the evening, by taps alone. He follows the yellow key, and takes part in
@@ -138,6 +139,7 @@ struct ThirtyDays : Regular {
         Start(key);
         if (HasFatalFailure()) return;
         if (!lasts) lasts = MinutesOf(RW_Main::Activity ? RW_Main::Activity->Type : RW_FlightActivityType::UNKNOWN);
+        if (RW_Main::Activity && RW_Main::Activity->isGrindActivity()) what = "for other airlines";          // these can't be flown again
         Frames(200);
         if (FailsToday(what)) {
             FlyAgain();
@@ -563,19 +565,26 @@ struct ThirtyDays : Regular {
     void SeeWhatCameTrue() {
         for (auto& hope : diary.hopes) if (!hope.cameOn && Has(hope.id)) hope.cameOn = day, Note("has " + hope.id);
     }
+    static bool AnExamWaits() {
+        auto exam = Career().GetInProgressLicense("");
+        return exam && Career().GetRemainingTime(*exam) <= 0;
+    }
     bool HopesForRoutes() const {
         if (!hopes || diary.hopes.empty() || diary.hopes.back().cameOn) return false;
         const std::string kind = HomeWish{.id = diary.hopes.back().id}.Kind();
         return kind == "level" || kind == "hub" || kind == "pilot";
     }
-    // Money that he keeps.
+    // Money that he keeps for what he hopes for, also since yesterday.
     int SavedForOthersThan(const LicenseData& offer) {
-        if (!hopes || diary.hopes.empty() || diary.hopes.back().cameOn) return 0;
+        if (!hopes) return 0;
         auto wishes = Career().GetNextAvailableLicenses();
         for (auto& airplane : Career().GetNextAvailableAircrafts()) wishes.push_back(airplane);
-        for (auto& wish : wishes) {
-            const std::string id = wish->IsZero() ? "airplane " + wish->AirplaneID : "licence " + wish->LicenseID;
-            if (id == diary.hopes.back().id) return wish->LicenseID == offer.LicenseID ? 0 : wish->SofCurrencyCost();
+        for (auto& hope : std::views::reverse(diary.hopes)) {
+            if (hope.day + 1 < day) break;
+            for (auto& wish : wishes) {
+                const std::string id = wish->IsZero() ? "airplane " + wish->AirplaneID : "licence " + wish->LicenseID;
+                if (!hope.cameOn && id == hope.id) return wish->LicenseID == offer.LicenseID ? 0 : wish->SofCurrencyCost();
+            }
         }
         return 0;
     }
@@ -612,7 +621,7 @@ struct ThirtyDays : Regular {
     void Manage() {
         for (auto& wish : Wishes) {
             if (day < wish.from || (wish.every > 0 && day % wish.every) || (!wish.every && diary.done[wish.name])) continue;
-            if (wish.flies && (FlownToday() >= most || HopesForRoutes())) continue;
+            if (wish.flies && (FlownToday() >= most || HopesForRoutes() || AnExamWaits())) continue;
             for (int times = 0; times < (wish.every < 0 ? 4 : 1); ++times) {
                 Home();
                 if (HasFatalFailure()) return Note(std::string("never came home before ") + wish.name), Picture("lost");
@@ -696,11 +705,15 @@ struct ThirtyDays : Regular {
         std::vector<Hope> hopes;
         FIELDS(flown, done, greetings, books, hopes)
     };
-    // Another folder is another player, so he goes on in a copy.
+    // Another folder is another player, so he goes on in a copy. The game writes on meanwhile, and a file may get its final name.
     static void Copy(const std::string& from, const std::string& to) {
-        std::filesystem::remove_all(to);
-        std::filesystem::create_directories(to);
-        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+        std::error_code error;
+        do {
+            std::filesystem::remove_all(to);
+            std::filesystem::create_directories(to);
+            std::filesystem::copy(from, to, std::filesystem::copy_options::recursive, error);
+        } while (error == std::errc::no_such_file_or_directory && std::filesystem::exists(from));
+        ASSERT_FALSE(error) << from << ": " << error.message();
     }
     // On the first day of a season and of the calendar of events, as in simulate.py.
     static void BeginTheSeason() {
