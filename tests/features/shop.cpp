@@ -51,6 +51,9 @@ TEST_F(Shop, SellsWhatThePlayerCanPayAndAsOftenAsThereIs) {
     EXPECT_EQ(Buy("vip_" + Lower(mine), "shop_vip"), mine);
     EXPECT_EQ(Buy("vip_" + Lower(mine), "shop_vip"), "refused");         // once
     EXPECT_FALSE(ShopManager::IsAvailable(cabin));
+    Change([](HostPlayer& player) { player.GiveAirplane("A2_L0"); });
+    EXPECT_TRUE(Shown().IsAirplaneAvailable("AT42"));
+    EXPECT_FALSE(ShopManager::IsAvailable({RewardType::AirplanePremium, 1.25f, "AT42"})) << "it doesn't fly yet";
     EXPECT_FALSE(Shown().HasPacc());
     Buy("premium_day", "shop_pacc");
     EXPECT_TRUE(Shown().HasPacc());

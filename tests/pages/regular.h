@@ -33,7 +33,7 @@ struct Regular : FlyingStranger {
                 Frames(40);
                 seen.push_back(Heard());
                 Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f});
-                Frames(40);
+                Frames(60);                            // until it is gone
                 rest = 0;
                 continue;
             }

@@ -190,11 +190,14 @@ struct ThirtyDays : Regular {
     static std::optional<int> PriceOn(const Selectable& key, const std::string& money) {
         for (auto& label : key.node->GetAllBelow<Label>(Node::ActiveOnly)) {
             const std::string words = label->Text();
-            std::string price;
-            for (char c : words.substr(0, words.find('<'))) if (std::isdigit(c)) price += c;
-            if (words.find('"' + money + '"') != words.npos && !price.empty()) return std::stoi(price);
+            if (words.find('"' + money + '"') != words.npos) if (const int price = AmountIn(words)) return price;
         }
         return {};
+    }
+    static int AmountIn(const std::string& words) {    // "+1,250 <sprite name="coin">"
+        std::string digits;
+        for (char c : words.substr(0, words.find('<'))) if (std::isdigit(c)) digits += c;
+        return digits.empty() ? 0 : std::stoi(digits);
     }
     // A contract costs more points than he has. He pays the rest with a few diamonds, else other airlines give him some.
     bool FindPoints() {
@@ -254,10 +257,27 @@ struct ThirtyDays : Regular {
             Frames(120);
             Look();
             if (!Until(Answered) || Coins() == before) return false;
+            EXPECT_EQ(before - Coins(), *price) << "on day " << day;
             Note(Format("{0} for {1} coins", studies ? "studies" : "buys an airplane", *price));
             return true;
         }
         return false;
+    }
+    // What stands on the card's key is what he pays.
+    bool BuyCard(const std::function<bool(Node& card)>& isIt, const std::function<bool()>& hasIt) {
+        const int before = Diamonds();
+        int price = 0;
+        const bool found = TouchPrice([&](Node& card) {
+            if (!isIt(card)) return false;
+            price = PriceOn(*card.Find("Price")->Get<Selectable>(), "diamond").value_or(0);
+            return true;
+        });
+        if (!found) return false;
+        AgreeToPrice();
+        Look();
+        if (!Until(hasIt, 600)) return false;
+        EXPECT_EQ(before - Diamonds(), price) << "on day " << day;
+        return true;
     }
     void OpenAirplane(const AirplaneData& airplane, const char* tab = "") {
         Tap("Hangar");
@@ -321,10 +341,8 @@ struct ThirtyDays : Regular {
         if (Diamonds() < 40) return false;
         const std::string id = Career().GetUnlockedAirplanes().back()->AirplaneID;
         OpenAirplane(*Career().GetUnlockedAirplanes().back(), "Paint");
-        if (!TouchPrice([](Node& card) { return bool(card.Get<SkinPreviewItem>()); })) return false;
-        AgreeToPrice();
-        Look();
-        return Until([&] { return !Career().GetCurrentSkinForAirplane(id).empty(); }, 600);
+        return BuyCard([](Node& card) { return bool(card.Get<SkinPreviewItem>()); },
+                       [&] { return !Career().GetCurrentSkinForAirplane(id).empty(); });
     }
     bool OpenBox() {
         auto box = Node::FindFirst<BoxTile>();
@@ -340,10 +358,7 @@ struct ThirtyDays : Regular {
         if (!cabin() || !ShopManager::IsPurchasable(*cabin()) || Diamonds() < cabin()->Cost.Price + 15) return false;
         Tap("Shop");
         Tap("VIP cabins");
-        if (!TouchPrice([&](Node& card) { return card.name == id; })) return false;
-        AgreeToPrice();
-        Look();
-        return Until([&] { return !ShopManager::IsPurchasable(*cabin()); }, 600);
+        return BuyCard([&](Node& card) { return card.name == id; }, [&] { return !ShopManager::IsPurchasable(*cabin()); });
     }
     bool Learn() {
         if (!SkillTreeManager::CanBeginOne()) return false;
@@ -371,10 +386,7 @@ struct ThirtyDays : Regular {
                 Tap("Shop");
                 Tap(shelf->CategoryName.GetLocalizedText());
                 const int before = Diamonds();
-                if (!TouchPrice([&](Node& card) { return card.name == item.Id; })) return false;
-                AgreeToPrice();
-                Look();
-                return Until([&] { return Diamonds() < before; }, 600);
+                return BuyCard([&](Node& card) { return card.name == item.Id; }, [&] { return Diamonds() < before; });
             }
         return false;
     }
@@ -431,7 +443,20 @@ struct ThirtyDays : Regular {
         }
         return false;
     }
-    bool PayPilots() { return (TapNews("Your pilot is back") || TapNews("Pilots who are back")) && Until(Answered); }
+    // They bring what he was told.
+    bool PayPilots() {
+        for (auto* words : {"Your pilot is back", "Pilots who are back"}) {
+            int told = 0;
+            for (auto& news : HomeNews::All())
+                if (news.text.starts_with(words)) told = AmountIn(news.text.substr(news.text.find('+')));
+            const int before = Coins();
+            if (!TapNews(words)) continue;
+            const bool answered = Until(Answered);
+            EXPECT_EQ(Coins() - before, told) << "on day " << day;
+            return answered;
+        }
+        return false;
+    }
     bool SendPilot() {
         if (!TapNews("Free pilots")) return false;
         Until([] { return bool(Find("A pilot flies it")); }, 600);
