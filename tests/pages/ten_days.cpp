@@ -88,7 +88,7 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     NextDay();
 
     Picture("home");
-    Tap("Free");                                       // a box
+    Tap("Open");                                       // a box
     ASSERT_TRUE(Until([] { return bool(Find("Collect")); }));
     Frames(120);
     Picture("box");
