@@ -197,7 +197,7 @@ void Level_Mission::LetRescuersWait() {
                     .reverse = reverse,
                     .localPosition = {aside, 0, behind + between * float(i)},
                     .localEuler = {0, -60, 0},
-                    .resourcePath = "rworld/templates/Rescuer",
+                    .resourcePath = "Scene/Rescuer",
                     .runway = runway});
 }
 void Level_Mission::SetFuel(float left, float right) {

@@ -6,6 +6,7 @@
 #include "flight/flown.h"
 #include "flight/guidance/way_down.h"
 #include "flight/steps/system_steps.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 
 namespace game {
@@ -76,6 +77,7 @@ TEST_F(Emergencies, WhoLandsTooEarlyHearsIt) {
 // Three at each end of both runways, off them, and before those who come to a stop.
 TEST_F(Emergencies, RescuersWaitForWhoLandsWithoutAWheel) {
     Start("M020 E190");
+    Frames(30);
     int waiting = 0;
     for (auto& end : RW_ILS::OfAirport(RW_Main::Airport->Ident))
         for (Node* thing : end->node->Children()) {
@@ -84,6 +86,7 @@ TEST_F(Emergencies, RescuersWaitForWhoLandsWithoutAWheel) {
             const Vec3 at = glm::inverse(end->node->ToWorld()) * Vec4(thing->Position(), 1);
             EXPECT_GT(at.x, 60);
             EXPECT_GT(at.z, 0);
+            EXPECT_NEAR(thing->Position().y, std::max(Ground::At(thing->Position()).value_or(0), 0.f), 0.1f) << "it floats, or is stuck";
         }
     EXPECT_GE(waiting, 6);
 }
