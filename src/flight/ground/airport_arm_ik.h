@@ -3,7 +3,8 @@
 
 namespace game {
 
-// A gate's jet bridge: it turns, reaches out, tilts to the height of a door, and turns its cab to the airplane's side.
+// A gate's jet bridge: it turns, reaches out, tilts to the height of a door, and turns its cab to the airplane's side. Its few joints have
+// only one pose for each door, so nothing has to be searched. The sun draws its shadow.
 class AirportArmIk : public ReplayObject {
 public:
     std::string m_taxiwayPointID;                                        // of its gate
@@ -31,15 +32,13 @@ private:
     // the cab, and what stands on the ground. They follow these places:
     Ref<Node> m_door, m_wheel, m_wheelSupport;
     Ref<Node> m_doorNull, m_wheelSupportNull, m_wheelNull;
-    Ref<Node> m_shadowPlane2, m_shadowPlane3, m_aligmentDoorObj, m_movingArm;
-    int m_maxNumberOfIteration = 12;
+    Ref<Node> m_movingArm;                                               // what slides out
     float m_length = 20, m_fixed = 7, m_height = 4.2f;                   // metres: of what slides; before it; of the floor
     Pose m_now, m_rest, m_goal;
     Ref<Node> m_ikGoal;
     Callback<> m_ikAnimFinished;
     bool m_ikAnimInPlaying = false;
-    FIELDS(m_taxiwayPointID, m_armParts, m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2,
-        m_shadowPlane3, m_aligmentDoorObj, m_movingArm, m_maxNumberOfIteration)
+    FIELDS(m_taxiwayPointID, m_armParts, m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_movingArm)
 };
 
 struct ObjectFrameArm : ObjectFrame {

@@ -79,19 +79,15 @@ struct Trigger { bool isTrigger = true; Vec3 size{1}, center{0}; FIELDS(isTrigge
 struct Bridge {                                        // its parts, as content/Airports/things.py names them
     std::string m_taxiwayPointID;
     std::vector<std::string> m_armParts;
-    std::string m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2, m_shadowPlane3,
-        m_aligmentDoorObj, m_movingArm;
-    int m_maxNumberOfIteration = 12;
-    FIELDS(m_taxiwayPointID, m_armParts, m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2,
-        m_shadowPlane3, m_aligmentDoorObj, m_movingArm, m_maxNumberOfIteration)
+    std::string m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_movingArm;
+    FIELDS(m_taxiwayPointID, m_armParts, m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_movingArm)
 
     explicit Bridge(const std::string& gate = {}) : m_taxiwayPointID(gate) {
         const std::string root = '@' + gate + '/', turn = root + "Rotunda/Turn", arm = turn + "/Arm", slide = arm + "/Slide";
         m_armParts = {turn, arm, slide + "/End"};
         m_door = root + "Cab", m_wheel = root + "Wheel", m_wheelSupport = root + "Leg";
-        m_doorNull = slide + "/End/DoorNull", m_aligmentDoorObj = slide + "/End/DoorHeight", m_wheelSupportNull = slide + "/LegNull",
-        m_wheelNull = slide + "/WheelNull";
-        m_shadowPlane2 = arm + "/Shade2", m_shadowPlane3 = slide + "/Shade3", m_movingArm = slide;
+        m_doorNull = slide + "/End/DoorNull", m_wheelSupportNull = slide + "/LegNull", m_wheelNull = slide + "/WheelNull";
+        m_movingArm = slide;
     }
 };
 struct Route { std::vector<Vec3> m_positions; FIELDS(m_positions) };
