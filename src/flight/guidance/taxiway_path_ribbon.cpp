@@ -94,6 +94,7 @@ void TaxiwayPathRibbon::Check() {
 void TaxiwayPathRibbon::CheckIdle() {
     constexpr float idle = 2 * Knot;
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+    // Whoever waits for one that crosses, or still starts his engines, isn't idle.
     const bool mayRoll = !airplaneCross && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) {
         return e->CurrentEngineState() == Engine::EngineState::Started;
     });

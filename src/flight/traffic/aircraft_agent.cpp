@@ -33,7 +33,12 @@ std::vector<Vec3> AircraftAgent::FindPath(Vec3 from, std::optional<Vec3> forward
     const bool lands = m_status == Status::LANDING;
     auto path = lands ? ways.GetLandingPath(Flight->AssignedLandingRunway(), from, lockedgate->Position, forward)
                       : ways.GetTakeoffPath(Flight->AssignedTakeoffRunway(), lockedgate->Position);
-    if (path.empty()) return path;
+    if (path.empty()) {
+        if (!lands)
+            LogWarning(Format("runway {0} gate {1} problem!\nAirport {2} has no way there: see its taxi network",
+                Flight->AssignedTakeoffRunway(), lockedgate->ID, Flight->departureAirport()->Ident));
+        return path;
+    }
     (lands ? path.back() : path.front()) = Stand();
     if (auto ils = lands ? Ref<RW_ILS>() : TargetIls()) {                 // from the holding point onto the runway
         const Vec3 start = ils->node->Position(), axis = ils->node->Forward(), on = start + axis * glm::dot(path.back() - start, axis);

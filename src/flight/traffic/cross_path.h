@@ -77,7 +77,7 @@ private:
 // A long box ahead of the player while he taxis: he hears of each airplane that comes into it.
 class AIProximityAlerter : public Component, public StayListener {
 public:
-    static constexpr float COLLIDER_SIZE = 300;                          // metres
+    static constexpr float COLLIDER_SIZE = 300;                          // metres: he hears it in time to brake, also when he is fast
     void OnTriggerEnter(Collider& other) override { OnTriggerStay(other); }
     void OnTriggerStay(Collider& other) override;      // it may drive onto his way only later
 
