@@ -72,12 +72,11 @@ void ButtonClickTutorialStep::Enter() {
 }
 
 // ---- Pictures ---------------------------------------------------------------------------------------------------------------------------
+// It turns back as it came: from the beginning again it would jump.
 void LeftRightAnimation::OnCreate() {
     auto turn = [this](float degrees) { if (image) image->SetLocalEuler({0, 0, degrees}); };
-    Sequence whole;
-    whole.Append(Tweens::Value(image, 0, firstRotationAngle, stepDuration, turn).SetEase(Ease::Linear));
-    whole.Append(Tweens::Value(image, firstRotationAngle, secondRotationAngle, stepDuration, turn).SetEase(Ease::Linear));
-    m_turn = whole.Play().SetLoops(-1);
+    m_turn = Tweens::Value(image, firstRotationAngle, secondRotationAngle, stepDuration, turn)
+        .SetEase(Ease::Linear).SetLoops(-1, Tween::ThereAndBack);
 }
 void TiltAnimation::OnCreate() {
     auto show = [](const Ref<Graphic>& picture, float alpha) { if (picture) picture->SetAlpha(alpha); };
