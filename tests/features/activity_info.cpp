@@ -28,8 +28,8 @@ TEST_F(CharterCard, TellsWhereAndWhenAndInWhichWeather) {
     card->Get<FlightActivityDepartureInfoView>()->SetInfo(flight);
     EXPECT_EQ(Text("A") + ", " + Text("B") + ", " + Text("C"), "LHR, London, 10:13\u202fPM\u00a0UTC");
 
-    RW_Weather weather;
-    weather.SetWind(12.5f), weather.WindDirection = 270, weather.Temperature = 8;
+    auto weather = std::make_shared<RW_Weather>();
+    weather->SetWind(12.5f), weather->WindDirection = 270, weather->Temperature = 8;
     card->Get<FlightActivityWeatherInfoView>()->SetWeather(weather);
     EXPECT_EQ(Text("B"), "8°");
     EXPECT_EQ(Text("D"), "270°");

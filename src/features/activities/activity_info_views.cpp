@@ -30,14 +30,14 @@ void FlightActivityArrivalInfoView::SetInfo(const CharterActivityData& activity)
         *m_arrivalAirportLocation, *m_arrivalAirportTime);
 }
 
-std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(const RW_Weather& activityWeather) {
+std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(std::shared_ptr<RW_Weather> activityWeather) {
     auto server = ServerPlayFab::current();
-    if (!server || !server->isTutorial) return std::make_shared<RW_Weather>(activityWeather);
+    if (!server || !server->isTutorial) return activityWeather;
     auto fair = std::make_shared<RW_Weather>();
-    fair->UpdateDateTimeTo(activityWeather.Date);
+    fair->UpdateDateTimeTo(activityWeather->Date);
     return fair;
 }
-void FlightActivityWeatherInfoView::SetWeather(const RW_Weather& activityWeather) {
+void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>& activityWeather) {
     const auto weather = AdjustWeadther(activityWeather);
     auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
     _weatherImage->SetSprite(picture(weather->getMeteoIcon()));

@@ -26,8 +26,9 @@ private:
 
 class FlightActivityWeatherInfoView : public Component {
 public:
-    void SetWeather(const RW_Weather& activityWeather);
-    static std::shared_ptr<RW_Weather> AdjustWeadther(const RW_Weather& activityWeather);            // who learns to fly has fair weather
+    void SetWeather(const std::shared_ptr<RW_Weather>& activityWeather);
+    // The one that he will fly in: who learns to fly has a fine day, whatever the station reports.
+    static std::shared_ptr<RW_Weather> AdjustWeadther(std::shared_ptr<RW_Weather> activityWeather);
 private:
     Ref<Label> _weatherDescriptionText, _temperatureText, _windStrengthText, _windDirectionText;
     Ref<Image> _weatherImage, _windImage;             // the second turns with the wind

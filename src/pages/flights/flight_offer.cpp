@@ -4,6 +4,7 @@
 #include "career/ga_events.h"
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
+#include "features/activities/activity_info_views.h"
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
@@ -59,7 +60,7 @@ OfferPanel::Line FlightOffer::Times(const std::string& from, const std::string& 
     return Times(clock(from, leaves), clock(to, leaves + seconds), seconds);
 }
 OfferPanel::Line FlightOffer::Weather(RW_Airport& airport) {
-    auto weather = airport.CurrentWeather();
+    const auto weather = FlightActivityWeatherInfoView::AdjustWeadther(airport.CurrentWeather());
     return {"", FlightWords::Weather(*weather), FlightWords::Wind(*weather), FlightWords::WeatherIcon(*weather)};
 }
 std::string FlightOffer::Instead(const char* key, int price) {

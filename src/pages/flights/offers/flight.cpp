@@ -5,6 +5,7 @@
 #include "career/popup_helper.h"
 #include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
+#include "features/activities/activity_info_views.h"
 #include "features/activities/grind_activities_manager.h"
 #include "features/economy/currency_manager.h"
 #include "flight/scoring/level_stats.h"
@@ -46,7 +47,8 @@ public:
         row.type = FlightWords::Airplane(flight.AircraftID());
         row.note = Sign(FlightWords::TypeIcon(m_data->Type), FlightWords::State(*m_data));
         row.difficulty = m_data->NormalizedDifficulty;
-        if (auto& airport = m_data->ActivtyAirport()) row.weather = FlightWords::WeatherIcon(*airport->CurrentWeather());
+        if (auto& airport = m_data->ActivtyAirport())
+            row.weather = FlightWords::WeatherIcon(*FlightActivityWeatherInfoView::AdjustWeadther(airport->CurrentWeather()));
         if (m_data->isContractActivity()) return row;  // which pays all of them together, and has one time for all
 
         row.airline = flight.airlineData();
@@ -136,7 +138,9 @@ private:
 
     PanelKey ShortenWait(FlightsContent& page) const { // with a film
         if (!AdController::Instance().CanOffer(AdPlacements::OTHER_FLIGHTS_TIME)) return {};
-        const std::string time = "-" + AppUtils::FormatPrettyTimeCeil(Datasets::current()->configData.AdsToTime);
+        const int less = Datasets::current()->configData.AdsToTime;
+        const bool isAll = Left(m_data->UserSlot->RefreshFinishDate) - less < 1;
+        const std::string time = isAll ? Localization::Get("hangar_instant") : "-" + AppUtils::FormatPrettyTimeCeil(less);
         return {time, "filmstrip", {&page, [&page, flight = m_data] {
             GAEvents::ReportFlight(*flight, "SkipTAds");
             AdController::Instance().Watch(AdPlacements::OTHER_FLIGHTS_TIME, {&page, [&page, flight] {
