@@ -304,3 +304,21 @@ TEST_F(Trouble, AFlightWhoseTimeIsOverBeginsNoMore) {
     Tap("The time for this flight is over");
     EXPECT_TRUE(Until([] { return bool(Find("Fly")); })) << Read();
 }
+
+TEST_F(Trouble, ItsTimeRunsOnWhileHeIsInTheSettings) {
+    ReachHome();
+    auto& slots = Career().userSlots;
+    auto slot = std::ranges::find_if(slots, [](auto& one) { return bool(one->Activity); });
+    ASSERT_NE(slot, slots.end());
+    (*slot)->ExpireDate = ToTimeStamp(RW_Main::TimeUtc) + 8;
+    auto briefing = BriefingContentBase::For(*(*slot)->Activity, *ui());
+    briefing->SetPreviousPage(ui()->GetContentByName("HomeContent"));
+    briefing->InitWith((*slot)->Activity);
+    briefing->Show();
+    ASSERT_TRUE(Until([] { return bool(Find("Start")); })) << Read();
+    auto settings = ui()->GetOrLoadContentForCurrentPageFromTemplate("SettingsContent");
+    settings->Show();
+    ASSERT_TRUE(Until([&] { return settings->transitionState() == UIContent::TransitionState::VISIBLE; }));
+    settings->ContentBackNavigation();
+    EXPECT_TRUE(Until([this] { return Says("The time for this flight is over"); })) << Read();
+}

@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
+#include "features/activities/activity_info_views.h"
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
@@ -17,6 +18,7 @@ COMPONENT(BriefingContentActivity, BriefingContentBase)
 
 void BriefingContentActivity::Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) {
     BriefingContentBase::Init(flightActivity);
+    m_wasLeft = false;
     InitInfo();
     SetUpRewards();
     SetExpirationTimer();
@@ -24,8 +26,13 @@ void BriefingContentActivity::Init(const std::shared_ptr<RW_FlightActivity>& fli
 
 void BriefingContentActivity::ContentWillAppear() {
     BriefingContentBase::ContentWillAppear();
+    if (std::exchange(m_wasLeft, false) && m_flightActivity) SetExpirationTimer();       // it went on while he was in the settings, say
     auto arrival = m_flightActivity ? m_flightActivity->Flight->arrivalAirport() : nullptr;
     if (arrival) TopMenuContent::Of(*uiManager()).SetPageInfoText(Format(Localization::Get("page_briefing_flight_to"), arrival->City));
+}
+void BriefingContentActivity::ContentWillDisappear() {
+    BriefingContentBase::ContentWillDisappear();
+    m_wasLeft = true;
 }
 void BriefingContentActivity::OnBackButtonPressed() {
     BriefingContentBase::OnBackButtonPressed();
@@ -86,7 +93,9 @@ void BriefingContentActivity::OfferReports(bool readsThem) {
         fact->SetText(readsThem && isReported ? flight.GetOriginMetar() + "\n" + flight.GetDestinationMetar() : "");
 }
 
-std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const { return m_flightActivity->ActivtyAirport()->CurrentWeather(); }
+std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const {
+    return FlightActivityWeatherInfoView::AdjustWeadther(m_flightActivity->ActivtyAirport()->CurrentWeather());
+}
 void BriefingContentActivity::SetDateTimeTexts() {
     const RW_Flight& flight = *m_flightActivity->Flight;
     const DateTime leaves = flight.departureTerminalDateLocal(), arrives = flight.arrivalTerminalDateLocal();

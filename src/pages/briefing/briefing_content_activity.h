@@ -10,6 +10,7 @@ class BriefingContentActivity : public BriefingContentBase {
 protected:
     void Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) override;
     void ContentWillAppear() override;
+    void ContentWillDisappear() override;
     void OnBackButtonPressed() override;
     virtual void SetUpRewards();
     virtual void SetExpirationTimer();
@@ -28,6 +29,7 @@ private:
     void ShowTimeLeft(int seconds);
     void Expired();
 
+    bool m_wasLeft = false;                            // for another page: its countdown has stopped
     End m_departure, m_arrival;
     Ref<Label> m_flightID, m_message, m_activityLongDesc;                // its title; what he will do; the ways out or in
     Ref<Label> m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway, m_timeLeft, m_simReward;

@@ -21,6 +21,7 @@ COMPONENT(BriefingContentExam, BriefingContentBase)
 
 bool BriefingContentExam::IsPassed() const {
     auto* state = IUserLicensesDataProvider::OfPilot()->GetUserLicenseState(m_licenseData->LicenseID);
+    if (!state) LogWarning("BriefingContentExam: no user license state for '" + m_licenseData->LicenseID + "'");
     return state && state->Passed();
 }
 
