@@ -3,7 +3,8 @@
 
 namespace game {
 
-// There is a film to watch, and it brings something behind this key: less time until an exam, or on the map a gift.
+// There is a film to watch, and it brings something behind this key: less time until an exam, or on the map a gift. Some keys have a film of
+// their own.
 class FilmBadge : public Component {
     void OnStart() override {
         Every(1, 1, &FilmBadge::Show, Clock::Real);
@@ -13,12 +14,14 @@ class FilmBadge : public Component {
         auto player = PlayerData::Current();
         auto& ads = AdController::Instance();
         if (!player || !player->IsTutorialCompleted()) return m_shown->SetActive(false);
+        if (!m_placement.empty()) return m_shown->SetActive(ads.CanOffer(m_placement));
         const bool studies = Datasets::current()->HasAnyLicenceInProgress(player->Rank());
         m_shown->SetActive(ads.HasNotification() && (studies || (m_map && ads.CanOffer(AdPlacements::MAP_AD))));
     }
     Ref<Node> m_shown;
     bool m_map = false;
-    FIELDS(m_shown, m_map)
+    std::string m_placement;                           // in AdPlacements; empty: none of its own
+    FIELDS(m_shown, m_map, m_placement)
 };
 COMPONENT(FilmBadge)
 

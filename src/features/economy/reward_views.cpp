@@ -177,10 +177,14 @@ void PremiumAirplaneBadgeView::Initialize(std::string airplaneId) {
     RefreshBadge();
 }
 void PremiumAirplaneBadgeView::RefreshBadge() {
+    const std::string bonus = BonusOf(m_airplaneId);
+    node->Get<Caption>()->SetText(bonus);
+    node->SetActive(!bonus.empty());
+}
+std::string PremiumAirplaneBadgeView::BonusOf(const std::string& airplaneId) {
     auto player = PlayerData::Current();
-    auto statistic = player ? player->GetAircraftStatisticFromID(m_airplaneId) : nullptr;
-    if (statistic) node->Get<Caption>()->SetText(Format(Culture::Device(), "+{0:P0}", statistic->PremiumMultiplier - 1));
-    node->SetActive(statistic && statistic->IsPremium);
+    auto statistic = player ? player->GetAircraftStatisticFromID(airplaneId) : nullptr;
+    return statistic && statistic->IsPremium ? Format(Culture::Device(), "+{0:P0}", statistic->PremiumMultiplier - 1) : "";
 }
 
 }  // namespace game

@@ -73,6 +73,7 @@ class PremiumAirplaneBadgeView : public Component {
 public:
     void Initialize(std::string airplaneId);
     void RefreshBadge();
+    static std::string BonusOf(const std::string& airplaneId);           // "+10 %"; empty: it has no such cabin
 private:
     std::string m_airplaneId;
 };

@@ -2,6 +2,7 @@
 
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
+#include "features/economy/reward_views.h"
 #include "features/skins/airplane_portrait.h"
 #include "pages/flight_words.h"
 #include "world/rw_main.h"
@@ -15,7 +16,6 @@ void AirplaneLicensesItemView::Init(std::shared_ptr<AirplaneData> airplane, Call
     node->name = "Selection_AirplaneLicensesItemView_" + m_airplane->AirplaneID;         // so a tutorial can point at it
     m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_airplane->AirplaneID)));
     AirplanePortrait::ShowWorn(m_picture, m_airplane->AirplaneID);
-    m_name->SetText(m_airplane->AirplaneName);
     node->Get<UIBaseButton>()->Init(onClick);
     if (m_statusButton) InitStatus(onClick);
     Refresh();
@@ -32,11 +32,16 @@ void AirplaneLicensesItemView::Refresh() {
     const auto passed = std::ranges::count_if(exams, [](auto& exam) { return exam->IsLicenseCompleted(); });
     const bool mine = player->IsAirplaneAvailable(id), sale = !mine && m_airplane->IsPurchasable();
     m_picture->SetColor(mine || sale ? Color() : Color(0.55f, 0.6f, 0.75f));
+    const bool hasCabin = !PremiumAirplaneBadgeView::BonusOf(id).empty();
+    m_name->SetText((hasCabin ? "<color=amber><sprite name=crown></color> " : "") + m_airplane->AirplaneName);
     if (!m_exams) return;
     SetGraphicSelection(RW_Main::Chosen() == m_airplane);
     m_exams->node->SetActive(mine);
     m_exams->SetLit(exams.empty() ? 0 : int(5 * passed / int(exams.size())));
     m_priceTag->SetActive(sale);
+    m_coupon->SetActive(sale && player->CanObtainAirplaneWithConsumable(id));
+    const auto studied = player->GetInProgressLicense("");
+    m_film->SetActive(studied && studied->AirplaneID == id && player->GetRemainingTime(*studied) > 0);
     m_statusButton->node->SetActive(!sale);
     if (!sale) m_status->SetText(FlightWords::Status(*m_airplane));
     else if (auto zero = tables->GetLicenseZeroOfAirplane(id))

@@ -23,7 +23,8 @@ private:
     Ref<CabinWindows> m_exams;
     Ref<UIBaseButton> m_statusButton;                  // around exams and status
     Ref<Node> m_priceTag;
-    FIELDS(m_picture, m_name, m_status, m_price, m_exams, m_statusButton, m_priceTag)
+    Ref<Node> m_coupon, m_film;                        // he has one that brings it; there is one that shortens the wait for its exam
+    FIELDS(m_picture, m_name, m_status, m_price, m_exams, m_statusButton, m_priceTag, m_coupon, m_film)
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "pages/hangar/license_row.h"
 
+#include "app/static_conf.h"
+
 namespace game {
 
 COMPONENT(LicenseRow)
@@ -14,6 +16,7 @@ void LicenseRow::Setup(const Exam& exam) {
     m_box->SetLook(exam.CanGoOn() ? "exam.now" : "exam");
     m_letter->SetLook(isPassed ? "letter.done" : exam.CanGoOn() ? "letter.now" : "letter");
     Write(*m_letterLabel, exam.letter);
+    ShowSkill(exam.skill);
     Write(*m_title, exam.title);
     Write(*m_purpose, exam.purpose);
     Write(*m_gain, exam.gain);
@@ -22,10 +25,20 @@ void LicenseRow::Setup(const Exam& exam) {
 
     m_practise->node->SetActive(isPassed);
     m_keys->SetActive(exam.CanGoOn());
+    m_film->SetActive(exam.status == LicenseStatus::IN_PROGRESS);
     m_line->SetActive(!exam.CanGoOn() && !exam.isLast);
     Bind(*m_practise, exam.practise);
     Bind(*m_main, exam.main);
     Bind(*m_second, exam.second);
+}
+
+void LicenseRow::ShowSkill(const std::shared_ptr<SkillData>& skill) {
+    static constexpr const char* icons[] = {"steering", "wrench", "headset", "weather-lightning"};   // as its briefing has them
+    const bool known = skill && !skill->SkillID.empty();
+    m_skill->node->Parent()->SetActive(known);
+    if (!known) return;
+    m_skill->SetName(icons[int(skill->ClassEnum())]);
+    m_skill->SetColor(skill->ClassEnum() == SkillClass::Control ? Color("green") : StaticConf::ConstColor::GetWarningColor(skill->Level));
 }
 
 void LicenseRow::SetNote(const std::string& note) { Write(*m_note, note); }

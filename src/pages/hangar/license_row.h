@@ -1,4 +1,5 @@
 #pragma once
+#include "backend/titledata/skill_data.h"
 #include "model/career.h"
 #include "ui/widgets/ui_base_button.h"
 
@@ -14,7 +15,9 @@ public:
     struct Exam {
         LicenseStatus status{};
         bool isLast = false;
-        std::string letter, title, purpose, gain, note, condition;       // what is empty isn't shown
+        std::string letter, title;
+        std::shared_ptr<SkillData> skill{};            // that it is about
+        std::string purpose, gain, note, condition;    // what is empty isn't shown
         Key practise, main, second;
 
         bool CanGoOn() const { return status != LicenseStatus::LOCKED && status != LicenseStatus::COMPLETED; }
@@ -25,12 +28,15 @@ public:
 
 private:
     void Bind(UIBaseButton& button, const Key& key);
+    void ShowSkill(const std::shared_ptr<SkillData>& skill);
 
     Ref<Box> m_box, m_letter;
     Ref<Label> m_letterLabel, m_title, m_purpose, m_gain, m_note, m_condition;
     Ref<UIBaseButton> m_practise, m_main, m_second;
+    Ref<Icon> m_skill;                                 // at the letter's corner: controls, faults, radio or weather, and how hard
+    Ref<Node> m_film;                                  // there is one that shortens the wait
     Ref<Node> m_keys, m_line;                          // below it, where it has no box of its own
-    FIELDS(m_box, m_letter, m_letterLabel, m_title, m_purpose, m_gain, m_note, m_condition, m_practise, m_main, m_second, m_keys, m_line)
+    FIELDS(m_skill, m_film, m_box, m_letter, m_letterLabel, m_title, m_purpose, m_gain, m_note, m_condition, m_practise, m_main, m_second, m_keys, m_line)
 };
 
 }  // namespace game

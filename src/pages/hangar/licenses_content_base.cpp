@@ -67,11 +67,15 @@ void BaseLicensesContent::SetData(int airplaneIndex) {
     m_leftAirplaneButton->node->SetActive(index > 0);
     m_rightAirplaneButton->node->SetActive(index + 1 < int(all.size()));
     m_rightAirplaneButton->SetInteractable(!UserLicensesDataProvider().IsAirplaneLocked(index + 1));
-    if (currentTargetState() == TargetState::VISIBLE) TopMenuContent::Of(*uiManager()).SetPageInfoText(m_selectedAirplane->AirplaneName);
+    if (currentTargetState() == TargetState::VISIBLE) ShowTitle();
     if (LicensesDataProvider().IsAirplaneBought(m_selectedAirplane->AirplaneID)) SelectCurrAircInMap();
     ShowSpecs();
     Refresh();
     ScrollToNextExam();
+}
+void BaseLicensesContent::ShowTitle() {
+    const std::string name = m_selectedAirplane ? m_selectedAirplane->AirplaneName : "";
+    TopMenuContent::Of(*uiManager()).SetPageInfoText(name, TopMenuContent::Airline::Shown);
 }
 void BaseLicensesContent::ScrollToNextExam() {
     auto scroll = m_list->Get<ScrollRect>();
@@ -96,7 +100,7 @@ void BaseLicensesContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     auto& top = TopMenuContent::Of(*uiManager());
     if (!m_selectedAirplane && PlayerData::Current()) SetData(0);
-    top.SetPageInfoText(m_selectedAirplane ? m_selectedAirplane->AirplaneName : "");
+    ShowTitle();
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
     HangarStand::StandAside(*this, true);
@@ -121,6 +125,8 @@ void BaseLicensesContent::LookAround() {
     auto all = node->Get<CanvasGroup>();
     Tweens::Fade(all, 0, 0.16f);
     all->SetBlocksRaycasts(false);
+    m_about->node->SetActive(true);
+    m_about->SetText(Localization::Get(m_selectedAirplane->AirplaneID + "_SUBDESCRIPTION"));
     HangarStand::LookAround(true);
 
     const Callback<> back{this, &BaseLicensesContent::ComeBack};
@@ -133,6 +139,7 @@ void BaseLicensesContent::ComeBack() {
     auto all = node->Get<CanvasGroup>();
     Tweens::Fade(all, 1, 0.24f);
     all->SetBlocksRaycasts(true);
+    m_about->node->SetActive(false);
     HangarStand::LookAround(false);
 
     TopMenuContent::Of(*uiManager()).SetBackButton({this, [this] { ContentBackNavigation(); }});
@@ -223,6 +230,7 @@ std::string BaseLicensesContent::Certificate(const LicenseData& license) const {
     std::string text = Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
                                     Upper(license.CertificateNumber(PlayerData::AccountId())));
     auto record = UserLicensesDataProvider().GetUserLicenseState(license.LicenseID);
+    if (record && record->ExamStatus == LicenseExamStatus::Payed) text = "<sprite name=diamond> " + text;            // bought, not flown
     if (!record || !record->TimeCompleted) return text;
     const std::string passed = Localization::Get(LocalizationKeys::LicenseKeys::CompletedDate);
     return Format(Culture::Device(), passed, ToLocalDateTime(double(record->TimeCompleted))) + "\n" + text;
@@ -230,7 +238,7 @@ std::string BaseLicensesContent::Certificate(const LicenseData& license) const {
 
 LicenseRow::Exam BaseLicensesContent::RowOf(const License& license) {
     const std::string title = Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(license->SkillID));
-    LicenseRow::Exam row{.status = GetLicenseStatus(license), .letter = license->LicenseName, .title = title};
+    LicenseRow::Exam row{.status = GetLicenseStatus(license), .letter = license->LicenseName, .title = title, .skill = license->Skill};
     if (row.CanGoOn()) {
         row.purpose = Purpose(license);
         row.gain = Gain(license);

@@ -73,6 +73,7 @@ private:
     void LookAround();                                 // at the airplane alone, until he taps
     void ComeBack();
     void CheckHints();                                 // a new licence deserves a word, after the top bar has celebrated
+    void ShowTitle();
     void FitPanel();
     void ShowSpecs();
     void ScrollToNextExam();
@@ -89,9 +90,10 @@ private:
     Ref<Node> m_list, m_rows, m_offer;
     Ref<LicenseRow> m_row;                             // a template
     Ref<Label> m_vr, m_vref, m_vlo, m_vs;
+    Ref<Caption> m_about;                              // the airplane, while he looks around it
     Ref<UIBaseButton> m_leftAirplaneButton, m_rightAirplaneButton;
     Ref<Celebration> m_celebration;
-    FIELDS(m_list, m_rows, m_row, m_offer, m_vr, m_vref, m_vlo, m_vs, m_leftAirplaneButton, m_rightAirplaneButton, m_celebration)
+    FIELDS(m_list, m_rows, m_row, m_offer, m_vr, m_vref, m_vlo, m_vs, m_leftAirplaneButton, m_rightAirplaneButton, m_celebration, m_about)
     METHODS(OnPrevious, OnNext, OnSpecs, LookAround)
     bool m_looksAround = false;
     Ref<LicenseRow> m_wait;                            // of the exam that is waited for

@@ -4,6 +4,7 @@
 #include "career/ga_events.h"
 #include "career/premium_account_manager.h"
 #include "features/economy/currency_manager.h"
+#include "features/economy/reward_views.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
@@ -29,8 +30,10 @@ public:
         const std::string locked = WhyLocked();
         std::vector<FromTo> flights;
         for (auto& flight : m_data->Activities) flights.push_back(m_data->Way(flight));
+        const std::string cabin = PremiumAirplaneBadgeView::BonusOf(m_data->AirplaneID);
         return {.airplane = m_data->AirplaneID,
             .title = Way(flights),
+            .type = cabin.empty() ? "" : "<color=amber>" + Sign("crown", cabin) + "</color>",
             .note = locked.empty() ? Sign("airplane", std::to_string(m_data->Activities.size())) + "   " +
                     Sign("clock", FlightWords::Duration(m_data->Duration))
                                    : "<color=amber><sprite name=lock></color> " + locked,
