@@ -1,5 +1,7 @@
 #include "pages/clubs/clubs_tile.h"
 
+#include "app/texts/text_localized.h"
+#include "pages/clubs/club_words.h"
 #include "pages/clubs/clubs_content.h"
 #include "pages/clubs/clubs_popup.h"
 #include "ui/ui_manager.h"
@@ -27,7 +29,16 @@ void ClubsTile::UpdateButtonValues() {
 void ClubsTile::Show() {
     const bool known = ClubsManager::Enabled();
     SetBadge(known ? ClubsManager::CountUnseenMessages() + ClubsManager::CountUnseenRequests() : 0);
+    ShowClub(known ? ClubsManager::GetClub() : nullptr);
     m_rankingBar->Setup(known && ClubsManager::GetClub() ? ClubsManager::GetRanking().rank : 0);
+}
+// Its badge and its name, or that there are clubs.
+void ClubsTile::ShowClub(const ClubPtr& club) {
+    auto name = node->Find("Label")->Get<TextLocalized>();
+    if (club) name->SetText(club->name); else name->SetKey("clubs_title");
+    m_emblem->node->SetActive(bool(club));
+    node->Find("Icon")->Get<Icon>()->SetColor(club ? Color(1, 1, 1, 0) : Color("text"));
+    if (club) m_emblem->SetSprite(ClubWords::Badge(club->logo));
 }
 // At once, or when he is back from the air.
 void ClubsTile::Welcome() {

@@ -19,8 +19,10 @@ private:
     void Welcome();
     template<class T> void OnNews(const T&) { Show(); }
     void Show();
+    void ShowClub(const ClubPtr& club);                // null: he is in none
     Ref<ClubsRankingBar> m_rankingBar;
-    FIELDS(m_rankingBar)
+    Ref<Image> m_emblem;                               // in the icon's place
+    FIELDS(m_rankingBar, m_emblem)
 };
 
 }  // namespace game

@@ -58,10 +58,13 @@ void AircraftSelectionContent::ContentDidAppear() {
 void AircraftSelectionContent::Refresh() {
     if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
     for (auto& card : m_aircraftItems) card->Refresh();
-    auto exam = RW_Main::Chosen() ? PlayerData::Current()->GetNextLicense(RW_Main::Chosen()->AirplaneID) : nullptr;
-    const auto status = exam ? exam->GetLicenseStatus() : LicenseStatus::LOCKED;
+    const auto status = NextExam();
     m_ExitButton->SetLabelString(status == LicenseStatus::EXAM ? Localization::Get("aircrafts_license_uncompleted")
                                  : status == LicenseStatus::IN_PROGRESS ? Localization::Get("aircrafts_license_progress") : "");
+}
+LicenseStatus AircraftSelectionContent::NextExam() {
+    auto exam = RW_Main::Chosen() ? PlayerData::Current()->GetNextLicense(RW_Main::Chosen()->AirplaneID) : nullptr;
+    return exam ? exam->GetLicenseStatus() : LicenseStatus::LOCKED;
 }
 void AircraftSelectionContent::CenterOnAircraft(const std::string& aircraftID) {
     for (auto& card : m_aircraftItems) if (card->Airplane()->AirplaneID == aircraftID) m_scrollRect->CenterOnItem(card->Rectangle());
@@ -71,6 +74,8 @@ void AircraftSelectionContent::CenterOnAircraft(const std::string& aircraftID) {
 
 void AircraftSelectionContent::Exit() {
     Hide();
+    // His exam comes first: the map's yellow key leads to it.
+    if (const auto status = NextExam(); status == LicenseStatus::EXAM || status == LicenseStatus::IN_PROGRESS) return;
     if (auto airplane = RW_Main::Chosen()) HintsManager::Instance().CheckActivitiesAvailable(airplane->AirplaneID);
     CheckDailyRewardReplacedPopup();
 }

@@ -24,6 +24,7 @@ protected:
 
 private:
     void GoToHangar();
+    static LicenseStatus NextExam();                   // of the chosen airplane; LOCKED: it has them all
     void HandleAirplaneStatusClick(const AirplaneData& airplane);
     void CheckDailyRewardReplacedPopup();              // the daily income of early players ends when they hire pilots
 

@@ -1,6 +1,7 @@
 #include "pages/hub/home_tiles.h"
 
 #include "app/texts/localization.h"
+#include "app/texts/text_localized.h"
 #include "backend/client/license_api.h"
 #include "career/consumables_manager.h"
 #include "features/activities/contracts_generator.h"
@@ -99,6 +100,7 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
     if (m_before) m_before->SetActive(!isActive);
     if (!isActive) return;
     SetBadge(int(LiveOpsEventLobby::New().size()));
+    ShowHowMany();
     m_time->node->Parent()->SetActive(bool(event));
     if (!event) return SetNews(Format(Localization::Get("liveops_tile_events_single"), 0));
 
@@ -107,6 +109,15 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
     SetNews(Localization::Get(event->Name));
     m_time->SetText(AppUtils::FormatPrettyTimeCeil(ToInt(event->EndTimestamp - PlayerData::Current()->Now())) + place);
     if (m_picture) ShowPicture(LiveOpsEventTile::Picture(*event));
+}
+void LiveOpsEventHomeTile::ShowHowMany() {
+    auto title = node->Find("Title");                  // only the large tile has one
+    if (!title) return;
+    auto& events = LiveOpsEventManager::Instance().Events();
+    const auto running = std::ranges::count_if(events, [now = PlayerData::Current()->Now()](auto& one) { return !one->IsOver(now); });
+    auto words = title->Get<TextLocalized>();
+    if (running > 1) words->SetText(Format(Localization::Get("liveops_tile_events_multiple"), int(running)));
+    else words->SetKey("liveops_main_tile_name");
 }
 // Large ones take a while to be read: beside the game. When it starts the page is still on its way then.
 Task<> LiveOpsEventHomeTile::ShowPicture(std::string path) {

@@ -38,6 +38,7 @@ protected:
     void Open() override;
 private:
     Task<> ShowPicture(std::string path);
+    void ShowHowMany();                                // run now
     std::string m_shown;                               // that picture
     Ref<Label> m_time;                                 // until it ends, and the player's place
     Ref<Image> m_picture;                              // these two may be missing

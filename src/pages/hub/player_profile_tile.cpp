@@ -38,6 +38,7 @@ protected:
 private:
     Task<> ShowFace() {
         const Ref<PlayerProfileTile> self = this;
+        LogInfo(Format("[HomeContent] TryToUpdateAvatar, loginType: {0}", Name(LoginManager::CurrentLoginType())));
         auto picture = co_await LoginManager::Instance().LoadAvatar();
         if (self && picture) m_playerAvatar->SetSprite(Sprite::Make(picture));
     }

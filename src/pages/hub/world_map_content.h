@@ -24,7 +24,7 @@ public:
     void DrawOffers();                                 // the routes that the chosen airplane could open from the hub in the panel
     void StartNoRoutesAvailableAnimation() { m_routeProgress->StartBlinkingRoutesAvailable(); }
     void StopNoRoutesAvailableAnimation() { m_routeProgress->StopBlinkingRoutesAnimation(); }
-    void OnToggleOtherAirlines();                      // his own airline, or offers of others
+    void OnToggleOtherAirlines();                      // his own airline, or offers of others; the events where there are none
 
     // What a colleague shows while he talks.
     void ShowRankUpAnimation();
@@ -50,6 +50,7 @@ private:
     void GoToHangar();
     void CloseFlights();
     void OnHangar();
+    void ShowToggle();
     void ShowStatus();                                 // of the chosen airplane, and what the yellow key leads to
     std::optional<WayToWork> OtherWay() const;         // for an airplane that has no flight: none, if it has
     void ShowHub();                                    // where most is to do: its weather and time, too

@@ -149,7 +149,8 @@ void TopMenuContent::ShowQuality() {
     auto player = PlayerData::Current();
     if (!player) return;
     m_premium->node->SetActive(!FeatureManager::DisablePacc());
-    m_premium->SetText(PremiumAccountManager::HasPacc() ? AppUtils::FormatPrettyTimeSingle(ToInt(player->PaccEnd() - player->Now())) : "");
+    m_premium->SetText(PremiumAccountManager::HasPacc() ? AppUtils::FormatPrettyTimeSingle(ToInt(player->PaccEnd() - player->Now()))
+                                                       : Localization::Get("ui_premium_account_get"));
     auto& money = *player->userCurrency;
     const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
     m_quality->SetText(Format(Culture::Device(), "{0:P0}", money.GrindQualityNormalized()));
@@ -253,7 +254,7 @@ void TopMenuContent::OnProfile() {
     RAnalytics::DesignEvents("MAINMENU", "Profile", GAEvents::PlayerLevel());
     if (auto profile = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ProfileContent")) profile->Show();
 }
-void TopMenuContent::OnPremium() { ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc); }
+void TopMenuContent::OnPremium() { if (auto popup = uiManager()->LoadContentExtraFromTemplate("PremiumAccountPopup")) popup->Show(); }
 void TopMenuContent::OnStore() {
     PlayerTracker::Instance().TrackItemClicked("StoreButton", FeatureManager::IsExtendedStoreEnabled ? "Expanded" : "Default");
     CurrencyManager::ShowWaysToDiamonds("diamonds_more");
