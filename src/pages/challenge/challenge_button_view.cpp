@@ -55,6 +55,7 @@ void ChallengeButtonView::Refresh() {
     auto* mine = Mine();
     m_shown->SetActive(mine && mine->isValid() && !FeatureManager::HasNoChallenges);
     if (!m_shown->ActiveSelf()) return;
+    m_rank->Init(PlayerData::Current()->ChallengeRank());
     const bool runs = mine->state() == State::STARTABLE || mine->state() == State::STARTED;
     // to be flown: it needs no more words
     static constexpr const char* states[] = {"title", "title", "waiting", "completed", "waiting", "expired"};

@@ -1,6 +1,7 @@
 #pragma once
 #include "career/player_data.h"
 #include "engine/ui/blocks.h"
+#include "pages/pilot/profile_content.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -24,9 +25,10 @@ private:
     void OpenLeaderboard();
     Task<> ShowIfClassified();
     Ref<Node> m_shown;
+    Ref<RankView> m_rank;                              // each has a challenge of its own
     Ref<Label> m_titleText, m_timerText;
     Ref<UIBaseButton> m_button;
-    FIELDS(m_shown, m_titleText, m_timerText, m_button)
+    FIELDS(m_shown, m_rank, m_titleText, m_timerText, m_button)
     double m_lastChallengeFetchTs = -1e9;              // real time
     bool m_showingResults = false;
 };

@@ -36,6 +36,8 @@ void ChallengeLeaderboardContent::ContentWillAppear() {
     RAnalytics::DesignEvents("TOURNAMENT", "View", GAEvents::PlayerLevel());
     m_title->SetText(ChallengeFlight::Title());
     m_place->SetText(ChallengeFlight::Place());
+    m_rank->Init(player->ChallengeRank());
+    m_runs = false;
     auto& mine = *player->userTournamentSubscriptionData;
     const int cost = mine.GetCurrentTryCost();
     m_startRetryButton->SetLabelString(
@@ -57,6 +59,9 @@ void ChallengeLeaderboardContent::ShowTime() {
     m_time->SetText(left > 0 ? "<sprite name=clock> " + TimerText::Write(left) : "");
     m_startRetryButton->node->SetActive(left > 0);
     m_waiting->node->SetActive(left <= 0);
+
+    constexpr float toRead = 30;                       // seconds: then there is nothing more to do here
+    if (std::exchange(m_runs, left > 0) && left <= 0) After(toRead, &ChallengeLeaderboardContent::Leave, Clock::Real);
 }
 
 // ---- The list ---------------------------------------------------------------------------------------------------------------------------
@@ -85,6 +90,7 @@ void ChallengeLeaderboardContent::ShowLeaderBoardList() {
     auto player = PlayerData::Current();
     m_rows->Clear();
     m_next->SetText("");
+    m_none->SetActive(player && !player->topPlayerChallengeLeaderboard);
     if (!player || !player->topPlayerChallengeLeaderboard || !player->lastPlayerChallengeLeaderboard) return;
     auto& top = player->topPlayerChallengeLeaderboard->entries;
     auto& around = player->lastPlayerChallengeLeaderboard->entries;

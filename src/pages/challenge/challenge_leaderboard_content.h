@@ -2,6 +2,7 @@
 #include "career/player_data.h"
 #include "engine/ui/blocks.h"
 #include "foundation/i_setupable.h"
+#include "pages/pilot/profile_content.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/place_chip.h"
 #include "ui/widgets/ui_base_button.h"
@@ -32,6 +33,7 @@ public:
 
 protected:
     void ContentWillAppear() override;
+    void ContentWillDisappear() override { CancelCall(&ChallengeLeaderboardContent::Leave); }
 
 private:
     Task<> Fetch();
@@ -45,11 +47,13 @@ private:
     void Leave() { ContentBackNavigation(); }
     Ref<UIContent> m_message;                          // that a replay is being fetched
     Ref<Label> m_title, m_place, m_time, m_next, m_waiting;
-    Ref<Node> m_rows;
+    Ref<RankView> m_rank;                              // each rank has a challenge of its own
+    Ref<Node> m_rows, m_none;                          // m_none: the list could not be had
     Ref<ChallengePlace> m_row;                         // a template
     Ref<UIBaseButton> m_startRetryButton, m_close;
-    FIELDS(m_title, m_place, m_time, m_next, m_waiting, m_rows, m_row, m_startRetryButton, m_close)
+    FIELDS(m_title, m_place, m_time, m_next, m_waiting, m_rank, m_rows, m_none, m_row, m_startRetryButton, m_close)
     METHODS(Leave)
+    bool m_runs = false;                               // it can still be flown
     double m_lastFetchTs = -1e9;                       // real time
     std::string m_watched;                             // whose replay, for reports
 };

@@ -11,6 +11,7 @@
 #include "flight/challenges/level_challenge_base.h"
 #include "flight/replay/replay_serialization.h"
 #include "pages/challenge/challenge_flight.h"
+#include "pages/flight_words.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -25,12 +26,13 @@ void MissionEndContentChallenge::ShowDebrief() {
     auto config = player ? player->GetCurrentChallengeConfigData() : nullptr;
     if (!level || !config || !player->userTournamentSubscriptionData) return;
     m_title->SetText(ChallengeFlight::Title());
-    m_place->SetText(ChallengeFlight::Place());
+    const auto weather = ChallengeFlight::Weather();
+    m_place->SetText(ChallengeFlight::Place() + (weather ? "  ·  " + FlightWords::Weather(*weather) : ""));
     m_restartButton->node->SetActive(false);
     const float result = level->GetChallengeResult(), best = level->GetChallengeBestResult();
     const int score = m_missionSuccess ? player->CalculateCurrentLeaderboardScore(result) : config->Min;
-    m_result->node->SetActive(m_missionSuccess);
-    m_result->SetText(level->GetChallengeResultFormatted());
+    m_result->SetText(m_missionSuccess ? level->GetChallengeResultFormatted() : Localization::Get("mission_end_ko_title"));
+    if (!m_missionSuccess) m_result->SetColor(Color("red"));
     m_best->SetText(best < 0 ? "" : Localization::Get("challenge_best") + " " + level->GetChallengeBestResultFormatted());
     if (m_missionSuccess && best < 0)
         m_compared->SetText("<color=green>" + Localization::Get("mission_end_challengescorefirst") + "</color>");

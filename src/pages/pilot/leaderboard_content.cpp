@@ -37,12 +37,13 @@ void LeaderboardContent::ContentWillAppear() {
     Fetch();
 }
 
-// The page can be closed meanwhile. Without an answer it stays empty.
+// The page can be closed meanwhile.
 Task<> LeaderboardContent::Fetch() {
     const Ref<LeaderboardContent> self = this;
     m_top->Clear();
     m_around->Clear();
     m_space->SetActive(false);
+    m_none->SetActive(false);
     m_busy->SetActive(true);
     std::vector<LeaderboardEntry> top, around;
     try {
@@ -55,6 +56,7 @@ Task<> LeaderboardContent::Fetch() {
     }
     if (!self || !PlayerData::Current()) co_return;
     m_busy->SetActive(false);
+    m_none->SetActive(top.empty());
     std::erase_if(around, [&](auto& entry) { return entry.Position < int(top.size()); });
     Fill<LeaderboardEntry>(*m_top, *m_row, top);
     Fill<LeaderboardEntry>(*m_around, *m_row, around);

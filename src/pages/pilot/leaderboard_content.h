@@ -31,10 +31,10 @@ protected:
 private:
     Task<> Fetch();
     int m_topCount = 5, m_aroundPlayerCount = 3;
-    Ref<Node> m_top, m_space, m_around, m_busy;
+    Ref<Node> m_top, m_space, m_around, m_busy, m_none;                // m_none: it could not be had
     Ref<LeaderboardTotalItemView> m_row;               // a template
     Ref<UIBaseButton> m_closeButton;
-    FIELDS(m_topCount, m_aroundPlayerCount, m_top, m_space, m_around, m_busy, m_row, m_closeButton)
+    FIELDS(m_topCount, m_aroundPlayerCount, m_top, m_space, m_around, m_busy, m_none, m_row, m_closeButton)
 };
 
 class LeaderboardTile : public BaseHomeTile {
