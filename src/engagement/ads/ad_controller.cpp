@@ -77,6 +77,13 @@ int64_t AdController::GetNextAdShowTimestamp(const std::string& placementId) con
 int AdController::GetNextAdShowTimeleft(const std::string& placementId) const {
     return ToInt(GetNextAdShowTimestamp(placementId) - GlobalTimer::Instance().CurrentTimeStamp());
 }
+std::string AdController::WhyUnavailable(const std::string& placementId) const {
+    auto* placement = GetAdPlacementData(placementId);
+    if (!placement) return "Placement not found in configuration";
+    if (!IsAdPlacementEnabled(placementId)) return "Placement is disabled";
+    if (AdType(placement->AdType) != AdType::Rewarded) return Format("Unexpected ad type: {0}", placement->AdType);
+    return "Rewarded ad not ready (not loaded yet or no inventory)";
+}
 bool AdController::CanOffer(const std::string& placementId) const {
     return IsAdPlacementAvailable(placementId) && GetNextAdShowTimeleft(placementId) < 1;
 }

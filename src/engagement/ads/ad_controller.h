@@ -40,6 +40,7 @@ public:
     // ---- Any film -----------------------------------------------------------------------------------------------------------
     bool IsAdPlacementAvailable(const std::string& placementId) const;   // a film is there, whether it is time for it or not
     bool IsAdPlacementEnabled(const std::string& placementId) const;
+    std::string WhyUnavailable(const std::string& placementId) const;    // for the log
     const AdPlacementData* GetAdPlacementData(const std::string& placementName) const;           // in any letter case; null: there is none
     int64_t GetNextAdShowTimestamp(const std::string& placementId) const;            // Unix seconds; 0: at any time
     int GetNextAdShowTimeleft(const std::string& placementId) const;     // seconds; below 1: now

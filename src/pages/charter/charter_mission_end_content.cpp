@@ -30,15 +30,22 @@ int CharterFleetMissionEndContent::MostReward() const {
 void CharterFleetMissionEndContent::SendEndFlightRequest() {
     for (auto& card : m_additionalRewardDisplays) card->node->SetActive(false);
     if (!Flown()) return;
+    LogInfo(Format("[CHF] Calculating flight grade. achieved: {0}, max: {1}", m_achieved, Money()));
     constexpr float least = 0.01f;                     // whoever has arrived did not crash
     const float grade = m_missionSuccess ? std::clamp(float(m_achieved) / float(Money()), least, 1.f) : 0;
     CharterFleetManager::Instance().EndFlight(
         *Flown(), m_flightActivity->FlightDuration(), grade, {this, &CharterFleetMissionEndContent::ShowAdditionalRewards});
 }
+// What the server pays is true: each mark gets its share of that.
+void CharterFleetMissionEndContent::TakePay(float pay) {
+    LogInfo(Format("[CHF] Final SC score {0}", pay));
+    if (m_achieved > 0) for (int& share : m_rewards) share = int(float(share) * pay / float(m_achieved));
+    m_achieved = RoundToInt(pay);
+}
 void CharterFleetMissionEndContent::ShowAdditionalRewards(const std::vector<Reward>& rewards) {
     size_t shown = 0;
     for (auto& reward : rewards) {
-        if (reward.clientRewardType == RewardType::SC) m_achieved = RoundToInt(reward.value);
+        if (reward.clientRewardType == RewardType::SC) TakePay(reward.value);
         auto view = reward.clientRewardType == RewardType::SC ? std::nullopt : ResourceViewManager::GetRewardViewData(reward);
         if (!view || shown == m_additionalRewardDisplays.size()) continue;
         auto& card = m_additionalRewardDisplays[shown++];

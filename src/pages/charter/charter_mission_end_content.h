@@ -15,6 +15,7 @@ protected:
 
 private:
     int Money() const;                                 // for one without any help
+    void TakePay(float pay);
     void ShowAdditionalRewards(const std::vector<Reward>& rewards);
     std::vector<Ref<Caption>> m_additionalRewardDisplays;
     FIELDS(m_additionalRewardDisplays)

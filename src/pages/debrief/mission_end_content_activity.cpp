@@ -14,6 +14,7 @@
 #include "flight/scoring/score_manager.h"
 #include "pages/flight_words.h"
 #include "ui/application_context.h"
+#include "ui/tooltips/tooltip_trigger_view.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
@@ -57,6 +58,10 @@ void MissionEndContentActivity::ShowDebrief() {
 
 void MissionEndContentActivity::ShowFlight() {
     const RW_Flight& flight = *m_flightActivity->Flight;
+    auto player = PlayerData::Current();
+    auto tables = Datasets::current();
+    const bool readsCharts = player && tables && player->Level() >= tables->configData.SimulatorLevelUnlock;
+    m_subtitle->node->Get<TooltipTriggerView>()->SetText(readsCharts ? FlightWords::Way(*m_flightActivity) : "");
     const auto& airline = flight.airlineData();
     m_airline->node->SetActive(bool(airline));
     if (airline) m_airline->SetData(*airline);
@@ -158,6 +163,9 @@ void MissionEndContentActivity::OfferFilm() {
     const char* placement = contract ? AdPlacements::CONTRACT_BONUS : AdPlacements::OTHER_FLIGHTS_BONUS;
     const bool offered = tables && !m_hasBonus && (contract || earned) && AdController::Instance().CanOffer(placement);
     m_film->node->SetActive(offered);
+    if (!offered && (contract || earned) && !m_hasBonus && !std::exchange(m_hasToldWhy, true))
+        LogInfo(Format("[Ad Not Available] Rewarded ad '{0}' is not available. Reason: {1}", placement,
+            AdController::Instance().WhyUnavailable(placement)));
     if (!offered) return;
     m_film->SetLabelString(Format(Localization::Get("mission_end_bonus"),
         contract ? tables->configData.AdsRewardBonusContract : tables->configData.AdsRewardBonusGrind));

@@ -64,7 +64,7 @@ private:
     METHODS(EndAnimation)
 
     int m_shown = 0;
-    bool m_ended = false, m_hasBonus = false;
+    bool m_ended = false, m_hasBonus = false, m_hasToldWhy = false;      // why there is no film
 };
 
 }  // namespace game

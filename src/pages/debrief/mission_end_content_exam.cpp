@@ -31,6 +31,9 @@ void MissionEndContentExam::ShowDebrief() {
         const auto before = IUserLicensesDataProvider::OfPilot()->GetLastLicenseCompleted(m_licenseData->AirplaneID);
         if (auto gain = BaseLicensesContent::GainOver(before, m_licenseData); !gain.empty()) name += "\n" + gain;
     }
+    if (m_missionSuccess)
+        name += "\n<size=28><color=soft>" + Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
+                                                    Upper(m_licenseData->CertificateNumber(PlayerData::AccountId()))) + "</color></size>";
     m_name->SetText(name);
     m_warnings->SetWarning(*m_flightActivity);
     m_title->SetText(!m_missionSuccess ? Localization::Get("mission_end_exam_result_fail")
@@ -71,8 +74,8 @@ void MissionEndContentExam::SendRequests(bool practice) {
         request.Request("EndPracticeActivity", Json(EndPracticeRequest{id, m_missionSuccess}), {});
         return;
     }
-    if (m_missionSuccess) server->licenseAPI->EnableLicense(id, false);
-    request.Request("EndLicenseActivity", Json(EndExamRequest{id, m_missionSuccess ? "1" : "0"}), {});
+    if (m_missionSuccess) server->licenseAPI->EnableLicense(id, false, {nullptr, [](auto&) { LogInfo("Exam completed"); }});
+    if (!server->isTutorial) request.Request("EndLicenseActivity", Json(EndExamRequest{id, m_missionSuccess ? "1" : "0"}), {});
 }
 
 }  // namespace game

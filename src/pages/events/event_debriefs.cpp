@@ -1,6 +1,7 @@
 #include "pages/events/event_debriefs.h"
 
 #include "app/texts/localization.h"
+#include "app/texts/text_localized.h"
 #include "career/premium_account_manager.h"
 #include "flight/levels/level.h"
 #include "flight/overlay/manager.h"
@@ -83,6 +84,9 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
     const int64_t forAirplane = score.UpgradeBonus + score.TaskBonus;
     m_contractReward->node->SetActive(forAirplane > 0);
     m_contractReward->SetText(Format("+{0}", Counted(forAirplane)));
+    const double share = double(Counted(forAirplane)) / std::max(1, MostReward());
+    m_contractReward->node->Find("Word")->Get<TextLocalized>()->SetText(
+        Format(Culture::Device(), "{0} +{1:P0}", Localization::Get("mission_end_airplane"), share));
 }
 int MissionEndContentLiveOps::WithPremium() const {
     const int points = ToInt(float(m_achieved) * PremiumAccountManager::RawEventPointsMultiplier());
