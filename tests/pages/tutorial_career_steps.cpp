@@ -1,4 +1,5 @@
 #include "app/notifications_manager.h"
+#include "devtools/cheats/tutorial_cheats.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "flight/levels/level.h"
 #include "pages/flights/flights_content.h"
@@ -106,13 +107,26 @@ TEST_F(CareerSteps, ShowWhatTheyPromise) {
     EXPECT_EQ(Ended(), 1);
 }
 
-TEST_F(CareerSteps, FlyAMissionAndComeBack) {
-    OpenLesson();
-    Begin(R"("type": "TutorialStepMission", "tutorialID": 4, "aircraftID": "S340")");
-    ASSERT_TRUE(Until([] { return Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft; }, 20000));
-    Level::OnMissionSuccess();                         // nobody has to fly it here
-    Listen();
-    EXPECT_TRUE(Until([&] { return Ended() == 1; }, 20000));
+// The developers' own lesson has them all, from home to a mission and back.
+TEST_F(CareerSteps, AreShownByALesson) {
+    ReachHome();
+    Frames(60);
+    TutorialCheats::PlayLesson();
+    auto lesson = Node::FindFirst<TutorialContent>();
+    ASSERT_TRUE(lesson);
+    bool ended = false;
+    lesson->TutorialEnd.Once(nullptr, [&] { ended = true; });
+
+    int seen = 0;
+    ASSERT_TRUE(Until([&] {
+        if (lesson && std::exchange(seen, lesson->currStepIdx()) != seen) Frames(30), Picture(Format("step {0}", seen));
+        if (Node::FindFirst<DialoguesContent>()) Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f});
+        else if (lesson && lesson->Area() && lesson->Area()->Active()) lesson->Area()->Get<Button>()->Click();
+        else if (auto key = Find("On to a flight")) Touch(*key->node);
+        else if (Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft && Time::scale > 0) Level::OnMissionSuccess();     // nobody has to fly it here
+        return ended;
+    }, 40000)) << "it stopped at step " << seen << ": " << Read();
+    EXPECT_EQ(seen, 17);
     EXPECT_TRUE(Master::IsInMenu());
 }
 

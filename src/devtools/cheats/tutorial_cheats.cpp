@@ -1,0 +1,28 @@
+#include "devtools/cheats/tutorial_cheats.h"
+
+#include "devtools/cheatpanel/cheat_table.h"
+#include "pages/tutorial/tutorial_content.h"
+
+namespace game {
+
+CHEATS(TutorialCheats, "Game") {
+    Category({.Id = Self::CATEGORY_ID, .SortOrder = 5});
+    Value(MEMBER(Lesson), {.GetValuesFunctionName = "GetLessons"});
+    Button(MEMBER(PlayLesson), {.Name = "Play Lesson", .SortOrder = 1, .CloseAfterApply = true});
+    Info(MEMBER(Checkpoint), {.SortOrder = 2, .AutoUpdate = true});
+    Function(MEMBER(GetLessons));
+}
+
+std::vector<Boxed> TutorialCheats::GetLessons() {
+    std::vector<Boxed> all;
+    for (const std::string lesson : {"AllSteps", "WorkersTutorial", "ChallengeButtonTutorial", "AirlineToggleFirstTutorial",
+             "AirlineToggleTutorial", "EventToggleFirstTutorial", "EventToggleTutorial"})
+        all.push_back(lesson);
+    return all;
+}
+void TutorialCheats::PlayLesson() { TutorialContent::Start(Lesson, {}); }
+std::string TutorialCheats::Checkpoint() {
+    return TutorialContent::IsAnyCheckpointReached() ? Preferences::GetString(TutorialContent::CHECKPOINT_ID) : "none";
+}
+
+}  // namespace game
