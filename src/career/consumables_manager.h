@@ -14,8 +14,9 @@ struct ConsumableData {
     std::string id;                                   // as the server calls it
     std::string key, cardKey;                         // its texts begin so; the name of a card, with its airplane
     std::string icon, picture;                        // for words; larger
+    std::string bar = "bar";                          // the look of one that shows how many he has of those he needs
     bool isRare = false;                              // its card has an amber edge
-    FIELDS(type, id, key, cardKey, icon, picture, isRare)
+    FIELDS(type, id, key, cardKey, icon, picture, bar, isRare)
 };
 
 // One of them, and how many the player has.

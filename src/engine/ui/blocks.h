@@ -29,6 +29,7 @@ public:
     float Value() const { return value; }
     void SetValue(float value, float seconds = 0);                       // counts there; the guide's time is 0.6
     void SetRange(float min, float max);
+    void SetLook(const std::string& look) { bands = {{0, look}}, Show(shown_); }         // of its fill, however full it is
 protected:
     void OnEnable() override;
 private:

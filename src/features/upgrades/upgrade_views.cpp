@@ -1,6 +1,7 @@
 #include "features/upgrades/upgrade_views.h"
 
 #include "app/texts/localization.h"
+#include "career/consumables_manager.h"
 #include "career/purchasing_utils.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/reward_views.h"
@@ -62,6 +63,7 @@ void AirplaneUpgradesLayoutView::ShowCosts(const AirplaneUpgradeDto& next) {
             continue;
         }
         const int have = player ? player->ConsumableCount(cost.itemId) : 0;
+        if (auto card = ConsumablesManager::GetConsumableById(cost.itemId)) m_cardsBar->SetLook(card->Data.bar);
         m_cardsImage->SetName(RewardViewConfig::GetRewardIcon(cost));
         m_cardsLabel->SetText(Format("{0} / {1}", have, amount));
         m_cardsBar->SetValue(std::min(1.f, float(have) / float(std::max(1, amount))), 0.5f);
