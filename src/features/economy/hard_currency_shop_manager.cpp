@@ -44,5 +44,10 @@ HardCurrencyPackViewData HardCurrencyShopManager::GetPackViewData(const std::str
     }();
     return views.empty() ? HardCurrencyPackViewData() : views[size_t(std::clamp(GetRewardTier(productId), 0, int(views.size()) - 1))];
 }
+std::string HardCurrencyShopManager::PictureOf(int amount) const {
+    std::string filled;
+    for (auto& id : m_packsOrderedByValue) if (m_packs.find(id)->second <= amount) filled = id;
+    return GetPackViewData(filled).icon;
+}
 
 }  // namespace game

@@ -14,6 +14,7 @@ public:
     void GetHardCurrencyPacks(Callback<const OrderedMap<std::string, int>&> success, Callback<> failure);
     int GetRewardTier(const std::string& productId) const;               // 0 is the smallest; -1: there is no such pack
     HardCurrencyPackViewData GetPackViewData(const std::string& productId) const;
+    std::string PictureOf(int amount) const;          // a sum looks like the largest pack that it would fill
 
     bool TryProcessResponse(const std::string& response) override;
 

@@ -4,6 +4,7 @@
 #include "app/texts/localization.h"
 #include "career/consumables_manager.h"
 #include "features/economy/reward_views.h"
+#include "features/skins/skins_manager.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -71,7 +72,7 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
         break;
     case RewardType::AirplaneSkin:
         if (item.size() == reward.itemId.size()) return {};              // an airplane, but no paint
-        view.Name = Localization::Get("skin_" + Lower(reward.itemId.substr(item.size() + 1)));
+        view.Name = SkinsManager::GetSkinName(reward.itemId);
         view.Description = Format(Localization::Get("reward_airplane_skin_description"), airplane(item));
         view.SortOrder = 10;
         view.IsRare = true;

@@ -4,8 +4,10 @@
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "features/charter/charter_fleet_manager.h"
+#include "features/economy/hard_currency_shop_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/skins/airplane_portrait.h"
+#include "features/skins/skins_manager.h"
 #include "foundation/app_utils.h"
 #include "ui/screen/rect_transform_extensions.h"
 #include "ui/tooltips/tooltip_manager.h"
@@ -53,7 +55,7 @@ std::string RewardViewConfig::GetPicture(const Reward& reward) {
     const std::string& item = reward.itemId;
     switch (reward.clientRewardType) {
     case SC: return "Pictures/Things/Coins2";
-    case HC: return "Pictures/Things/Diamonds2";
+    case HC: return HardCurrencyShopManager::Instance().PictureOf(ToInt(reward.value));
     case PP: return "Pictures/Things/Points";
     case PremiumAccount: return Crown(reward.value);
     case AirplanePremium: return AirplanePicture(item);
@@ -98,8 +100,10 @@ Task<> RewardItemView::ShowPaint() {
     const std::string skinId = m_reward.itemId;
     m_picture->SetAlpha(0);
     auto portrait = co_await AirplanePortrait::Take(skinId);
+    const auto skin = portrait ? nullptr : co_await SkinsManager::Instance().FetchSkin(skinId);
     if (!self || m_reward.itemId != skinId) co_return;
-    if (portrait) m_picture->SetSprite(Sprite::Make(portrait));          // else it stays a drawing, without the paint
+    if (portrait) m_picture->SetSprite(Sprite::Make(portrait));
+    else if (skin) m_picture->SetSprite(skin->SkinIcon());               // else it stays a drawing, without the paint
     Tweens::Fade(m_picture, 1, 0.24f);
 }
 

@@ -9,6 +9,7 @@
 #include "backend/requests/skins.h"
 #include "career/player_data.h"
 #include "flight/replay/replay_serialization.h"
+#include "model/localized.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -38,7 +39,11 @@ bool SkinsManager::HasSkin(const std::string& skinId) {
     return skinId.empty() || (airplane && std::ranges::find(airplane->AvailableSkins, skinId) != airplane->AvailableSkins.end());
 }
 std::string SkinsManager::GetSkinName(const std::string& skinId) {
-    return Localization::Get(skinId.empty() ? "skin_default" : "skin_" + Lower(skinId.substr(skinId.find('.') + 1)));
+    if (skinId.empty()) return Localization::Get("skin_default");
+    const std::string paint = skinId.substr(skinId.find('.') + 1);
+    const auto skin = Instance().GetSkinData(skinId);
+    const LocalizationData name = skin ? skin->SkinName() : LocalizationData{"skin_" + Lower(paint), paint};
+    return Localized(name.Key, name.Fallback);         // a new paint may be here before its name in this language
 }
 
 std::shared_ptr<SkinDataSO> SkinsManager::GetSkinData(const std::string& skinId) const {
