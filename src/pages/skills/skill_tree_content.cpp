@@ -164,7 +164,6 @@ void SkillTreeContent::ContentWillDisappear() { TopMenuContent::Of(*uiManager())
 void SkillTreeContent::Refresh() {
     auto player = PlayerData::Current();
     if (!player || currentTargetState() != TargetState::VISIBLE) return;
-    m_hard->SetText(AppUtils::FormatPrettyCurrencies(player->Balance(CurrencyType::HC)));
     std::vector<int> tiers;
     for (int tier = Skills::GetTiersCount(); tier > 0; --tier) tiers.push_back(tier);    // the first one lies below
     Fill(*m_tiers, *m_tierView, tiers);

@@ -89,13 +89,12 @@ private:
     void Refresh();
     void Tick();
     std::string m_selected;
-    Ref<Caption> m_hard;
     Ref<Node> m_tiers, m_bonusList, m_bonusRows, m_noBonuses;
     Ref<SkillTreeTierView> m_tierView;
     Ref<SkillTreeSkillBonusInfo> m_bonusView;
     Ref<CanvasGroup> m_bonuses;
     Ref<SkillTreeSkillDetailsView> m_detailsView;
-    FIELDS(m_hard, m_tiers, m_bonusList, m_bonusRows, m_noBonuses, m_tierView, m_bonusView, m_bonuses, m_detailsView)
+    FIELDS(m_tiers, m_bonusList, m_bonusRows, m_noBonuses, m_tierView, m_bonusView, m_bonuses, m_detailsView)
 };
 
 // One learns one skill at a time: finish the other one now, and this one begins.
