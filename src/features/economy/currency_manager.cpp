@@ -26,13 +26,15 @@ struct Popup : GenericPopupContext {
         Title.SetValue(Localization::Get(title));
         Header.SetValue(header);
     }
-    void Add(const std::string& title, const char* style, Callback<> action, const std::string& price = {}, const std::string& below = {}) {
+    ButtonFullModel& Add(
+        const std::string& title, const char* style, Callback<> action, const std::string& price = {}, const std::string& below = {}) {
         auto& button = *PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
         button.ButtonTitle.SetValue(title);
         button.ButtonStyle.SetValue(style);
         button.ButtonIconText.SetValue(price);
         button.BelowText.SetValue(below);
         if (action) button.OnClick.Add(std::move(action));
+        return button;
     }
 };
 
@@ -60,8 +62,9 @@ void AddFilm(Popup& popup, std::optional<CurrencyType> missing) {
     const std::string film = FilmFor(missing);
     if (!AdController::Instance().CanOffer(film)) return;
     const int amount = RoundToInt(AdController::Instance().GetAdPlacementData(film)->RewardValue.value_or(0));
-    popup.Add(Localization::Get("shop_not_enough_currencies_ad_button_label"), "blue",
+    auto& key = popup.Add(Localization::Get("shop_not_enough_currencies_ad_button_label"), "blue",
         {nullptr, [=] { AdController::Instance().WatchForReward(film); }}, {}, "+" + ResourceViewManager::Price(*missing, amount));
+    key.HasNotification.SetValue(true);                // the sign of films
 }
 }  // namespace
 

@@ -68,6 +68,7 @@ void EnergyDisplay::Claim() { if (m_energyState) m_energyState->TryToClaimEnergy
 void EnergyDisplay::UpdateEnergyState() {
     if (!m_energyState) return;
     const bool full = m_energyState->IsEnergyFull();
+    ChangeTextColor(Look::NamedColor(m_energyState->CurrentEnergy() > 0 ? "text" : "red"));          // nothing flies with an empty tank
     if (m_currentStateText)
         m_currentStateText->SetText(Format(m_energyStateFormat, m_energyState->CurrentEnergy(), m_energyState->EnergyCap()));
     if (m_deltaText) {
