@@ -133,9 +133,11 @@ bool ComplexIconView::Initialize(Image& where, const ResourceViewData& view) {
 
 void RewardInfoButton::SetView(const Reward& reward) {
     const auto view = ResourceViewManager::GetRewardViewData(reward);
+    m_reward = reward;
     m_info = view ? view->Description : "";
 }
 void RewardInfoButton::OnPointerClick(PointerEvent&) {
+    if (auto& showDetails = RewardKind::Of(m_reward.clientRewardType).showDetails) return showDetails(m_reward, *node->Rectangle());
     if (!m_info.empty()) TooltipManager::Instance().ShowTooltip(m_info, GetWorldRect(*node->Rectangle()));
 }
 

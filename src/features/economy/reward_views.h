@@ -40,12 +40,13 @@ private:
     FIELDS(m_caption, m_name, m_picture, m_button)
 };
 
-// A touch on a reward's card tells what it is good for, in a bubble beside it.
+// A touch on a reward's card tells what it is good for, in a bubble beside it; of a box, what may be in it.
 class RewardInfoButton : public Component, public IPointerClick {
 public:
     void SetView(const Reward& reward);
     void OnPointerClick(PointerEvent&) override;
 private:
+    Reward m_reward;
     std::string m_info;
 };
 

@@ -61,6 +61,8 @@ void OfferPackMapButton::Draw() {
     m_more->SetText(Format("+{0}", int(variant.Items.size()) - 2));
     m_discount->SetText(variant.DiscountText());
     m_discount->node->Parent()->SetActive(!variant.DiscountFormat.empty());
+    m_dots->SetCount(int(m_variants.size()));
+    m_dots->SetCurrent(int(m_current));
     DrawTime();
 }
 void OfferPackMapButton::DrawTime() {

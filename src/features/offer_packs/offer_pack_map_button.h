@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui_kit.h"
 #include "features/offer_packs/offer_packs_manager.h"
+#include "ui/widgets/content_shifter_dots.h"
 
 namespace game {
 
@@ -24,7 +25,8 @@ private:
     Ref<Button> m_button;
     Ref<Image> m_firstReward, m_secondReward;
     Ref<Label> m_more, m_discount, m_time;             // the first: how many things have no room here
-    FIELDS(m_button, m_firstReward, m_secondReward, m_more, m_discount, m_time)
+    Ref<ContentShifterDots> m_dots;                    // one for each offer
+    FIELDS(m_button, m_firstReward, m_secondReward, m_more, m_discount, m_time, m_dots)
 };
 
 }  // namespace game
