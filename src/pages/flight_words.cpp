@@ -9,6 +9,7 @@
 #include "foundation/date_time_extensions.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
@@ -145,7 +146,7 @@ std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
     return Format("{0:0}° <color=soft>{1}</color>", airport.CurrentWeather()->Temperature, time);
 }
 std::string FlightWords::Wind(const RW_Weather& weather) {
-    const int speed = RoundToInt(weather.Wind() / Knot);       // as the tower and the cockpit tell it
+    const int speed = RoundToInt(RW_WeatherSet::WindOfCareer(weather.Wind()) / Knot);          // as the tower will tell it
     const std::string text = Format(Localization::Get("charter_fleet_wind_speed"), speed);
     return speed ? Format("{0}, {1:000}°", text, weather.WindDirection) : text;
 }

@@ -1,6 +1,7 @@
 #include "flight/ground/tower.h"
 
 #include "world/rw_main.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
@@ -12,6 +13,11 @@ void Tower::Say(const char* key, MessageOptions options, const std::vector<Arg>&
     options.localizationParams = {flight.airlineData() ? flight.airlineData()->Name : "", flight.flightNumber};
     options.localizationParams.insert(options.localizationParams.end(), more.begin(), more.end());
     TextMessageEntity::CreateLocalized(key, options)->Show();
+}
+
+Tower::Wind Tower::ReportedWind() {
+    const auto weather = RW_WeatherSet::instance;
+    return weather ? Wind{std::max(weather->wind() / Knot, 1.f), weather->WindFrom()} : Wind();
 }
 
 std::string CallSign() {

@@ -5,6 +5,7 @@
 #include "flight/controls/single_control_manager.h"
 #include "flight/flown.h"
 #include "flight/ground/pushback.h"
+#include "flight/ground/tower.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/flight_support.h"
 #include "flight/guidance/targets.h"
@@ -265,10 +266,8 @@ void Level_LiveBase::showNextFlightPointMessage() {
     if (nextTargetIndex == int(path.size()) - 1 && !takesOff && hasRunway) {
         if (marks.Emergency == "runwaylocked" || marks.Emergency == "changerunway") return;              // the tower has other words
         key = "com_cleared_to_land", character = Character::Tower;
-        float from = std::fmod(WindWorldDirection + 180, 360.f);
-        if (from < 0) from += 360;
-        text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(),
-            std::max(WindForce / Knot, 1.f), from);
+        const Tower::Wind wind = Tower::ReportedWind();
+        text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(), wind.knots, wind.from);
     } else if (nextTarget->Ident == "TARGET" || nextTarget->Ident == flight.AssignedTakeoffRunway()) {          // no place that has a name
         key = "com_climb_to";
         const float height = flight.HeightOf(*nextTarget);

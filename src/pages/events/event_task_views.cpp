@@ -7,6 +7,7 @@
 #include "pages/flight_words.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
@@ -57,7 +58,8 @@ void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task) {
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
     m_weather->SetText(FlightWords::Weather(*weather));
     m_windDirection->SetText(Format("{0} {1:000}°", Localization::Get("page_briefing_wind"), weather->WindDirection));
-    m_windStrength->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind() / Knot)));
+    const float wind = RW_WeatherSet::WindOfCareer(weather->Wind());
+    m_windStrength->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(wind / Knot)));
     m_windArrow->node->SetLocalRotation(FromEuler({0, 0, -RW_Weather::Downwind(weather->WindDirection)}));
     const float trouble = task.WeatherCondition.empty() ? task.EmergencyProbability : 1;             // that of the weather always comes
     m_emergencyBar->SetLit(trouble > 0 ? FlightWords::Windows(trouble) : 0);

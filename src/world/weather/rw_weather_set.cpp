@@ -60,11 +60,22 @@ void RW_WeatherSet::Blow(float wind, float from, const RW_Weather* gusts) {
     else flight->UpdateWindSetting(wind, to);
 }
 
+float RW_WeatherSet::WindOfCareer(float reported) {
+    constexpr float breeze = 1, fresh = 4;             // m/s
+    const auto pilot = IUserLicensesDataProvider::OfPilot();
+    if (!pilot) return reported;
+    if (!IUserLicensesDataProvider::charterFleet && TutorialConfigs::IsJunior()) return std::min(reported, breeze);
+    return pilot->IsSkillAvailable("wind") ? reported : std::min(reported, fresh);
+}
+
 // ---- A weather --------------------------------------------------------------------------------------------------------------------------
 void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fadeTime) {
     currentWeather = std::move(_weather);
     const RW_Weather& w = *currentWeather;
-    SetWind(w.Wind());
+    const auto pilot = IUserLicensesDataProvider::OfPilot();             // what he has learned limits the weather of a career flight
+    const auto& activity = RW_Main::Activity;
+    const bool career = pilot && activity && !activity->isExam() && !activity->IsFreeFlightActivity;
+    SetWind(career ? WindOfCareer(w.Wind()) : w.Wind());
     windDirection = w.WindDirection;
     Blow(_wind, windDirection);
 
@@ -80,11 +91,9 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
         case Type::Snow: m_target.brightness = 0.4f, m_target.fogginess = 0.8f; break;
         case Type::Clear: break;
     }
-    auto pilot = IUserLicensesDataProvider::OfPilot();                     // what he has learned limits the weather of a career flight
-    if (auto& activity = RW_Main::Activity; pilot && activity && !activity->isExam() && !activity->IsFreeFlightActivity) {
-        if (_wind > 4 && !pilot->IsSkillAvailable("wind")) SetWind(4);
+    if (career) {
         if (m_target.fogginess > 0.5f && !pilot->IsSkillAvailable("fog")) m_target.fogginess = 0.5f;
-        if (!IUserLicensesDataProvider::charterFleet && TutorialConfigs::IsJunior()) m_target.fogginess = 0, SetWind(std::min(_wind, 1.0f));
+        if (!IUserLicensesDataProvider::charterFleet && TutorialConfigs::IsJunior()) m_target.fogginess = 0;
     }
     m_target.haze = HazeOf(m_target.fogginess);
     m_target.overcast = w.CloudType == Cloud::Overcast;

@@ -36,6 +36,9 @@ public:
     void ShowTime(const DateTime& utc);                // a replay has the light of its flight, whatever time it is by now
     float CloudsDensity() const { return m_target.clouds; }              // 0 to 1
     float wind() const { return _wind; }
+    float WindFrom() const { return windDirection; }
+    // Of a reported wind what blows on a career's flight, m/s: who has not learned to deal with more has a breeze.
+    static float WindOfCareer(float reported);
     Vec3 WindNow() const { return m_windNow; }         // m/s, the way it blows in the scene: for all that it takes along
     void SetWind(float wind) { _wind = std::max(wind, 0.0f); }
     void startFade(float _fadeTime);
