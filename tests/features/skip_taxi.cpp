@@ -19,6 +19,7 @@ TEST_F(TaxiTicket, SkipsTheTaxiAndKeepsItsPoints) {
     for (int i = 0; i < 90 * 30 && !keys->Find("Taxi")->ActiveSelf(); ++i) pilot.Fly(), Frames(1, 1 / 30.f);        // he starts the engines
     ASSERT_TRUE(keys->Find("Taxi")->ActiveSelf()) << pilot.Report();
     EXPECT_FALSE(keys->Find("Skip")->Active());        // one of both
+    level()->marks.TaxiwayPath.Lose(0.6f, "cost_off_line");              // on the way that is forgiven
     keys->Find("Taxi")->Get<Button>()->Click();
     auto popup = [] { return ApplicationContext::current()->ui()->FindVisibleContent<UIGenericPopup>(); };
     ASSERT_TRUE(Until([&] { return bool(popup()); }));
@@ -33,4 +34,12 @@ TEST_F(TaxiTicket, SkipsTheTaxiAndKeepsItsPoints) {
     EXPECT_FALSE(Master::Paused());
     EXPECT_FALSE(keys->Find("Taxi")->Active());
     EXPECT_EQ(ConsumablesManager::Amount(ConsumablesType::SKIP_TAXI), tickets - 1);
+
+    // He stands there, and hears how it goes on.
+    auto heard = [] { return Manager::instance->GUIMessage->CurrentMessage(); };
+    EXPECT_TRUE(Until([&] { return heard() && heard()->key.starts_with("com_support_taxi_roll"); }));
+
+    // Who dawdles all the same reads it in the debrief.
+    level()->marks.TaxiwayPath.Lose(0.5f, "cost_stood");
+    EXPECT_EQ(level()->marks.TaxiwayPath.Why(), "cost_stood");
 }

@@ -22,6 +22,7 @@ static constexpr float kInBends = 6, kMost = 45 * Knot;                  // m/s
 static constexpr float kOffLine = 30;                  // metres: who is farther away wants something else
 static constexpr float kNearGate = 120;                // metres
 static constexpr float kBehindBox = 60;                // metres that their way goes on, so that they look straight ahead in it
+static constexpr float kAlongRunway = 600;             // metres, from where he has turned onto it
 static constexpr float kBend = 12;                     // degrees within 20 m
 static constexpr float kBrakes = 0.7f;                 // of the lever: who pulls it further brakes himself
 
@@ -67,7 +68,7 @@ void TaxiHelp::FindWay() {
     } else if (runway) {
         // The line ends beside the runway: straight on to its middle, and there they turn.
         const Vec3 end = glm::inverse(runway->node->ToWorld()) * Vec4(way.back(), 1);
-        for (float on : {0.f, 100.f, 600.f}) way.push_back(runway->node->ToWorld() * Vec4(0, 0, end.z + on, 1));
+        for (float on : {0.f, 100.f, kAlongRunway}) way.push_back(runway->node->ToWorld() * Vec4(0, 0, end.z + on, 1));
     }
     m_way.Set(std::move(way), kRadius);
 }
@@ -79,6 +80,18 @@ float TaxiHelp::SpeedBeforeBox() const {
     const float ahead = glm::dot(nose.Position() - m_plane->node->Position(), m_plane->node->Forward());
     const float left = m_way.Length() - kBehindBox - m_place.run - ahead;
     return std::max(std::sqrt(2 * braking * std::max(left, 0.f)), walks);
+}
+
+// Who stands there has forgotten how, or doesn't know that it is up to him.
+bool TaxiHelp::MayRollOn() const {
+    const float left = m_way.Length() - m_place.run;
+    const bool skipped = m_level->marks.SkippedTaxi;
+    if (m_level->taxiwayPathRibbon->HasToWait()) return false;
+    switch (m_level->AircraftStatus()) {
+        case Status::TAXI_START: return m_place.run < 30 || skipped;
+        case Status::INFLIGHT: return left > kAlongRunway && !Activity().isExam();
+        default: return skipped && m_box && left - kBehindBox > kNearGate;
+    }
 }
 
 // ---- What he says -----------------------------------------------------------------------------------------------------------------------
@@ -105,10 +118,7 @@ void TaxiHelp::Look() {
 
     const bool mayRoll = m_plane->powerResult.numberOfEngineWord > 0 && m_plane->Potenza() < 0.05f;
     m_stands = mayRoll && speed < 0.5f ? m_stands + 0.25f : 0;
-    const float toGate = m_box ? m_way.Length() - kBehindBox - m_place.run : 0;
-    const bool begins = m_level->AircraftStatus() == Status::TAXI_START ? m_place.run < 30
-                                                                        : m_level->marks.SkippedTaxi && toGate > kNearGate;
-    if (m_stands > patience && begins)
+    if (m_stands > patience && MayRollOn())
         Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll");
     if (speed > SpeedBeforeBends(early) + 1) Tell("com_support_taxi_bend");
 

@@ -21,6 +21,7 @@ private:
     void FindWay();                                                      // from the line on the ground on to the runway's, or into the gate
     // m/s from which he reaches its next bend slowly enough, braking so hard (m/s2)
     float SpeedBeforeBends(float braking) const;
+    bool MayRollOn() const;                                              // nobody and nothing keeps him there
     void Look();                                                         // four times a second
     void Tell(const char* key);
     void Steer();

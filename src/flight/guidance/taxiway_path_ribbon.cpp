@@ -149,6 +149,7 @@ void TaxiwayPathRibbon::HandleAircraftCrossPoint(CrossPathAINav&) {
         crossings->OnAircraftOnCrossPoint.Remove(this, &TaxiwayPathRibbon::HandleAircraftCrossPoint);
     airplaneCross = nullptr;
 }
+bool TaxiwayPathRibbon::HasToWait() const { return waitsForTower || airplaneCross; }
 void TaxiwayPathRibbon::CheckCrossing() {
     if (!airplaneCross || !airplaneCross->AircraftTransform() || SideOf(*airplaneCross) == xRelativePosition) return;
     TextMessageEntity::CreateLocalized("msg_crosspath_failed", {.character = TextMessageEntity::Character::Tower, .duration = 5})->Show();

@@ -9,6 +9,7 @@ class CrossPathAINav;
 class TaxiwayPathRibbon : public GuidanceRibbon {
 public:
     float distanceFromPath = 5000;                                       // metres, by the last look
+    bool waitsForTower = false;                                          // at its end
 
     void Show(std::vector<Vec3> points, int indexOffset);
     // He is at its end: what is left up to where he may have to wait is only shown, and then the way onto the runway.
@@ -16,6 +17,7 @@ public:
     void LeadOntoRunway();
     float GetPathLengthToNearestPoint(Vec3 endPoint) const;              // metres along it
     Vec3 GetPointOnPath(float lengthFromStart, Vec3& dir) const;         // and which way it leads there
+    bool HasToWait() const;                                              // for the tower's word, or until others have passed
     static void Take(float points, const char* why);                     // from the taxi score; half as much on a whole flight
 
 protected:

@@ -72,7 +72,9 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
     views.CameraGroup->SetPosition(views.CameraGroup->Position() + Vec3(0, 100, 0));
     plane.ControlsDisabled = true;
     views.CameraSmooth->SmoothIn(2, {ActiveAircraft, [plane = ActiveAircraft] { plane->ControlsDisabled = false; }});
-    marks.TaxiwayPath = couponUsed ? 1 : Activity().Type == Type::FLIGHT_COMPLETE && Activity().isOnTwoHub() ? marks.TaxiwayPath - 0.5f : 0;
+    // What was done before counts no more: only what he loses from here on is told.
+    marks.TaxiwayPath =
+        Mark(couponUsed ? 1 : Activity().Type == Type::FLIGHT_COMPLETE && Activity().isOnTwoHub() ? marks.TaxiwayPath - 0.5f : 0);
     SetResumed();
     views.ResetCameraDynamic();
 }
@@ -104,7 +106,7 @@ void Level_LiveBase::SkipFlightComplete() {
     Activity().ActivityGameStartTS += int64_t(std::floor(double(then.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond));
     RW_Main::TimeUtc = then;
     flight.RefreshFlightStatus();
-    if (!Activity().isContractActivity()) marks.FlightPath = 0;
+    if (!Activity().isContractActivity()) marks.FlightPath = Mark(0);
     selectTarget(flight.NextFlightPointIndex);
 
     if (!flight.arrivalAirport()->IsManaged) flight.altitude = std::min(flight.altitude, 3000.f);

@@ -36,6 +36,7 @@ void TakeOffProcedure::OnTriggerStay(Collider& other) {
 }
 void TakeOffProcedure::Arm() {
     armed = this;
+    if (auto line = FlownLevel()->taxiwayPathRibbon) line->waitsForTower = true;
     Tower::Say("msg_takeoff_ready", {.hideAtEnd = false}, {RW_Main::Activity->Flight->AssignedTakeoffRunway()});
     if (FlownLevel()->AutoFlapsTakeOff) InputManager::ActiveInputManager->SetFlaps(15);
     if (auto signs = RoadSigns::instance) {
@@ -67,7 +68,10 @@ bool TakeOffProcedure::RunwayIsFree() {
 
 // Cleared, or without waiting for it.
 static void LeadOn() {
-    if (FlownLevel() && FlownLevel()->taxiwayPathRibbon) FlownLevel()->taxiwayPathRibbon->LeadOntoRunway();
+    const auto line = FlownLevel() ? FlownLevel()->taxiwayPathRibbon : Ref<TaxiwayPathRibbon>();
+    if (!line) return;
+    line->waitsForTower = false;
+    line->LeadOntoRunway();
 }
 
 void TakeOffProcedure::OnUpdate() {
@@ -75,11 +79,14 @@ void TakeOffProcedure::OnUpdate() {
     if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Idle) m_takeOffStatus = TAKE_OFF_PROCEDURE::ZeroSpeed, m_currentTimeToWait = m_timeToWait;
     else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::ZeroSpeed) {
         if (m_currentTimeToWait > 0) m_currentTimeToWait -= Time::dt; else m_takeOffStatus = TAKE_OFF_PROCEDURE::Ready;
-    } else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Ready && RunwayIsFree()) {
-        const BaseLevel& level = *FlownLevel();
-        const float from = std::fmod(std::fmod(level.WindWorldDirection + 180, 360.f) + 360, 360.f);
-        Tower::Say("msg_takeoff_clear", {.duration = 6},
-            {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce / Knot, 1.f), from});
+    } else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Ready) {
+        const std::string& runway = RW_Main::Activity->Flight->AssignedTakeoffRunway();
+        if (!RunwayIsFree()) {
+            if (!std::exchange(m_toldToWait, true)) Tower::Say("msg_takeoff_wait", {.hideAtEnd = false}, {runway});
+            return;
+        }
+        const Tower::Wind wind = Tower::ReportedWind();
+        Tower::Say("msg_takeoff_clear", {.duration = 6}, {runway, wind.knots, wind.from});
         m_takeOffStatus = TAKE_OFF_PROCEDURE::Completed;
         LeadOn();
         if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);

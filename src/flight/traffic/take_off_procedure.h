@@ -26,6 +26,7 @@ private:
     static inline Ref<TakeOffProcedure> armed;                           // of this flight: there is one clearance
     float m_timeToWait = 5, m_currentTimeToWait = 0, m_patience = 60;    // seconds
     TAKE_OFF_PROCEDURE m_takeOffStatus = TAKE_OFF_PROCEDURE::Uknown;
+    bool m_toldToWait = false;
     FIELDS(m_timeToWait)
 };
 

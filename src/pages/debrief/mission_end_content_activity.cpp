@@ -234,7 +234,7 @@ Node& MissionEndContentActivity::AddMark(size_t index, float seconds) {
     std::string text = Localization::Get("mission_end_reward_" + part.key);              // "Taxi: {0}"
     if (part.skipped) text = Format(text, Localization::Get("mission_end_skipped"));
     else for (auto* colon : {" :", ":", "："}) text = text.substr(0, text.find(colon));
-    if (!part.why.empty() && !part.skipped) text += "<br><size=28><color=#C3D0E8>" + Localization::Get(part.why);
+    if (!part.why.empty()) text += "<br><size=28><color=#C3D0E8>" + Localization::Get(part.why);
     mark.Get<Caption>()->SetText(text);
     mark.Get<ProgressBar>()->SetValue(part.score * 100, seconds);
     return mark;
