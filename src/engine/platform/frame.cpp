@@ -1,4 +1,5 @@
 #include "engine/draw/renderer.h"
+#include "engine/platform/by_hand.h"
 #include "engine/scene/world.h"
 #include "engine/ui/ui.h"
 
@@ -10,7 +11,7 @@ static void DrawFrame() {
     if (!renderer || Renderer::unseen) return;
     renderer->Begin();
     renderer->DrawCameras();
-    UI::Draw();
+    if (!withoutPages) UI::Draw();
 }
 FRAME_STAGE(Draw, DrawFrame)
 
