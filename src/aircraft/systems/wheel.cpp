@@ -137,7 +137,7 @@ void Wheel::Deflate(float velocity) {
 }
 void Wheel::OnTerrain() {
     lastTerrainVelocity = m_aircraft->Velocita;
-    Smoke(lastTerrainVelocity / 3);
+    if (!isAsphalt) Smoke(lastTerrainVelocity / 3);
     // All legs are heard together. On a wet runway they only grumble.
     const float loudest = isAsphalt ? 0.1f : 0.33f;
     if (!Master::Paused()) Rumble(loudest * Clamp01(lastTerrainVelocity / 15));
@@ -194,7 +194,7 @@ void Wheel::SetReplayFrame(const ObjectFrame& Frame) {
     if (terrianParticleAudio) {
         const bool rumbles = std::abs(frame.terrainVolume) >= 0.05f;
         if (!rumbles) terrianParticleAudio->Stop(); else if (!terrianParticleAudio->Playing()) terrianParticleAudio->Play();
-        if (rumbles) Smoke(frame.lastTerrainVelocity / 3);
+        if (rumbles && !isAsphalt) Smoke(frame.lastTerrainVelocity / 3);
         terrianParticleAudio->volume = frame.terrainVolume;
     }
     const bool shown = WheelMesh && WheelMesh->ActiveSelf();
