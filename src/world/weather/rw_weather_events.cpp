@@ -102,6 +102,14 @@ Vec3 RW_WeatherEvents::Strike() {
     return foot - at;
 }
 
+// Drops are drawn out by how fast one passes them. A camera that has jumped was not fast.
+void RW_WeatherEvents::FeelSpeed() {
+    auto eye = Camera::Main();
+    if (!eye || Time::dt <= 0) return;
+    const Vec3 at = eye->node->Position(), speed = (at - std::exchange(m_eye, at)) / Time::dt;
+    constexpr float fastest = 350;                     // m/s
+    if (glm::length(speed) < fastest) m_past = glm::mix(m_past, speed, Clamp01(6 * Time::dt));
+}
 void RW_WeatherEvents::Fall(const Ref<MeshRenderer>& drops, Vec3 way) {
     if (!drops || !drops->visible || drops->materials.empty() || !drops->materials[0]) return;
     constexpr float boxes = 1320;                      // metres, in which those of rain and of snow fit evenly
@@ -110,6 +118,7 @@ void RW_WeatherEvents::Fall(const Ref<MeshRenderer>& drops, Vec3 way) {
     auto& fall = values["_Fall"];
     fall = Vec4(way, fall.w == 0 ? 0.022f : fall.w);
     values["_Fallen"] = Vec4(m_fallen, 0);
+    values["_Past"] = Vec4(m_past, 0);
 }
 void RW_WeatherEvents::LetRainBeHeard() {
     const auto& weather = RW_WeatherSet::instance;
@@ -120,6 +129,7 @@ void RW_WeatherEvents::LetRainBeHeard() {
 void RW_WeatherEvents::OnUpdate() {
     LetRainBeHeard();
     if (!IsRaining && !IsSnowing && !IsStorming) return;
+    FeelSpeed();
     const Vec3 wind = RW_WeatherSet::instance ? RW_WeatherSet::instance->WindNow() : Vec3(0);
     Fall(m_rain, wind + Vec3(0, -12 - glm::length(wind) * 0.2f, 0));
     Fall(m_snow, wind * 0.6f + Vec3(0, -1.4f, 0));

@@ -28,6 +28,8 @@ private:
     void Fall(const Ref<MeshRenderer>& drops, Vec3 way);                 // m/s
     Ref<MeshRenderer> m_rain, m_snow;                  // boxes of drops that stay around the camera
     Vec3 m_fallen{0};                                  // metres
+    void FeelSpeed();
+    Vec3 m_eye{0}, m_past{0};                          // where the camera was, and how fast it goes: m/s
     void LetRainBeHeard();
     Ref<AudioSource> m_thunderAudio, m_rainAudio;      // rain as it sounds outside: an airplane's windows have their own
     std::shared_ptr<AudioClip> m_nearThunder, m_farThunder;              // a clap, and a long roll
