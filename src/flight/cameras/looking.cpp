@@ -51,12 +51,12 @@ Vec3 OutsideAirplanes(Vec3 at) {
 
 Vec3 WithinSight(Vec3 at, Vec3 seen) {
     const auto sky = Sky::Current();
-    const float clear = sky ? 0.7f / std::max(sky->haze, 1e-6f) : 1e6f;  // half of its colours arrive from there
+    const float clear = sky ? 0.35f / std::max(sky->haze, 1e-6f) : 1e6f; // two thirds of its colours arrive from there
     const float far = glm::distance(at, seen);
     return far > clear ? AboveGround(seen + (at - seen) * (clear / far), 6) : at;
 }
 
-float WholeAirplane(const Aircraft& plane, float metres) { return 2 * Degrees(std::atan(0.7f * plane.CameraDistance / metres)); }
+float WholeAirplane(const Aircraft& plane, float metres) { return 2 * Degrees(std::atan(0.55f * plane.CameraDistance / metres)); }
 float Closer(float lens, const Aircraft& plane, float metres, float least) {
     return std::min(lens, std::max(2 * WholeAirplane(plane, metres), least));
 }
