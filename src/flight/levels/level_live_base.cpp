@@ -363,6 +363,9 @@ void Level_LiveBase::Refuel() {
     const bool hasCome = m_status == Status::PARKED || (m_status == Status::PARKING && ActiveAircraft->RigidBody->frozen);
     FuelManager& fuel = *ActiveAircraft->fuelManager;
     fuel.NotifyRefuelZone(fills || hasCome);
+    const auto state = fuel.RefuelState();
+    const bool isJoined = state == FuelManager::RefuelStateEnum::InZoneStarting || state == FuelManager::RefuelStateEnum::InZoneRefueling;
+    if (ActiveAircraft->RefuelEnabled() != isJoined) ActiveAircraft->PrepareRefueling(isJoined);
     if (leaves) reverseScript->waits = fuel.RefuelState() == FuelManager::RefuelStateEnum::InZoneRefueling;
 }
 
