@@ -17,7 +17,8 @@ from shapes import Model, Vec, mix
 HANGS = 10                                            # degrees, of a leg with several axles while it flies
 TRAVEL = .5                                           # metres, of a leg's spring: half of it is left when the airplane stands
 COCKPITS = dict(re.findall(r'"ID": "(\w+)".*?"cockpitID": "(\w+)"', open("content/rworld/data/aircraftstaticdata.json").read()))
-CLASSES = {"S340B": "S340", "AT72F": "AT72", "A321F": "A321N", "A310": "A300", "Airliner": "A320"}         # others have their own
+CLASSES = {"S340B": "S340", "AT72F": "AT72", "A321F": "A321N", "Airliner": "A320"}       # others have their own
+GENERIC = {"A310": {"reverseType": "ColdSteam", "reverseMaxMovement": .6}}               # or none: then this says how the reversers open
 
 GLARE = {"type": "Halo", "color": "#FFF7E6", "size": 2.4, "way": [0, -.35, 1]}       # of a landing light, for whoever it comes towards
 
@@ -57,8 +58,14 @@ class Template:
             made.append(self.leg("Wheel" + name, side * x, 0, self.a.wheel, main, self.axles(main, wheels)))
         if more:
             legs = ["Left/GearBody", "Right/GearBody"] if more[0][0] else ["GearCentre"]
-            made.append(self.leg("WheelBack", 0, -3, self.a.wheel, legs[0], [axle for leg in legs for axle in self.axles(leg, more[0][1])]))
+            made.append(self.leg("WheelBack", 0, -3, self.a.wheel, legs[0], self.axles(legs[0], more[0][1])))
         return made
+
+    def followers(self):
+        """One of two legs below the body carries it: the other one's wheels turn alike."""
+        pairs = [(x, wheels) for x, wheels in self.a.legs[1:] if x]
+        return [{"name": axle.replace("Left", "Right").removeprefix("@Model/"), "components": [{"type": "WheelClone", "leaderWheel": axle}]}
+                for x, wheels in pairs for axle in self.axles("Left/GearBody", wheels)]
 
     def bogies(self):
         """Those with several axles: in the air their last wheels hang low."""
@@ -68,7 +75,7 @@ class Template:
         """From the left to the right, with the names of their parts in the model."""
         places = [(side * at.x, at, "Engine" + ("Right" if side > 0 else "Left") + ("Outer" if number else ""))
                   for number, at in enumerate(self.a.engine_places()) for side in (-1, 1)]
-        kind = "Propeller" if self.a.kind == "prop" else "Turbofan"
+        kind = {"prop": "Propeller", "rear": "RearFan"}.get(self.a.kind, "Turbofan")
         return [{"template": "Airplanes/" + kind, "name": name, "position": self.at(x, at.y, at.z), "components": [
                     {"type": "Engine", "balanceFactor": 1 if x > 0 else -1, "fan": f"@Model/{name}/Fan", "fanBlured": f"@Model/{name}/Blur",
                      "timeForExplosion": 300}]}
@@ -112,6 +119,12 @@ class Template:
         x = self.a.from_side()(z, sill)[0].x
         return [{"name": "door_target_" + end, "position": self.at(side * x, sill, z)} for end, side in (("left", -1), ("right", 1))]
 
+    def hose(self):
+        """Fuel comes from a pit ahead of the right wing."""
+        wing = self.a.wing.at(.5 * self.a.reach, .06)
+        look = {"type": "MeshRenderer", "mesh": "rworld/Airplanes/Hose", "materials": ["Materials/Airliner/Metal"], "enabled": False, "reach": 300}
+        return {"name": "Hose", "position": self.at(wing.x, 0, wing.z), "scale": [1, round(wing.y, 2), 1], "components": [look]}
+
     def wingtips(self):
         """What they leave in the air: condensation in hard turns, and fuel that is dumped."""
         tip, nozzle = self.a.wing.at(self.a.whole, .6), self.a.wing.at(self.a.reach * .8, 1)
@@ -134,9 +147,9 @@ class Template:
         reversing = [e["name"] for e in engines if a.kind != "prop" and (id != "A380" or not e["name"].endswith("Outer"))]
         reversers = [f"@Model/{name}/{door}" for name in reversing for door in DOORS.get(id, ["Reverser"])]
         back = [door for door in reversers if "/ReverserLeft" in door or door.endswith("High")]
-        body = {"type": "Aircraft_" + CLASSES.get(id, id), "ID": id, "HeightFromTerrainAtStart": round(self.high, 2),
+        body = {"type": "GenericAircraft" if id in GENERIC else "Aircraft_" + CLASSES.get(id, id), "ID": id, "HeightFromTerrainAtStart": round(self.high, 2),
                 "hasFourLandingGear": len(a.legs) > 1, "doorTargets": ["@door_target_left", "@door_target_right"],
-                "goDoor": "@Model/Left/Door1/Hinge", "goDoorway": "@Model/Left/Doorway1",
+                "goDoor": "@Model/Left/Door1/Hinge", "goDoorway": "@Model/Left/Doorway1", "goRefuels": ["@Hose"],
                 "CameraDistance": round(max(a.length, 1.05 * a.span) * .95), "CameraHeight": round(a.length * .3, 1),
                 "goModel": "@Model", "goWheelMeshFront": "@Model/GearNose", "goWheelFront": "@WheelFront", "goWheelLeft": "@WheelLeft", "goWheelRight": "@WheelRight",
                 "goRudder": "@Model/Rudder/Hinge", "goAileronRight": both("Aileron")[0], "goAileronLeft": both("Aileron")[1],
@@ -149,18 +162,19 @@ class Template:
         model = {"template": f"Models/{id}", "name": "Model", "position": self.at(0, 0, 0), "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}],
                  "children": [*self.blurs(), self.torn_rudder(), mirrored]}
         children = [model, *self.legs(), {"name": "Engines", "components": [{"type": "EnginesManager", "explosionMultiplicator": bang}], "children": engines},
-                    *self.colliders(), *self.doors(), *self.wingtips(), *self.lamps(), self.window(), *self.views(),
+                    *self.colliders(), *self.doors(), *self.wingtips(), self.hose(), *self.lamps(), self.window(), *self.views(),
                     {"name": "ParkingCamera", "position": self.at(0, a.middle, a.tip), "components": [{"type": "ParkingCameraScript"}]}, {"name": "centerofmass", "position": [0, -.5, 0]},
                     {"name": "Beacons", "components": [{"type": "LightIntermittence", "every": .9, "lit": .15, "lamp": "@Model/Beacons"}]},
                     {"name": "Strobes", "components": [{"type": "LightIntermittence", "every": 1.1, "lit": .06, "lamp": "@Model/Strobes"}]},
                     {"name": "RunwayLights", "components": [{"type": "RunwayLights"}]},
                     {"name": "InPuddles", "components": [{"type": "FarModel", "near": "@Model", "far": "@Model/Far", "distance": 0}]}]
         bogies = self.bogies()
-        model["children"] += [{"name": bogie, "rotation": [-HANGS, 0, 0]} for bogie in bogies]
+        model["children"] += [{"name": bogie, "rotation": [-HANGS, 0, 0]} for bogie in bogies] + self.followers()
         size = {"type": "Body", "size": rounded([a.span, 2 * a.ry, a.length])}
         fuel = {"type": "FuelManager", "leftDefuel": "@DefuelLeft", "rightDefuel": "@DefuelRight"}
         return {"template": "Airplanes/" + ("Propliner" if a.kind == "prop" else "Aircraft"), "name": id + "_Aircraft", "components": [size, body, fuel] + [
-            {"type": "ResetWheelBogie", "bogies": ["@Model/" + bogie for bogie in bogies]}] * bool(bogies), "children": children}
+            {"type": "ResetWheelBogie", "bogies": ["@Model/" + bogie for bogie in bogies]}] * bool(bogies) + [
+            {"type": "RenderReverseComponent"} | GENERIC.get(id, {})] * (id in GENERIC), "children": children}
 
     def torn_rudder(self):
         """It breaks with a bang."""
@@ -238,7 +252,9 @@ class Template:
         a, shade = self.a, f"rworld/Airplanes/{self.a.id}/"
         look = {"type": "MeshRenderer", "materials": [shade + "Shade"], "castsShadow": False, "visible": False}
         return {"name": a.id + "_Shadow", "children": [
-            {"name": "Under", "scale": [self.reach(), 1, self.reach()], "components": [look | {"mesh": "Airplanes/Plate", "materials": [shade + "SoftShade"]}, {"type": "ShadowFollowPlane"}]},
+            {"name": "Under", "scale": [self.reach(), 1, self.reach()], "components": [
+                look | {"mesh": "Airplanes/Plate", "materials": [shade + "SoftShade"]}, {"type": "ShadowFollowPlane", "rainParticles": "@Under/Splashes"}],
+             "children": [{"template": "Effects/RainSplash", "name": "Splashes", "rotation": [-90, 0, 0]}]},
             {"name": "InTheSun", "components": [look, {"type": "CharacterShadow", "size": self.reach()}]}]}
 
     def reach(self): return round(2.1 * max(self.a.span / 2, self.a.tip - self.ahead, self.ahead - self.a.end), 1)
@@ -313,7 +329,33 @@ def spinning(out):
     prop.write(out + "/Propeller.obj", ["Metal", "Blur"])
 
 
+def hose(out):
+    """From its pit to the wing, a metre up: each airplane's wing is as high as it is. It hangs through."""
+    m = Model()
+    points = [Vec(.9 * (1 - t) ** 2, .012 + t ** 2.4, 3.4 * (1 - t) ** 1.3) for t in (i / 11 for i in range(12))]
+    for a, b in zip(points, points[1:]): m.rod("Metal", a, b, .08, segments=7, tint=(.16, .17, .2))
+    m.box("Metal", (.55, 0, 3.05), (1.25, .03, 3.75), tint=(.95, .72, .16))              # the pit's lid
+    m.rod("Metal", points[-2], points[-1], .09, segments=8, tint=(.7, .72, .78))
+    m.write(out + "/Hose.obj", ["Metal"])
+
+
+def torn(out):
+    """Pieces of skin and of a wing's spar, as large as a metre each way: jagged, and bent."""
+    shard, beam = Model(), Model()
+    edge = [(-.5, -.34), (-.18, -.5), (.12, -.38), (.5, -.46), (.40, -.05), (.48, .36), (.14, .5), (-.12, .33), (-.46, .46), (-.38, .04)]
+    def bent(x, z, y): return Vec(x, y + 1.6 * x * x - .25, z)
+    for way, tint in ((1, (.96, .97, 1)), (-1, (.34, .37, .42))):
+        for a, b in zip(edge, edge[1:] + edge[:1]):
+            shard.flat("Metal", [bent(0, 0, .05 * way), bent(*a, .05 * way), bent(*b, .05 * way)][::way], Vec(0, way, 0), tint)
+    for low, high in ((-.5, -.38), (.38, .5)): beam.box("Metal", (-.5, low, -.5), (.5, high, .5), tint=(.55, .6, .68))
+    beam.box("Metal", (-.08, -.4, -.5), (.08, .4, .42), tint=(.4, .44, .5))
+    shard.write(out + "/Shard.obj", ["Metal"])
+    beam.write(out + "/Beam.obj", ["Metal"])
+
+
 if __name__ == "__main__":
     os.makedirs(sys.argv[1], exist_ok=True)
     spinning(sys.argv[1])
+    hose(sys.argv[1])
+    torn(sys.argv[1])
     with Pool(4) as pool: pool.map(make, [row for row in rows() if row["id"] != "Airliner"], 1)

@@ -106,8 +106,9 @@ def make(row):
             {"type": "ClipPlayer", "clips": "Models/Clips"},
             # Somebody tries all that moves, but for the legs on which it stands.
             {"type": "AircraftAnimationMenu", "gears": [], "rudder": hinge("Rudder"), "elevatorA": hinge("Right/Elevator"), "elevatorB": hinge("Left/Elevator"),
-             "ailA": hinge("Right/Aileron"), "ailB": hinge("Left/Aileron"), "freni": [hinge("Right/Spoiler"), hinge("Left/Spoiler")],
+             "ailA": hinge("Right/Aileron"), "ailB": hinge("Left/Aileron"), "freni": [hinge("Right/Spoiler")],
              "engines": [f"@Airplane/{fan}/Fan" for fan in fans] if plane.kind != "prop" else []}],
+        "children": [{"name": "Left/Spoiler/Hinge", "components": [{"type": "AileronClone", "leaderAileron": hinge("Right/Spoiler")}]}],
     }
     ground = {"name": "Ground", "layer": 2, "position": at, "rotation": [0, TURN, 0], "components": [
         {"type": "MeshRenderer", "mesh": f"Models/{plane.id}/Ground", "castsShadow": False, "materials": ["Materials/Hangar/Line", "Materials/Hangar/Shade"]}]}

@@ -100,6 +100,7 @@ bool Wheel::IsWet() {
     const auto& weather = RW_WeatherSet::instance;
     return weather && weather->currentWeather && weather->currentWeather->WeatherType >= RW_WeatherType::Rain;
 }
+// In the air its brakes hold it.
 void Wheel::OnUpdate() {
     if (!WheelRMesh || Master::Replay || IsRewinding || !wheelCollider->Ground()) return;
     const float speed = std::abs(glm::dot(m_aircraft->RigidBody->velocity, m_aircraft->node->Forward()));
@@ -229,10 +230,14 @@ void WheelSmoke::OnUpdate() {
     if (!armed) { armed = state == eAereoState::INVOLO; return; }
     if (Master::Replay) {
         if (state == eAereoState::ATERRA) Emit({}), wheelCollider->SetEnabled(false);
-    } else if (auto* ground = wheelCollider->Ground()) {
-        const std::string& name = ground->collider->node->name;
-        if (name == "runway" || name == "stradahangar" || name == "street" || name == "stradaext") Emit({});
+        return;
     }
+    const RayHit* ground = wheelCollider->Ground();
+    if (!ground) return;
+    constexpr float fast = 30;                         // m/s: who begins on a runway burns no rubber
+    const std::string& name = ground->collider->node->name;
+    const bool paved = name == "runway" || name == "stradahangar" || name == "street" || name == "stradaext";
+    if (paved && Aircraft::Active->Velocita > fast) Emit({}); else armed = false;
 }
 
 }  // namespace game

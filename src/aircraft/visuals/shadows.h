@@ -5,10 +5,9 @@ namespace game {
 
 // The soft darkness under the player's airplane, near the ground; and the spray of rain there.
 class ShadowFollowPlane : public Component {
-public:
-    void OnLateUpdate() override;                                        // a replay calls it after a jump, too
 protected:
     void OnCreate() override;
+    void OnLateUpdate() override;
 private:
     void Show(bool on);
     Vec3 Offset{0}, scale{1};
