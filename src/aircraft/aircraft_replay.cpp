@@ -3,6 +3,7 @@
 #include "aircraft/systems/fuel_manager.h"
 #include "aircraft/systems/reset_wheel_bogie.h"
 #include "aircraft/systems/wheel.h"
+#include "aircraft/visuals/aircraft_simulate.h"
 #include "app/master.h"
 
 // What a replay keeps of the airplane, and how it shows that again.
@@ -59,6 +60,7 @@ void Aircraft::SetGraphicsState(const ObjectFrameAircraft* frame) {
         if (!frame->OptionB) shut(backDoor, backDoorway, backDoorOpen);
     }
     ShowTrails(false);
+    if (wreckage) wreckage->node->SetActive(false);    // it is whole again
     for (auto& effect : node->GetAllBelow<ParticleSystem>()) effect->Stop(), effect->Clear();
     StopSounds();
     if (goAudioCrash) goAudioCrash->Stop();

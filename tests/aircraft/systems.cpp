@@ -1,6 +1,7 @@
 #include "../engine/world_test.h"
 #include "aircraft/collisione.h"
 #include "aircraft/state_manager.h"
+#include "aircraft/visuals/aircraft_simulate.h"
 #include "test_airfield.h"
 using namespace game;
 using EngineState = game::Engine::EngineState;
@@ -270,6 +271,19 @@ TEST_F(Systems, EverythingFailsAndItStillComesDown) {
     }
 }
 
+TEST_F(Systems, ACrashTearsPiecesOffUntilTimeRunsBack) {
+    PlaceInTheAir("A320", {0, 30, -700}, 90);
+    Fly(0.1f);
+    const auto whole = a->RecordReplayFrame();
+    a->Collisione();
+    const auto pieces = Node::FindFirst<AircraftBrokeManager>();
+    ASSERT_TRUE(pieces);
+    Fly(16);
+    for (Node* piece : pieces->node->Children()) EXPECT_NEAR(piece->Position().y, 0.3f, 1.5f) << piece->name << " lies there";
+    a->InitTimeTravel(*whole);
+    EXPECT_FALSE(pieces->node->Active());
+}
+
 // ---- What moves -------------------------------------------------------------------------------------------------------------------------
 TEST_F(Systems, ItsPartsFollowTheControls) {
     Place("B737", {0, 0, 100});
@@ -289,6 +303,11 @@ TEST_F(Systems, ItsPartsFollowTheControls) {
     Engine(1).SetEngineSwitch(false);                  // its reverser closes
     Fly(8);
     EXPECT_GT(a->node->Find("Model/EngineRight/Reverser")->LocalPosition().z, -0.01f);
+
+    Place("A310", {0, 0, 100});                        // without a class of its own
+    a->SetInversori(1);
+    Fly(8);
+    EXPECT_LT(a->node->Find("Model/EngineLeft/Reverser")->LocalPosition().z, -0.55f);
 
     PlaceInTheAir("B737", {0, 2000, 0}, 100);
     a->input.horizontal = 1;

@@ -83,6 +83,20 @@ void AircraftBrokeManager::Reset() {
     }
     for (auto& body : rigids) body->kinematic = false, body->detectCollisions = true;
 }
+void AircraftBrokeManager::Scatter(Vec3 velocity) {
+    node->SetActive(true);
+    Reset();
+    Random& random = Random::Shared();
+    for (auto& body : rigids) {
+        const Vec3 apart = body->node->Position() - node->Position();
+        body->velocity = velocity * random.Range(0.1f, 0.5f) + apart * random.Range(0.5f, 1.5f) + Vec3(0, random.Range(2.f, 8.f), 0);
+        body->angularVelocity = Vec3(random.Range(-5.f, 5.f), random.Range(-5.f, 5.f), random.Range(-5.f, 5.f));
+        if (auto emitter = body->node->Find("emitter")) emitter->Get<ParticleSystem>()->Play();
+    }
+    constexpr float lies = 15;                         // seconds, until all do
+    CancelCall(&AircraftBrokeManager::OffRigidBody);
+    After(lies, &AircraftBrokeManager::OffRigidBody);
+}
 void AircraftBrokeManager::OffRigidBody() { for (auto& body : rigids) body->kinematic = true, body->detectCollisions = false; }
 
 }  // namespace game

@@ -38,6 +38,7 @@ class AircraftBrokeManager : public Component {
 public:
     void Reset();
     void OffRigidBody();
+    void Scatter(Vec3 velocity);                                         // of the airplane that they tear off from, m/s
 protected:
     void OnCreate() override;
 private:

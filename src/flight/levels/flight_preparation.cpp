@@ -38,7 +38,7 @@ Task<> FlightPreparation::Rest() {
     if (!Renderer::Get()) co_return;                   // nobody sees whether a frame takes longer
     for (auto* name : {"Scene/Tractor", "Cockpit/MapInGame", "UI/ToastMessageContent", "UI/UIPopup", "UI/PauseContent", "UI/RewindContent",
              "UI/BackgroundButtonContent", "rworld/prefabs/TaxiwayPointTarget", "Scene/ParkTarget", "UI/InFlight/Parking",
-             "Templates/ParticleSmoke", "UI/ReplayContent"})
+             "Templates/ParticleSmoke", "Effects/Wreckage", "UI/ReplayContent"})
         co_await PrepareTemplate(name);
     if (const auto activity = RW_Main::Activity) co_await PrepareTemplate(std::string("UI/") + MissionEndContentFactory::PageOf(*activity));
     co_await PrepareTemplate(QualityController::Current().CloudResource());
