@@ -1,5 +1,6 @@
 #include "devtools/debug_test_flight_content.h"
 
+#include "aircraft/types/aircrafts_data.h"
 #include "app/master.h"
 #include "backend/titledata/datasets.h"
 #include "ui/ui_manager.h"
@@ -38,8 +39,7 @@ void DebugTestFlightContent::ContentDidLoad() {
     m_clearButton->Init({this, [this] { m_debugTestFlight.Clear(), ShowSettings(); }});
     m_weatherButton->Init({this, &DebugTestFlightContent::ShowWeather});
     m_startButton->Init({this, &DebugTestFlightContent::StartActivity});
-    for (auto& airport : {m_airportIcao, m_otherAirportIcao})
-        airport->ended.Add(this, [this](auto&) { PlanWay(); });
+    for (auto& field : {m_airportIcao, m_otherAirportIcao, m_aircraft}) field->ended.Add(this, [this](auto&) { PlanWay(); });
     ShowSettings();
     if (m_plan.LoadData()) ShowWay(); else PlanWay();
 }
@@ -77,11 +77,21 @@ void DebugTestFlightContent::PlanWay() {
     m_plan.SaveData();
     ShowWay();
 }
+// A type by its id, by its code in flight schedules, "73H", or by the licence for it, "L3_A".
+static std::string TypeCalled(const std::string& words) {
+    if (words.find('_') != words.npos) return AircraftsData::DebugGetAircraftDataFromLicenseID(words);
+    const auto* type = words.size() == 3 ? AircraftsData::GetAircraftDataFromIataCode(words) : nullptr;
+    return type ? type->id : words;
+}
+
 void DebugTestFlightContent::ShowWay() {
-    if (m_plan.Targets().size() < 2) return m_way->SetText("");
+    const std::string id = TypeCalled(m_aircraft->Text());
+    const auto* type = id.size() == 4 ? AircraftsData::GetAircraftDataFromID(id) : nullptr;
+    const std::string about = type ? type->Title + ": " + type->SubDescription() : "";
+    if (m_plan.Targets().size() < 2) return m_way->SetText(about);
     auto name = [](auto& end) { return dynamic_cast<const RW_Airport&>(*end).MenuDescription(); };
-    m_way->SetText(Format("{0} - {1}, {2:0} km, {3} points\n{4}\n{5}", name(m_plan.Targets().front()), name(m_plan.Targets().back()),
-        m_plan.TotalDistance / 1000, m_plan.Points().size(), m_plan.GetOriginMetar(), m_plan.GetDestinationMetar()));
+    m_way->SetText(Format("{0} - {1}, {2:0} km, {3} points\n{4}\n{5}\n{6}", name(m_plan.Targets().front()), name(m_plan.Targets().back()),
+        m_plan.TotalDistance / 1000, m_plan.Points().size(), m_plan.GetOriginMetar(), m_plan.GetDestinationMetar(), about));
 }
 
 void DebugTestFlightContent::ShowWeather() {
@@ -112,7 +122,7 @@ void DebugTestFlightContent::Read() {
         .activityAirportRunwayIdx = number(m_airportRwIdx),
         .otherAirport = m_otherAirportIcao->Text(),
         .otherAirportRunwayIdx = number(m_otherAirportRwIdx),
-        .forceAircraft = m_aircraft->Text(),
+        .forceAircraft = TypeCalled(m_aircraft->Text()),
         .minutes = float(std::atof(m_landingMinutes->Text().c_str())),
         .forceSkill = Lower(m_forceSkillID->Text()),
         .forceSkillClass = ClassCalled(m_forceSkillID->Text()),

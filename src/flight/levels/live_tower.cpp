@@ -95,9 +95,8 @@ void Level_Live::RemoveRemainingSteps() { script.Steps.resize(std::min(script.St
 // ---- Something stands on the runway -----------------------------------------------------------------------------------------------------
 // While the airplane was fetched, the flight may have ended.
 Task<Ref<Node>> Level_Live::Obstacle(float fromThreshold, float angle) {
-    const auto& types = AircraftsData::Aircraft;
     auto obstacle = co_await AddSceneObjectOnRunwayAsync(
-        Flight().AssignedLandingRunway(), fromThreshold, angle, types[size_t(Random::Shared().Range(0, int(types.size())))].id);
+        Flight().AssignedLandingRunway(), fromThreshold, angle, AircraftsData::GetRandomAircraft().id);
     if (Alive() && Master::GameState == eGameState::PLAYING && script.CurrentStep) co_return obstacle;
     if (obstacle) obstacle->Destroy();
     co_return {};
