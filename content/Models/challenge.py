@@ -59,6 +59,18 @@ for z in range(-50, 50, 20):
 save("Zone", m, "Marker")
 
 
+# ---- A gate in the air: a ring of light 150 m across, with marks that point in ------------------------------------------------------------
+m = Model()
+n = 72
+for inner, outer, tint, a, b in ((70, 75, CYAN, .95, .95), (58, 70, CYAN, 0, .45), (75, 81, CYAN, .45, 0)):
+    rims = [[m.vertex(Vec(r * cos(tau * k / n), r * sin(tau * k / n), 0), Vec(0, 0, -1), (*tint, alpha)) for k in range(n)] for r, alpha in ((inner, a), (outer, b))]
+    for k in range(n): m.quad("Marker", rims[0][k], rims[1][k], rims[1][(k + 1) % n], rims[0][(k + 1) % n])
+for k in range(8):
+    out_, side = Vec(cos(tau * k / 8), sin(tau * k / 8), 0), Vec(-sin(tau * k / 8), cos(tau * k / 8), 0)
+    m.flat("Marker", [out_ * 44, out_ * 56 + side * 6, out_ * 52, out_ * 56 - side * 6], Vec(0, 0, -1), (1, 1, 1, .8))
+save("Ring", m, "Marker")
+
+
 # ---- Where the nose stops at a gate: one metre across, two high, and scaled. -----------------------------------------------------------------
 m = Model()
 n = 48

@@ -250,6 +250,11 @@ void Level::OnDestroy() {
     ReplayObject::OnDestroy();
 }
 
+void Level::SetReferencePoint(const Ref<Node>& point) {
+    MissionReferencePoint = point;
+    if (auto state = StateManager::ActiveStateManager) state->MissionReferencePoint = point;
+}
+
 void Level::LoadWeatherSet() { RW_WeatherSet::instance->LoadWeather(RW_Main::GetNearestWeather(StartLatitude, StartLongitude), 0); }
 
 std::shared_ptr<RW_Airport> Level::SetupForAirport(
@@ -278,7 +283,9 @@ void Level::StartMission() {
     PerformanceMap::Log("ground, and what the player waited");
     BackgroundMusicManager::Stop();
     Master::SetPaused(false);
+    SetReferencePoint(MissionReferencePoint);
     InstantiateControls();
+    if (levelCache) levelCache->FlushCache();          // nobody has taken what is left there
     views.SetView(0);
     script.SetStep(0);
     Time::scale = 1;

@@ -40,7 +40,8 @@ public:
     float StartLatitude = 45.3957f, StartLongitude = 10.8885f;           // where the world is loaded
     int startView = -1;                                                  // -1: as the player left it
     std::vector<RW_AdditionalLevelObject> worldAdditionalObjects;        // that are to stand at airports
-    Ref<Node> MissionReferencePoint;
+    Ref<Node> MissionReferencePoint;                                     // how far that is, the StateManager tells
+    void SetReferencePoint(const Ref<Node>& point);
 
     virtual void StartMission();                                         // once, when the world has loaded
     virtual void InitMission();                                          // the controls are the pilot's from here on

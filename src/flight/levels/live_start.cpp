@@ -1,6 +1,7 @@
 // Where the airplane stands or flies when the pilot gets it.
 #include "aircraft/systems/wheel.h"
 #include "flight/controls/input_manager.h"
+#include "flight/controls/level_cache.h"
 #include "flight/flown.h"
 #include "flight/ground/pushback.h"
 #include "flight/ground/taxiway_manager.h"
@@ -152,12 +153,11 @@ bool Level_LiveBase::ReserveWayFromGate() {
 }
 
 void Level_LiveBase::BringTractor() {
-    if (!FindTemplate("Scene/Tractor") || !ActiveAircraft->wheelFront) return;
+    if (!levelCache || !ActiveAircraft->wheelFront) return;
     const auto& wheel = *ActiveAircraft->wheelFront;
-    Node& pusher = Instantiate("Scene/Tractor");
-    pusher.SetPosition(wheel.node->Position() - Vec3(0, wheel.travel + wheel.radius, 0));
-    pusher.SetRotation(ActiveAircraft->node->Rotation());
-    tractor = pusher.Get<Tractor>();
+    const Vec3 ground = wheel.node->Position() - Vec3(0, wheel.travel + wheel.radius, 0);
+    auto pusher = levelCache->GetInstance("Tractor", "Scene/Tractor", ground, ActiveAircraft->node->Rotation());
+    if (pusher) tractor = pusher->Get<Tractor>();
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
 // An approach whose runway isn't free, or can't be seen.
+#include "aircraft/state_manager.h"
 #include "flight/flown.h"
 #include "flight/controls/input_manager.h"
 #include "flight/ground/tower.h"
@@ -86,6 +87,46 @@ private:
 COMPONENT(Level_M025, Level_Mission)
 
 // ---- In line with the runway, and nothing else to do ------------------------------------------------------------------------------------
+// A gate of light hangs on the straight way down. Whoever flies past it goes on all the same.
+class ThroughGateOfLight : public LevelStep_Gate {
+public:
+    explicit ThroughGateOfLight(Level_Mission& level, const char* words) : m_level(level) {
+        message = TextMessageEntity::CreateLocalized(words, Stays);
+    }
+    void Init() override {
+        Hang();
+        if (!TargetGO) message = nullptr;              // the runway is too near for one
+        LevelStep_Gate::Init();
+    }
+    void Stop() override {
+        LevelStep_Gate::Stop();
+        if (TargetGO) TargetGO->Destroy();
+    }
+    bool isAccomplished() override {
+        if (!TargetGO) return true;
+        const float before = std::exchange(m_away, State().DistanceForMissionPoint());
+        return LevelStep_Gate::isAccomplished() || m_away > before || !Plane().Flies();
+    }
+
+private:
+    void Hang() {
+        constexpr float ahead = 1400, nearest = 1600, lowest = 110;      // metres: from him, from the runway, above it
+        const auto runway = m_level.LandingRunway();
+        if (!runway) return;
+        const Vec3 at = glm::inverse(runway->node->ToWorld()) * Vec4(Plane().node->Position(), 1);
+        const float left = -at.z, part = (left - ahead) / std::max(left, 1.f);
+        if (left < ahead + nearest) return;
+
+        TargetGO = &Instantiate("Challenge/Gate");
+        TargetGO->SetPosition(Vec3(runway->node->ToWorld() * Vec4(at.x * part, std::max(at.y * part, lowest), at.z * part, 1)));
+        TargetGO->SetRotation(FromEuler({0, ToEuler(runway->node->Rotation()).y, 0}));
+        m_level.SetReferencePoint(TargetGO);
+        m_away = std::numeric_limits<float>::max();
+    }
+    Level_Mission& m_level;
+    float m_away = 0;                                  // metres
+};
+
 class Level_M026 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, OverSea(1500)); }
@@ -105,6 +146,7 @@ protected:
              .Say("m026_msg_04")
              .Wait(6);
         atterragio.Then<LevelStep_QrAlignForLanding>("m026_msg_05").Remind(14, {"msg_mss_00_align_sol_a", "msg_mss_00_align_sol_b"})
+                  .Play<ThroughGateOfLight>(*this, "m026_msg_gate")
                   .Then<LevelStep_QrLandingAirbaseTutorial>("m026_msg_06", Here());
         stopping.Then<LevelStep_QrLandingStopTutorial>("m026_msg_07", Here())
                     .At("0_Gear_And_AirBrakeBR", "brake").Remind(14, {"msg_mss_00_poweroff_sol_a", "msg_mss_00_poweroff_sol_b"})
