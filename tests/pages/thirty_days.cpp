@@ -146,6 +146,9 @@ struct ThirtyDays : Regular {
             if (HasFatalFailure()) return;
             lasts *= 2;
         }
+        const int inTheAir = int(lasts * 60 * 0.8f);   // seconds; the rest are menus
+        Host().SkipTime(inTheAir);
+        RW_Main::TimeUtc = RW_Main::TimeUtc.AddSeconds(inTheAir);
         auto& marks = Level::ActiveLevel->marks;       // he flies well, not perfectly
         marks.FlightPath = marks.Comfort = marks.Landing = Mark(0.8f);
         Level::ActiveLevel->ShowWinSummary();
@@ -369,7 +372,7 @@ struct ThirtyDays : Regular {
             Frames(40);
             if (!Find("Learn")) continue;
             Tap("Learn");
-            return Until([] { return bool(SkillTreeManager::GetSkillInProgress()); }, 600);
+            if (Until([] { return bool(SkillTreeManager::GetSkillInProgress()); }, 120)) return true;    // else he has too few tokens for it
         }
         return false;
     }
@@ -388,6 +391,24 @@ struct ThirtyDays : Regular {
                 const int before = Diamonds();
                 return BuyCard([&](Node& card) { return card.name == item.Id; }, [&] { return Diamonds() < before; });
             }
+        return false;
+    }
+    // One more, for coins that nothing else needs.
+    bool BuyBox() {
+        int needed = 0;
+        for (auto& exam : Career().GetNextAvailableLicenses()) needed += exam->SofCurrencyCost();
+        for (auto& airplane : Career().GetNextAvailableAircrafts()) needed += airplane->SofCurrencyCost();
+        for (auto* id : {"gold_box_daily", "silver_box_daily"}) {
+            const auto* box = ShopManager::GetItemById(id).first;
+            if (!box || !ShopManager::IsPurchasable(*box) || Coins() < box->Cost.Price + needed) continue;
+            Tap("Shop");
+            Tap("Boxes");
+            const int before = Coins(), price = box->Cost.Price;
+            if (!TouchPrice([&](Node& card) { return card.name == id; }) || !Until([&] { return Coins() < before; }, 600)) return false;
+            EXPECT_EQ(before - Coins(), price) << "on day " << day;
+            Look();
+            return true;
+        }
         return false;
     }
     bool CollectSeason() {
@@ -642,6 +663,7 @@ struct ThirtyDays : Regular {
         {"an upgrade", &ThirtyDays::UpgradeAirplane, 3, 1},
         {"a paint", &ThirtyDays::PaintAirplane, 10, 0},
         {"a cabin", &ThirtyDays::BuyCabin, 4, 1},
+        {"a box for coins", &ThirtyDays::BuyBox, 5, 1},
     };
     void Manage() {
         for (auto& wish : Wishes) {
