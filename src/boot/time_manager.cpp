@@ -4,6 +4,8 @@
 #include "backend/client/server_playfab.h"
 #include "engagement/ads/ad_controller.h"
 #include "foundation/date_time_extensions.h"
+#include "pages/hub/home_greeting.h"
+#include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -41,6 +43,7 @@ void TimeManager::OnPaused(bool paused) {
         return;
     }
     StoreTimeStamp("end_session_ts", server->ServerTimeStamp() - int64_t(elapsed));          // he left when it was paused
+    if (elapsed > HomeGreeting::UntilNextEvening) AnnoyingPopupsManager::Instance().GreetAgain();
     context->Restart();
 }
 

@@ -11,7 +11,10 @@ static std::map<AnnoyingPopupsManager::Turn, AnnoyingPopupsManager::Maker>& Make
     return makers;
 }
 AnnoyingPopupsManager::Maker AnnoyingPopupsManager::Join(Turn turn, Maker maker) { return std::exchange(Makers()[turn], maker); }
-AnnoyingPopupsManager::AnnoyingPopupsManager() {
+void AnnoyingPopupsManager::GreetAgain() {
+    m_currentProvider = nullptr;
+    m_popupQueue.clear();
+    m_greeted.clear();
     for (auto& [turn, maker] : Makers()) if (maker) m_popupQueue.push_back((m_providers[turn] = maker()).get());
 }
 void AnnoyingPopupsManager::TakeAnotherTurn(Turn turn) {

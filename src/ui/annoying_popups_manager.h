@@ -29,10 +29,11 @@ public:
     }
     static Maker Join(Turn turn, Maker maker);                           // answers whose turn it was
     void TakeAnotherTurn(Turn turn);                  // something has happened since: it is told as soon as nothing else is
+    void GreetAgain();                                // the game stayed open overnight: as in another run
     bool HasGreeted(Turn turn) const { return m_greeted.contains(turn); }            // in this run
     static inline std::function<bool()> IsRewardPopupVisible, IsCelebrating;         // others tell; these go first
 
-    AnnoyingPopupsManager();
+    AnnoyingPopupsManager() { GreetAgain(); }
 private:
     static bool MayGreet();
     void Dequeue();

@@ -66,6 +66,16 @@ TEST_F(AtHome, EachDayHasAWishOfAnotherKind) {
     EXPECT_NE(HomeWish::Today()->Kind(), wish->Kind());
 }
 
+TEST_F(AtHome, WhoLeavesTheGameOpenOvernightIsGreeted) {
+    ReachHome();
+    App::paused(true);
+    constexpr int night = 9 * 3600;                    // seconds
+    ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(night);
+    dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(night);
+    App::paused(false);
+    EXPECT_TRUE(Until([] { return Heard().starts_with("Good to see you again!"); }, 20000)) << Heard();
+}
+
 TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {
     ReachHome();
     auto place = [] { return Camera::Main()->WorldToViewport(Node::FindFirst<HangarStand>()->node->Position()).x; };

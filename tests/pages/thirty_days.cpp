@@ -228,8 +228,7 @@ struct ThirtyDays : Regular {
 
     // What greets him once a run greets him again.
     void Later(int seconds) {
-        auto& greetings = AnnoyingPopupsManager::Instance();
-        std::destroy_at(&greetings), std::construct_at(&greetings);
+        AnnoyingPopupsManager::Instance().GreetAgain();
         Regular::Later(seconds);
     }
 

@@ -41,9 +41,8 @@ void HomeGreeting::AfterLongBreak(UIManager& ui) {
 
 class GreetingAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
     bool CanShowPopup() override {
-        constexpr int untilNextEvening = 8 * 3600;     // seconds
         const bool wrote = AnnoyingPopupsManager::Instance().HasGreeted(AnnoyingPopupsManager::Turn::Inbox);
-        return !m_isShown && !wrote && WasAway(untilNextEvening) && !GoalOfToday().empty();
+        return !m_isShown && !wrote && WasAway(HomeGreeting::UntilNextEvening) && !GoalOfToday().empty();
     }
     void ShowPopup() override {
         m_isShown = true;
