@@ -1,6 +1,8 @@
+#include "app/texts/localization.h"
 #include "devtools/test_flight.h"
 #include "engine/platform/options.h"
 #include "flight/levels/level.h"
+#include "ui/application_context.h"
 
 // ./play --fly WORDS, --airport WORDS
 namespace game {
@@ -23,9 +25,16 @@ static bool Look(const std::vector<std::string>& words) { return onlyLook = true
 ENGINE_AT_START(Options::Add({"--fly", "WORDS", "fly at once: \"EGLL LFPG A320 landing 19:30 storm\"; \"help\" lists the words", Fly}))
 ENGINE_AT_START(Options::Add({"--airport", "WORDS", "look at a hub and its traffic: \"EGLL 19:30 storm\"", Look}))
 
+// The texts are read beside the game. What is shown before would show bare keys.
+static Task<> BeginWithTexts() {
+    ApplicationContext::MakeSureOfCurrent();
+    co_await Localization::Instance().Settled();
+    if (onlyLook) wanted.LookAtPlace(); else wanted.Begin();
+}
+
 // In the scene "fly".
 class TestFlightStart : public Component {
-    void OnStart() override { if (onlyLook) wanted.LookAtPlace(); else wanted.Begin(); }
+    void OnStart() override { BeginWithTexts(); }
 };
 COMPONENT(TestFlightStart)
 
