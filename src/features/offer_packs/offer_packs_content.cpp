@@ -1,6 +1,7 @@
 #include "features/offer_packs/offer_packs_content.h"
 
 #include "app/texts/localization.h"
+#include "features/economy/resource_popup_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "layouts/fill.h"
@@ -126,24 +127,30 @@ void OfferPacksContent::DropEnded() {
 void OfferPacksContent::ShowWhatIsLeft(int page) {
     if (m_variants.empty()) Close(); else FillPages(std::min(page, int(m_variants.size()) - 1));
 }
-// What comes of it is shown where he was before: the things, or what is missing for them.
+// What comes of it is shown where he was before: the things, or what is missing for them. What else greets him waits for that.
 void OfferPacksContent::Buy() {
     const size_t page = size_t(m_pager->Page());
     if (page >= m_variants.size()) return;
     const auto variant = m_variants[page];
-    Close();
+    if (!Leave()) return;
+    const Callback<> goOn{nullptr, [] { AnnoyingPopupsManager::DequeuePopup(); }};
+    OfferPacksManager::Instance().OfferPackPurchasedFinally.Once(nullptr, [goOn] {
+        auto& things = ResourcePopupManager::Instance();
+        if (things.IsPopupVisible()) things.onPopupHide.Once(goOn); else goOn();
+    });
     OfferPacksManager::Instance().Buy(variant);
 }
 void OfferPacksContent::OnBought(const std::string& offerId) {
     const size_t page = size_t(m_pager->Page());
     if (page < m_variants.size() && m_variants[page].OfferId == offerId) Close();
 }
-void OfferPacksContent::Close() {
-    if (currentTargetState() != TargetState::VISIBLE) return;
+bool OfferPacksContent::Leave() {
+    if (currentTargetState() != TargetState::VISIBLE) return false;
     OfferPacksManager::Instance().MarkOfferAsSeen(m_placement, m_seen);
     m_topBar.Return();
     HideAndUnload();
-    AnnoyingPopupsManager::DequeuePopup();
+    return true;
 }
+void OfferPacksContent::Close() { if (Leave()) AnnoyingPopupsManager::DequeuePopup(); }
 
 }  // namespace game

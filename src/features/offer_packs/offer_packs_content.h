@@ -51,6 +51,7 @@ private:
     void ShowWhatIsLeft(int page);
     void Buy();
     void OnBought(const std::string& offerId);
+    bool Leave();                                     // false: it is on its way already
     void Close();
     std::vector<OfferPackVariantModel> m_variants;
     std::vector<std::string> m_seen;                  // the offers that he has looked at
