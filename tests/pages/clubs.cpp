@@ -10,6 +10,7 @@
 #include "pages/clubs/clubs_popup.h"
 #include "pages/clubs/clubs_search.h"
 #include "pages/clubs/clubs_settings.h"
+#include "pages/clubs/clubs_tile.h"
 #include "services/service_settings.h"
 #include "stranger.h"
 using namespace game;
@@ -85,7 +86,7 @@ struct ClubPages : QuietLine, Stranger {
         ui()->GetContentByName("HomeContent")->Show();
         ASSERT_TRUE(Until(ClubsManager::Enabled));
         if (club) ClubsManager::UpdateClub(club);
-        Press("clubs_title");
+        TapTile<ClubsTile>();
         Frames(40);
     }
     void Press(const char* key) {
@@ -132,7 +133,7 @@ TEST_F(ClubPages, DISABLED_Look) {
     auto see = [&](const char* name) { Frames(40), Picture(name); };
     ClubsManager::UpdateRanking({14, 312.4f});
     Back(); see("home");
-    Press("clubs_title"); see("info");
+    TapTile<ClubsTile>(); see("info");
     Press("clubs_button_leave"); see("leave");
     Press("clubs_button_cancel");
     auto row = [](int i) { return Node::FindAll<ClubsInfoMemberRow>()[size_t(i)]->node; };

@@ -9,6 +9,7 @@
 #include "flight/controls/input_manager.h"
 #include "pages/events/live_ops_event_content.h"
 #include "pages/flight_words.h"
+#include "pages/hub/home_tiles.h"
 #include "world/terrain/rw_world_manager.h"
 using namespace game;
 
@@ -294,7 +295,7 @@ TEST_F(EventWeek, EndsWithANewAirplaneThatFlies) {
     ASSERT_TRUE(Until([] { return AirplaneUpgradesManager::Instance().GetCurrentLevel("AT72F") == 1; }));
     Home();
 
-    Tap("Events");
+    TapTile<LiveOpsEventHomeTile>();
     Tap("Enter");
     TapInWindow<LiveOpsEventRentProxyWindow>();        // the airplane that can be won is for rent
     ASSERT_TRUE(Until([] { return Plane("A321F").IsUsable(); }));
@@ -340,7 +341,7 @@ TEST_F(EventWeek, EndsWithANewAirplaneThatFlies) {
     Later(18 * day);
     Look();
     Home();
-    Tap("Events");
+    TapTile<LiveOpsEventHomeTile>();
     Tap("Enter");
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("LiveOpsEventContent"); }));
     ChooseAirplane("Airbus A321 Freighter");

@@ -52,7 +52,7 @@ struct EventsAtHome : Stranger {
 // Who is not let in sees what he needs, and the way to it.
 TEST_F(EventsAtHome, OneIsOnlyForThoseWithAPremiumAccount) {
     ReachHomeOn(5);
-    Tap("Events");
+    TapTile<LiveOpsEventHomeTile>();
     TapIn("Golden weekend");
     ASSERT_TRUE(Until([] { return IsOpen("ShopContent"); }));
     Frames(40);
@@ -64,7 +64,7 @@ TEST_F(EventsAtHome, OneIsOnlyForThoseWithAPremiumAccount) {
     player.Give({RewardType::PremiumAccount, day, "premium_account"});
     player.Save();
     Back();
-    Tap("Events");
+    TapTile<LiveOpsEventHomeTile>();
     ASSERT_TRUE(Answered());
     TapIn("Golden weekend");
     EXPECT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
@@ -127,7 +127,7 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     player.Save();
     Frames(60);
     Picture("home");
-    Tap("Events");
+    TapTile<LiveOpsEventHomeTile>();
     Frames(60);
     Picture("lobby");
     TapIn("Investor days");
@@ -197,7 +197,7 @@ TEST_F(EventsAtHome, WhatIsCollectedInTheLastSecondIsPaid) {
         player.Save();
     }
     ReachHome();
-    Tap("Events");
+    TapTile<LiveOpsEventHomeTile>();
     TapIn("Investor days");
     ASSERT_TRUE(Until([] { return IsOpen("SpendingEvent"); }));
     const int diamonds = Diamonds();
@@ -260,7 +260,7 @@ TEST_F(EventNews, NameAtHomeTheEventOfTheYellowKey) {
     for (auto& tile : Node::FindAll<LiveOpsEventHomeTile>())
         if (tile->node->Active()) named = tile->node->Find("News")->Get<Label>()->Text();
     Picture("home");
-    Tap("Events");
+    TapTile<LiveOpsEventHomeTile>();
     ASSERT_TRUE(Until([&] { return bool(Tile(named)); })) << named;
     Frames(40);
     Picture("lobby");

@@ -125,6 +125,12 @@ struct Stranger : WorldTest {
         ASSERT_TRUE(key) << words;
         Touch(*key->node);
     }
+    template<class Tile> void TapTile() {              // one of home's, whatever it says today
+        auto key = [] { return Node::FindFirst<Tile>() ? Node::FindFirst<Tile>()->node->template GetBelow<Selectable>() : Ref<Selectable>(); };
+        ASSERT_TRUE(Until([&] { return key() && CanTap(*key()); })) << Read();
+        Frames(40);
+        Touch(*key()->node);
+    }
     void Touch(const Node& key) {
         Vec3 corners[4];
         key.Rectangle()->WorldCorners(corners);

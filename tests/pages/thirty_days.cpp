@@ -15,10 +15,12 @@
 #include "pages/clubs/clubs_chat.h"
 #include "pages/clubs/clubs_popup.h"
 #include "pages/clubs/clubs_search.h"
+#include "pages/clubs/clubs_tile.h"
 #include "pages/events/event_lobby.h"
 #include "pages/flights/flight_views.h"
 #include "pages/hub/home_keys.h"
 #include "pages/hub/home_news.h"
+#include "pages/hub/home_tiles.h"
 #include "pages/hub/home_wish.h"
 #include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
@@ -510,7 +512,7 @@ struct ThirtyDays : Regular {
         return !HasFatalFailure();
     }
     bool FlyEvent() {
-        Tap("Events");
+        TapTile<LiveOpsEventHomeTile>();
         Look();
         for (size_t i = 0; i < (Frames(60), Node::FindAll<LiveOpsEventTile>()).size(); ++i) {
             auto key = Node::FindAll<LiveOpsEventTile>()[i]->node->Find("Key")->Children().at(0);
@@ -556,7 +558,7 @@ struct ThirtyDays : Regular {
         return !HasFatalFailure();
     }
     bool JoinClub() {
-        Tap("Clubs");
+        TapTile<ClubsTile>();
         if (!Until([] { return !ClubsManager::Searches().empty(); })) return false;
         const auto open = std::ranges::find_if(ClubsManager::Searches(), [](auto& found) {
             return found.club.status == ClubStatus::OPEN && found.club.members.size() < 18;

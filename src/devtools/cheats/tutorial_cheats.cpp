@@ -1,15 +1,16 @@
 #include "devtools/cheats/tutorial_cheats.h"
 
 #include "devtools/cheatpanel/cheat_table.h"
+#include "devtools/cheats/engagement_cheats.h"
 #include "pages/tutorial/tutorial_content.h"
 
 namespace game {
 
 CHEATS(TutorialCheats, "Game") {
-    Category({.Id = Self::CATEGORY_ID, .SortOrder = 5});
-    Value(MEMBER(Lesson), {.GetValuesFunctionName = "GetLessons"});
-    Button(MEMBER(PlayLesson), {.Name = "Play Lesson", .SortOrder = 1, .CloseAfterApply = true});
-    Info(MEMBER(Checkpoint), {.SortOrder = 2, .AutoUpdate = true});
+    Category({.Id = EngagementCheats::CATEGORY_ID});
+    Value(MEMBER(Lesson), {.GroupId = Self::LESSONS, .GetValuesFunctionName = "GetLessons"});
+    Button(MEMBER(PlayLesson), {.Name = "Play Lesson", .GroupId = Self::LESSONS, .SortOrder = 1, .CloseAfterApply = true});
+    Info(MEMBER(Checkpoint), {.GroupId = Self::LESSONS, .SortOrder = 2, .AutoUpdate = true});
     Function(MEMBER(GetLessons));
 }
 

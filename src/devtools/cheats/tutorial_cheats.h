@@ -5,7 +5,7 @@ namespace game {
 
 // Short tutorials, which a player sees once.
 struct TutorialCheats {
-    static constexpr const char* CATEGORY_ID = "Tutorial";
+    static constexpr const char* LESSONS = "Lessons";
 
     static inline std::string Lesson = "AllSteps";                       // shows what steps can do
     static std::vector<Boxed> GetLessons();
