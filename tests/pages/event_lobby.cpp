@@ -113,7 +113,7 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
     EXPECT_TRUE(Until([] { return !IsOpen("OverdueClaimer"); }));
     // they open at once
     for (int boxes = 0; boxes < 10 && !Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); }, 400); ++boxes)
-        for (auto* words : {"Open", "Continue", "Collect"}) if (auto key = Find(words)) { Touch(*key->node); break; }
+        for (auto* words : {"Collect", "Continue", "Open"}) if (auto key = Find(words)) { Touch(*key->node); break; }
     EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds()) << "all of it comes into the purse";
     EXPECT_FALSE(LiveOpsEventManager::Instance().HasOverdueRewards());
     Picture("home");
@@ -210,7 +210,7 @@ TEST_F(EventsAtHome, WhatIsCollectedInTheLastSecondIsPaid) {
     Frames(120);
     Picture("paid");
     for (int taps = 0; taps < 10 && !Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); }, 200); ++taps)
-        for (auto* words : {"Open", "Continue", "Collect"}) if (auto key = Find(words)) { Touch(*key->node); break; }
+        for (auto* words : {"Collect", "Continue", "Open"}) if (auto key = Find(words)) { Touch(*key->node); break; }
     EXPECT_GT(Diamonds(), diamonds);
     EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds());
 }
