@@ -175,6 +175,8 @@ struct ThirtyDays : Regular {
     bool FollowTheKey() {
         Home();
         if (HasFatalFailure()) return false;
+        if (hopes && BuyAirplane()) return true;       // as soon as he can
+        Home();
         Tap("Fly");
         Until([] { return Find("Start") || !IsHome() || IsAsked(); }, 300);
         Frames(60);
@@ -330,9 +332,9 @@ struct ThirtyDays : Regular {
             auto& upgrades = AirplaneUpgradesManager::Instance();
             const int level = upgrades.GetCurrentLevel(airplane->AirplaneID);
             auto* next = upgrades.GetLevel(airplane->AirplaneID, level + 1);
-            auto has = [](const Reward& cost) {
+            auto has = [this](const Reward& cost) {
                 const bool money = cost.clientRewardType == RewardType::SC;
-                return money ? Coins() >= 4 * cost.value : Career().ConsumableCount(cost.itemId) >= cost.value;
+                return money ? Coins() - SavedForOthersThan({}) >= 4 * cost.value : Career().ConsumableCount(cost.itemId) >= cost.value;
             };
             if (!next || !std::ranges::all_of(next->costs, has)) continue;
             OpenAirplane(*airplane, "Upgrades");

@@ -18,7 +18,10 @@
 namespace game {
 
 static constexpr float Near = 5;                       // flights
-static constexpr float FlightsOfRoute = 2, FlightsOfExam = 1.5f, FlightsOfWeeklyQuest = 15, ExperienceOfFlight = 60;
+static constexpr float FlightsOfRoute = 2, FlightsOfExam = 1.5f, FlightsOfWeeklyQuest = 20, ExperienceOfFlight = 40;
+
+// On its last day one evening is left, not two.
+static float Hurry(int64_t end) { return end - PlayerData::Current()->Now() < 86400 ? 2 : 1; }
 
 static std::string Goal(const std::string& name, const std::string& progress = "") {
     return Format(Localization::Get("home_wish"), progress.empty() ? name : name + " (" + progress + ")");
@@ -65,17 +68,22 @@ static std::string NameOf(const LicenseData& license) {
     const std::string airplane = FlightWords::Airplane(license.AirplaneID);
     return license.IsZero() ? airplane : Format(Localization::Get("page_map_licence"), license.LicenseName) + ", " + airplane;
 }
-// First of all a new airplane wants to fly. Who has no route left takes the cheapest, as the yellow key says.
+// First of all a new airplane wants to fly. Who has no route left takes the cheapest, as the yellow key says. And what he can't pay before
+// his routes are all open is far away: contracts bring most of his money.
 static void AddCheapest(const PlayerData& player, const std::vector<std::shared_ptr<LicenseData>>& offers, std::vector<HomeWish>& all) {
     if (offers.empty()) return;
-    const bool hasRoutes = player.HasAnyRouteToOpen();
-    auto order = [&](auto& offer) { return std::pair(hasRoutes && player.FliesRoutes(offer->AirplaneID), offer->SofCurrencyCost()); };
-    const LicenseData& wish = **std::ranges::min_element(offers, {}, order);
+    const int routes = std::max(0, player.userMaxAirRouteNumber - player.Routes());
+    const float within = float(player.Balance(CurrencyType::SC)) + float(BestLanding(player) * routes) * FlightsOfRoute;
+    const LicenseData& wish = **std::ranges::min_element(offers, {}, [&](auto& offer) {
+        const int price = offer->SofCurrencyCost();
+        return std::tuple(float(price) > within, routes && player.FliesRoutes(offer->AirplaneID), price);
+    });
     const int price = wish.SofCurrencyCost(), has = std::min(price, player.Balance(CurrencyType::SC));
     const std::string cost = ResourceViewManager::Price(CurrencyType::SC, price);
+    const float beforeHeHasIt = (wish.IsZero() ? 0 : FlightsOfExam) + (float(price) > within ? Near : 0);
     all.push_back({.id = wish.IsZero() ? "airplane " + wish.AirplaneID : "licence " + wish.LicenseID,
         .text = Goal(NameOf(wish), has < price ? AppUtils::FormatPrettyCurrencies(has) + Slash + cost : cost),
-        .flights = float(price - has) / float(BestLanding(player)) + (wish.IsZero() ? 0 : FlightsOfExam),
+        .flights = float(price - has) / float(BestLanding(player)) + beforeHeHasIt,
         .open = [id = wish.AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }});
 }
 static void AddPurchases(const PlayerData& player, std::vector<HomeWish>& all) {
@@ -99,7 +107,7 @@ static void AddQuests(std::vector<HomeWish>& all) {
         const float left = 1 - float(quest->currentValue) / float(std::max(1, quest->targetValue));
         all.push_back({.id = Format("quest {0}", id),
             .text = Goal(Localization::Get(quest->Title), Progress(quest->GetCurrentValue(), quest->GetTargetValue())),
-            .flights = FlightsOfWeeklyQuest * left,
+            .flights = FlightsOfWeeklyQuest * left * Hurry(quests.GetMissionEndTime(MissionDurationType::Weekly).value_or(0)),
             .open = [](HomeContent&) { MissionPanelView::Toggle(); }});
     }
 }
@@ -114,7 +122,7 @@ static void AddSeason(std::vector<HomeWish>& all) {
     if (!reward) return;
     all.push_back({.id = Format("season {0}", season->SeasonNumber * 1000 + next->levelId),
         .text = Goal(Format(Localization::Get("home_wish_season"), reward->Name), Progress(season->SeasonExp, next->requiredXp)),
-        .flights = float(next->requiredXp - season->SeasonExp) / ExperienceOfFlight,
+        .flights = float(next->requiredXp - season->SeasonExp) / ExperienceOfFlight * Hurry(season->SeasonEndTime),
         .open = [](HomeContent& home) {
             home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
         }});
