@@ -20,7 +20,8 @@ static constexpr float kUnder = 440, kAbove = 450;     // metres over the clouds
 
 RW_WeatherSet::Look RW_WeatherSet::Look::Towards(const Look& o, float t) const {
     return {Lerp(clouds, o.clouds, t), Lerp(brightness, o.brightness, t), Lerp(sharpness, o.sharpness, t), Lerp(fogginess, o.fogginess, t),
-            Lerp(haze, o.haze, t), Lerp(overcast, o.overcast, t), Lerp(wet, o.wet, t), Lerp(snow, o.snow, t), Lerp(low, o.low, t)};
+            Lerp(haze, o.haze, t), Lerp(overcast, o.overcast, t), Lerp(wet, o.wet, t), Lerp(snow, o.snow, t), Lerp(low, o.low, t),
+            Lerp(base, o.base, t)};
 }
 static float HazeOf(float fogginess) { return fogginess / 1000 + 0.00005f; }
 // Good air is clearer than that, and fog thicker.
@@ -99,6 +100,7 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     m_target.overcast = w.CloudType == Cloud::Overcast;
     m_target.wet = w.WeatherType == Type::Rain || w.WeatherType == Type::Storm;
     m_target.snow = w.WeatherType == Type::Snow;
+    m_target.base = std::max(w.Elevation, 0.0f) * Clamp01(3 * m_target.fogginess);       // thin haze lies on the sea
 
     if (_fadeTime != 0) {
         // it changes below a cruising airplane
@@ -156,8 +158,10 @@ void RW_WeatherSet::Apply(const Look& look) {
     const float rain = Lerp(0.2f, 0.62f, InverseLerp(0.2f, 0.3f, look.brightness));
     sky->brightness = std::max({Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow, rain});
     const float showers = InverseLerp(0.3f, 0.2f, look.brightness);      // in a storm the air between them is clear
-    sky->haze = Seen(look.haze, thick) * (1 - 0.6f * showers);
+    // and snow is seen by its flakes: the land below stays in sight
+    sky->haze = Seen(look.haze, thick) * (1 - 0.6f * showers) * (1 - 0.55f * look.snow);
     sky->hazeHeight = Lerp(Lerp(1500.0f, 300.0f, look.low), 180.0f, thick);
+    sky->hazeBase = look.base;
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
     // in rain there are mirrors instead
     if (auto sun = Sun::Current()) sun->shadows = look.clouds < 0.97f || look.wet < 0.5f;

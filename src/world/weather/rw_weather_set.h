@@ -54,6 +54,7 @@ private:
     // What the sky is told: cover, brightness and sharpness of the clouds, how foggy the air is, and what lies on the ground.
     struct Look {
         float clouds = 0.05f, brightness = 1, sharpness = 1, fogginess = 0, haze = 0.00005f, overcast = 0, wet = 0, snow = 0, low = 0;
+        float base = 0;                                // metres over the sea, of the land that fog lies on
         Look Towards(const Look& other, float share) const;
     };
     Look AboveClouds() const;
