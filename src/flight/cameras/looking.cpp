@@ -58,7 +58,7 @@ Vec3 WithinSight(Vec3 at, Vec3 seen) {
 
 float WholeAirplane(const Aircraft& plane, float metres) { return 2 * Degrees(std::atan(0.55f * plane.CameraDistance / metres)); }
 float Closer(float lens, const Aircraft& plane, float metres, float least) {
-    return std::min(lens, std::max(2 * WholeAirplane(plane, metres), least));
+    return std::min(lens, std::max(1.4f * WholeAirplane(plane, metres), least));
 }
 
 // ---- In a circle ------------------------------------------------------------------------------------------------------------------------

@@ -13,7 +13,9 @@ COMPONENT(GuidanceRibbon)
 void GuidanceRibbon::OnCreate() {
     _renderer = node->Get<MeshRenderer>();
     if (_renderer) _renderer->visible = false;
+    Master::CameraViewChanged.Add(this, &GuidanceRibbon::ShowToPilots);
 }
+void GuidanceRibbon::OnDestroy() { Master::CameraViewChanged.Remove(this, &GuidanceRibbon::ShowToPilots); }
 
 void GuidanceRibbon::Start(std::vector<Vec3> points, int firstIndex) {
     indexOffset = firstIndex, nextPoint = -1, currentRun = 0;            // those of the way before mean nothing here
@@ -28,7 +30,7 @@ void GuidanceRibbon::Rebuild() {
     if (_renderer) _renderer->mesh = taxiwayMesh;
 }
 void GuidanceRibbon::Hide() {
-    IsActive = false;
+    IsActive = m_wanted = false;
     way.Clear();
     taxiwayMesh = nullptr;
     CancelCall(&GuidanceRibbon::Look);
@@ -50,8 +52,14 @@ static Color InThisLight(Color color) {
 void GuidanceRibbon::Show(bool on, bool onWay) {
     if (!_renderer) return;
     const Color color = InThisLight(onWay ? ColorOK : ColorKO);
-    _renderer->visible = on && (!Master::SimulationMode || (!onWay && alertLevel > 0));
+    m_wanted = on && (!Master::SimulationMode || (!onWay && alertLevel > 0)), m_onWay = onWay;
+    ShowToPilots(Master::CameraView());
     for (auto& material : _renderer->OwnMaterials()) if (material) material->SetColor("_Color", color);
+}
+
+void GuidanceRibbon::ShowToPilots(int view) {
+    constexpr int watchers = 5;                        // from this view on: ahead of the nose, beside the way, in the tower
+    if (_renderer) _renderer->visible = m_wanted && (view < watchers || !m_onWay);
 }
 
 bool GuidanceRibbon::StayedAway(const float (&seconds)[4]) {
