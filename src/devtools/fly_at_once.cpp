@@ -3,6 +3,7 @@
 #include "engine/platform/options.h"
 #include "flight/levels/level.h"
 #include "ui/application_context.h"
+#include "world/terrain/rw_world_manager.h"
 
 // ./play --fly WORDS, --airport WORDS
 namespace game {
@@ -10,10 +11,16 @@ namespace game {
 static TestFlight wanted;
 static bool onlyLook = false;
 
+// At a hub nobody flies: it is there as soon as its land is.
+static bool HasBegun() {
+    const auto world = RW_WorldManager::instance;
+    return onlyLook ? Level::ActiveLevel && world && !world->IsLoading() : Level::UnderWay();
+}
+
 static bool Begin(const std::string& wrong) {
     if (!wrong.empty()) return LogError(wrong), true;
     App::firstScene = "fly";
-    Options::loading = [] { return !Level::UnderWay() && !LoggedErrors(); };
+    Options::loading = [] { return !HasBegun() && !LoggedErrors(); };
     return false;
 }
 static bool Fly(const std::vector<std::string>& words) {

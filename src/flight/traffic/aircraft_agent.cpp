@@ -181,7 +181,8 @@ void AircraftAgent::OnFixedUpdate() {
     }
     if (!m_drive.Drives()) return;
     const bool onRunway = m_status == Status::LANDING && m_drive.Run() < m_drive.Way().lenghts[1] - 150;
-    m_drive.Drive(onRunway ? 28 : m_speed, dt, HoldsBefore());
+    constexpr float toExit = 28;                       // m/s: it is bent
+    m_drive.Drive(onRunway ? toExit : m_speed, dt, HoldsBefore());
     if (m_drive.IsBack()) {                            // somebody had to pass
         m_drive.End();
         m_atGate = true, m_stands = 20;

@@ -52,7 +52,8 @@ private:
     Status m_status = Status::UNKNOWN;
     Reached _destReachedCbk;
     std::vector<Vec3> m_path;
-    float m_speed = 18, m_paused = 0, m_stands = 0;                      // m/s; seconds that are left; before the push-back
+    // m/s: 35 knots, as on real taxiways; seconds that are left; before the push-back
+    float m_speed = 18, m_paused = 0, m_stands = 0;
     float m_untilLook = 0;
     bool m_runwayInUse = false;
     bool m_linesUp = false;

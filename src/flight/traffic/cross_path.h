@@ -45,7 +45,7 @@ private:
     void End();
     void GiveUp();                                                       // he stands too near: he goes first
     Ref<CrossPath> m_crossPath;
-    float m_speed = 12;                                                  // m/s
+    float m_speed = 12;                                                  // m/s: with care, before somebody's nose
     Ref<IAirplaneLoader> _airplaneLoader;
     Ref<Node> m_airplane;
     TaxiDrive m_drive;
