@@ -95,7 +95,7 @@ void OfferPacksContent::OnTurned(int page) {
     show(*m_pack, variant.OfferName);
     show(*m_variant, variant.VariantName);
     m_line->SetActive(m_variants.size() > 1 && !variant.VariantName.empty());
-    m_count->SetText(Format("{0} / {1}", page + 1, int(m_variants.size())));
+    m_count->Set(page + 1, int(m_variants.size()));
     m_left->SetText(Format(Localization::Get("offer_purchases_left"), variant.PurchaseLimitLeft));
     m_noAds->SetActive(variant.ShowDisableAdsInfo);
     m_buyButton->node->SetActive(variant.Product());

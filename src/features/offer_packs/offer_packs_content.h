@@ -3,6 +3,7 @@
 #include "features/offer_packs/offer_packs_manager.h"
 #include "foundation/i_setupable.h"
 #include "ui/content_aside.h"
+#include "ui/effects/graphic_effects.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/timers.h"
 
@@ -57,7 +58,8 @@ private:
     std::vector<std::string> m_seen;                  // the offers that he has looked at
     OfferPlacementType m_placement{};
     ContentAside m_topBar;
-    Ref<Label> m_pack, m_variant, m_count, m_left;
+    Ref<Label> m_pack, m_variant, m_left;
+    Ref<IntProgressCounter> m_count;                  // which of them it is
     Ref<Node> m_line, m_noAds;
     Ref<Pager> m_pager;
     Ref<ContentShifterDots> m_dots;

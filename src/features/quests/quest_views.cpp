@@ -66,7 +66,7 @@ void MissionView::Setup(const int& missionId) {
     UpdateView(*mission, 0);
 }
 void MissionView::UpdateView(const MissionModel& mission, float seconds) {
-    m_progressCounter->SetText(Format("{0} / {1}", mission.GetCurrentValue(), mission.GetTargetValue()));
+    m_progressCounter->Set(mission.GetCurrentValue(), mission.GetTargetValue());
     m_progressView->SetValue(float(mission.currentValue) / float(std::max(1, mission.targetValue)), seconds);
     for (auto& shown : m_completionOverlay) shown->SetActive(mission.completed);
 }

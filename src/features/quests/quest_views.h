@@ -3,6 +3,7 @@
 #include "features/inbox/notification.h"
 #include "foundation/i_setupable.h"
 #include "model/quests.h"
+#include "ui/effects/graphic_effects.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/timers.h"
 
@@ -40,7 +41,8 @@ private:
     void UpdateView(const MissionModel& mission, float seconds);
     void RefreshRewards();
     Ref<Icon> m_missionIcon;
-    Ref<Label> m_titleLabel, m_descriptionLabel, m_progressCounter;
+    Ref<Label> m_titleLabel, m_descriptionLabel;
+    Ref<IntProgressCounter> m_progressCounter;
     Ref<ProgressBar> m_progressView;
     Ref<MissionRewardsContainer> m_standardRewardsContainer, m_paccRewardsContainer;
     std::vector<Ref<Node>> m_completionOverlay;       // there once it is done

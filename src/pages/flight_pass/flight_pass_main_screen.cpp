@@ -108,7 +108,7 @@ Task<> FlightPassMainScreenView::ShowSky(std::string sky) {
 void FlightPassMainScreenView::RefreshView() {
     auto* season = Pass().FlightPassModel();
     if (!season || season->Levels.empty() || currentTargetState() != TargetState::VISIBLE) return;
-    m_progressCounter->SetText(Format("{0} / {1}", season->LevelCurrentExp, season->LevelRequiredExp));
+    m_progressCounter->Set(season->LevelCurrentExp, season->LevelRequiredExp);
     m_progressBar->SetValue(float(season->LevelCurrentExp) / float(std::max(1, season->LevelRequiredExp)), 0.5f);
     m_reached->Setup(season->LastCompleted() ? *season->LastCompleted() : FlightPassLevelData{.isCompleted = true});
     m_next->Setup(*season->NextUncompleted());

@@ -1,6 +1,7 @@
 #pragma once
 #include "pages/flight_pass/flight_pass_views.h"
 #include "pages/menu/menu_page.h"
+#include "ui/effects/graphic_effects.h"
 #include "ui/widgets/timers.h"
 
 namespace game {
@@ -24,7 +25,8 @@ private:
     std::string m_skyShown;
     int m_selectedLevel = 0, m_season = 0;
     Ref<Image> m_sky;
-    Ref<Label> m_seasonNumber, m_upTo, m_progressCounter;
+    Ref<Label> m_seasonNumber, m_upTo;
+    Ref<IntProgressCounter> m_progressCounter;        // experience of the level that is being filled
     Ref<TimerView> m_timer;
     Ref<ProgressBar> m_progressBar;
     Ref<FlightPassLevelBadgeView> m_reached, m_next;

@@ -111,7 +111,7 @@ void SkillTreeSkillDetailsView::Refresh() {
     m_skillDescription->SetText(Text(skill->SkillDescription));
     m_activeBadge->SetActive(level >= 0);
     m_level->SetActive(levels > 1);
-    m_levelCounter->SetText(Format("{0} / {1}", level + 1, levels));
+    m_levelCounter->Set(level + 1, levels);
 
     m_currentBonusInfo->node->SetActive(level >= 0);
     if (level >= 0) m_currentBonusInfo->Setup({Text(skill->SkillShortDescription), BonusOf(*skill, level)});

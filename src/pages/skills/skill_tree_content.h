@@ -3,6 +3,7 @@
 #include "features/skills/skill_tree_manager.h"
 #include "foundation/i_setupable.h"
 #include "pages/menu/menu_page.h"
+#include "ui/effects/graphic_effects.h"
 #include "ui/widgets/timers.h"
 #include "ui/widgets/ui_base_button.h"
 
@@ -63,7 +64,8 @@ private:
     std::string m_skillId;
     float m_defaultPosition = 0;
     Ref<Icon> m_icon;
-    Ref<Label> m_nameLabel, m_levelCounter, m_skillDescription, m_time, m_lockedInfoLabel, m_timeLeft, m_skipPrice;
+    Ref<Label> m_nameLabel, m_skillDescription, m_time, m_lockedInfoLabel, m_timeLeft, m_skipPrice;
+    Ref<IntProgressCounter> m_levelCounter;
     Ref<Node> m_activeBadge, m_level, m_arrow, m_cost;
     Ref<MissionReward> m_costView;
     Ref<SkillTreeSkillBonusInfo> m_currentBonusInfo, m_nextBonusInfo;

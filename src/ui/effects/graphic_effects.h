@@ -110,6 +110,7 @@ public:
     int Value2() const { return m_value2; }
     void SetValue1(int value) { m_value1 = value; Refresh(); }
     void SetValue2(int value) { m_value2 = value; Refresh(); }
+    void Set(int value1, int value2) { m_value1 = value1, m_value2 = value2, Refresh(); }
     void Refresh();
 private:
     std::string m_separator = "/", m_textWhenFull = "100%";                // without a text for it the numbers stay
