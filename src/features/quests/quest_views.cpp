@@ -8,6 +8,7 @@
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
 #include "ui/application_context.h"
+#include "ui/tooltips/tooltip_trigger_view.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -43,6 +44,7 @@ void MissionRewardsContainer::Show(const std::vector<Reward>& rewards, bool isPa
     }
     Fill<Reward>(*m_rows, *m_rewardView, shown);
     m_paccIconObject->SetActive(isPacc);
+    node->Get<TooltipTriggerView>()->SetKey(isPacc ? "page_with_premium" : "flightpass_for_everybody");
     node->Get<CanvasGroup>()->SetAlpha(isPacc == PremiumAccountManager::HasPacc() ? 1 : 0.6f);
 }
 
