@@ -15,7 +15,8 @@ struct Member {
     ClubRole role{};
     int64_t joinedAt = 0, lastLogin = 0;
     float points = 0;
-    FIELDS(id, userId, nickname, avatarUrl, rank, level, role, joinedAt, lastLogin, points)
+    bool muted = false;                               // may not write in the chat for now
+    FIELDS(id, userId, nickname, avatarUrl, rank, level, role, joinedAt, lastLogin, points, muted)
 };
 
 // Who leads a club when its leader goes: the highest, and among them the one who has been there longest. He is out of the list already.

@@ -164,6 +164,11 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     EXPECT_TRUE(becomes(first, ClubRole::OFFICER));
     Manage(first, "Bubble/Body/Demote"), Confirm();
     EXPECT_TRUE(becomes(first, ClubRole::MEMBER));
+    auto muted = [&](bool is) { return Until([=] { return Find([=](auto& each) { return each.id == first; })->muted == is; }); };
+    Manage(first, "Bubble/Body/Mute");
+    EXPECT_TRUE(muted(true));
+    Manage(first, "Bubble/Body/Mute");
+    EXPECT_TRUE(muted(false));
     Manage(second, "Bubble/Body/Remove"), Confirm();
     EXPECT_TRUE(Until([&] { return club().members.size() == 2; }));
     Manage(first, "Bubble/Body/Promote"), Confirm();

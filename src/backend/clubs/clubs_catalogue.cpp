@@ -143,7 +143,8 @@ Member ClubsCatalogue::Show(const KeptMember& kept, const Season& season, int64_
         .role = kept.role,
         .joinedAt = kept.joinedAt,
         .lastLogin = kept.lastLogin,
-        .points = kept.points};
+        .points = kept.points,
+        .muted = kept.muted};
     if (kept.IsReal()) return member;
     const User user = PilotOf(kept.pilot, now);
     const Flown flown = Flies(kept.pilot, season, kept.joinedAt, now);

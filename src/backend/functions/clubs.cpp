@@ -203,6 +203,7 @@ static ClubsResult Mute(HostPlayer& player, int64_t memberId, bool muted) {
     const std::string mine = clubs.Me(club).nickname, other = clubs.Show(member).nickname;
     if (muted) clubs.Post(club, EMessageType::MemberMuted, MemberMutedMessage{mine, other});
     else clubs.Post(club, EMessageType::MemberUnmuted, MemberUnmutedMessage{mine, other});
+    clubs.TellClub(club);
     return {true};
 }
 SERVE("Clubs.Member.Mute")(HostPlayer& player, const MuteRequest& in) { return Mute(player, in.memberId, true); };

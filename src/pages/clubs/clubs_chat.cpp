@@ -215,7 +215,9 @@ void ClubsChat::Add(std::vector<ClubsChatLine> added) {
 // ---- The player writes ------------------------------------------------------------------------------------------------------------------
 
 bool ClubsChat::CanSend(const std::string& text) const {
-    return ClubsManager::GetRoleModel().canWriteMessages && !m_sending && text.find_first_not_of(" \n") != text.npos;
+    const Member* member = ClubsManager::GetMember();
+    const bool may = ClubsManager::GetRoleModel().canWriteMessages && !(member && member->muted);
+    return may && !m_sending && text.find_first_not_of(" \n") != text.npos;
 }
 void ClubsChat::OnMessageChanged() { m_messageSendButton->SetInteractable(CanSend(m_messageInput->Text())); }
 

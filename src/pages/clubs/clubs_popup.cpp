@@ -66,7 +66,7 @@ void ClubsPopup::AsTransfer(const std::string& nickname, Callback<> onTransfer) 
 }
 void ClubsPopup::AsPromoteMember(const std::string& nickname, Callback<> onPromote) {
     Show({.title = "clubs_popup_confirmation", .highlight = About("clubs_popup_promote", nickname), .bottom = "clubs_popup_promote_info",
-          .answer = {"clubs_button_promote", "key.green", onPromote}});
+          .answer = {"clubs_button_promote", "key.green", onPromote}});  // good news need no warning
 }
 void ClubsPopup::AsDegradeMember(const std::string& nickname, Callback<> onDegrade) {
     Show({.title = "clubs_popup_confirmation", .highlight = About("clubs_popup_degrade", nickname), .bottom = "clubs_popup_degrade_info",
@@ -111,6 +111,7 @@ void ClubsActions::OnCreate() {
     ClubsWindow::OnCreate();
     m_promoteButton->Init({this, &ClubsActions::OnClickPromote});
     m_demoteButton->Init({this, &ClubsActions::OnClickDemote});
+    m_muteButton->Init({this, &ClubsActions::OnClickMute});
     m_removeButton->Init({this, &ClubsActions::OnClickRemove});
 }
 
@@ -122,7 +123,8 @@ void ClubsActions::Setup(const Member& member, const Node& socket) {
     m_promoteButton->SetLabelKey(member.role == ClubRole::OFFICER ? "clubs_button_transfer" : "clubs_info_promote");
     m_promoteButton->SetInteractable(own.canChangeRoles && isBelow);
     m_demoteButton->SetInteractable(own.canChangeRoles && his.rank > 0 && isBelow);
-    m_removeButton->SetInteractable(own.canRemoveMembers && (leads || his.rank < own.rank));
+    m_muteButton->SetLabelKey(member.muted ? "clubs_button_unmute" : "clubs_button_mute");
+    for (auto& button : {m_muteButton, m_removeButton}) button->SetInteractable(own.canRemoveMembers && (leads || his.rank < own.rank));
     Place(socket);
 }
 void ClubsActions::Place(const Node& socket) {
@@ -148,6 +150,19 @@ void ClubsActions::OnClickPromote() {
 void ClubsActions::OnClickDemote() {
     Hide();
     Page().ShowPopup<ClubsPopup>().AsDegradeMember(ClubWords::Name(m_member.nickname), {this, [this] { ChangeRole(-1); }});
+}
+// Without a question: the same key takes it back.
+void ClubsActions::OnClickMute() {
+    Hide();
+    Page().ShowThrobber();
+    const auto done = Page().Answer<ClubsResult>([id = m_member.id, muted = !m_member.muted](auto&) {
+        if (!ClubsManager::GetClub()) return;
+        Club club = *ClubsManager::GetClub();
+        for (auto& member : club.members) if (member.id == id) member.muted = muted;
+        ClubsManager::RefreshClub(club);
+    });
+    if (m_member.muted) ClubsManager::API()->Unmute({m_member.id}, done, Page().Failure());
+    else ClubsManager::API()->Mute({m_member.id}, done, Page().Failure());
 }
 void ClubsActions::OnClickRemove() {
     Hide();

@@ -69,12 +69,13 @@ protected:
 private:
     void OnClickPromote();
     void OnClickDemote();
+    void OnClickMute();
     void OnClickRemove();
     void ChangeRole(int by);
     void Place(const Node& socket);
-    Ref<UIBaseButton> m_promoteButton, m_demoteButton, m_removeButton;
+    Ref<UIBaseButton> m_promoteButton, m_demoteButton, m_muteButton, m_removeButton;
     Ref<RectTransform> m_bubble, m_tip;
-    FIELDS(m_promoteButton, m_demoteButton, m_removeButton, m_bubble, m_tip)
+    FIELDS(m_promoteButton, m_demoteButton, m_muteButton, m_removeButton, m_bubble, m_tip)
     Member m_member;
 };
 

@@ -24,7 +24,7 @@ bool ClubsRankingRow::IsOfLastSeason() const {
 void ClubsRankingBar::Setup(int rank) {
     for (size_t i = 0; i < m_rankObjects.size(); ++i) m_rankObjects[i]->SetActive(rank == int(i) + 1);
     m_anyRankText->node->SetActive(rank > int(m_rankObjects.size()));
-    m_anyRankText->SetText(Format("#{0}", rank));
+    m_anyRankText->SetText(ClubsUtils::GetRankingText(rank));
 }
 
 // ---- Seasons --------------------------------------------------------------------------------------------------------------------------
