@@ -44,6 +44,7 @@ Task<bool> ClonePFUser::Clone() {
             co_return false;
         }
         LogInfo("Cloned user " + from + " onto user " + login.PlayFabId);
+        LogInfo("Remember to empty cloneDestination again");
         co_return true;
     } catch (const BackendError& error) {
         LogError(error.Report());

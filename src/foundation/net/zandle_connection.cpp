@@ -136,7 +136,7 @@ static short Wanted(SSL* tls, int result) {
 
 void ZandleConnection::Encrypt() {
     std::unique_ptr<SSL_CTX, void (*)(SSL_CTX*)> rules(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
-    SSL_CTX_set_min_proto_version(rules.get(), TLS1_2_VERSION);
+    SSL_CTX_set_min_proto_version(rules.get(), TLS1_2_VERSION);          // what came before can be broken
     SSL_CTX_set_default_verify_paths(rules.get());
     SSL_CTX_set_verify(rules.get(), SSL_VERIFY_PEER, nullptr);
     SSL_CTX_set_mode(rules.get(), SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
