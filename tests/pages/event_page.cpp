@@ -126,7 +126,7 @@ TEST_F(EventPages, TheLineOfGoalsComesBackToThePlayer) {
     Tap("Rewards");
     Frames(60);
     for (int i = 0; i < 3; ++i) Touch(*Node::FindFirst<LiveOpsEventThresholdRewardPreviewer>()->node->Find("Next")), Frames(30);
-    Tap("Rewards");
+    Tap("Close");
     Frames(90);
     EXPECT_NEAR(own()->PlaneCenter()->node->Position().x, before, 1);
 }

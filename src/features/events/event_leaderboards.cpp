@@ -6,17 +6,22 @@
 namespace game {
 
 static constexpr int aroundPlayer = 0;
-Token LiveOpsLeaderboards::GetTop(int64_t assignment, int count, Show show) { return Get(assignment, count, show); }
-Token LiveOpsLeaderboards::GetAroundPlayer(int64_t assignment, Show show) { return Get(assignment, aroundPlayer, show); }
+Token LiveOpsLeaderboards::GetTop(int64_t assignment, int count, Show show, Callback<> ended) {
+    return Get(assignment, count, show, ended);
+}
+Token LiveOpsLeaderboards::GetAroundPlayer(int64_t assignment, Show show, Callback<> ended) {
+    return Get(assignment, aroundPlayer, show, ended);
+}
 
-Token LiveOpsLeaderboards::Get(int64_t assignment, int count, Show show) {
+Token LiveOpsLeaderboards::Get(int64_t assignment, int count, Show show, Callback<> ended) {
     auto server = ServerPlayFab::current();
-    if (!server) return {};
+    if (!server) return ended(), Token();
     const std::pair key(assignment, count);
     const auto known = m_known.find(key);
     const bool isFresh = known != m_known.end() && server->ServerTimeStamp() - known->second.since <= RefreshTimeout;
     if (isFresh) {
         show(known->second.board);
+        ended();
         return {};
     }
 
@@ -27,7 +32,7 @@ Token LiveOpsLeaderboards::Get(int64_t assignment, int count, Show show) {
         show(board);
     }};
     const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("no ranking of the event: " + error.Report()); }};
-    return ServerRequest<LeaderboardData>(*server).Request(function, Json(request), answered, refused);
+    return ServerRequest<LeaderboardData>(*server).Request(function, Json(request), answered, refused, ended);
 }
 void LiveOpsLeaderboards::ForceRefreshNextTime(int64_t assignment) {
     std::erase_if(m_known, [=](auto& known) { return known.first.first == assignment; });

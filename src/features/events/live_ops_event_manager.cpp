@@ -83,14 +83,15 @@ void LiveOpsEventManager::Forget() {
     CollectedRewards.clear();
 }
 
+static void LogMissingEvents(const BackendError& error) { LogWarning("[LiveOpsEvent] Failed to load events: " + error.Report()); }
+
 void LiveOpsEventManager::UpdateAllLiveOpsEvents(Callback<> ended) {
     auto server = ServerPlayFab::current();
     if (!IsActive() || !server) return ended();
     FlushPendingSpendings();
     const Callback<const BaseResponse<AllEventSummaries>&> answered{this, [this](auto& answer) { Take(answer.Result); }};
-    const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("no events: " + error.Report()); }};
     ServerRequestReadOnlyData<AllEventSummaries>(*server).Request("Events.GetPlayerEvents", Json(EventsRequest()),
-                                                                  PlayerData::RefreshablePlayerDataKeys, answered, refused, ended);
+                                                                  PlayerData::RefreshablePlayerDataKeys, answered, {this, LogMissingEvents}, ended);
 }
 void LiveOpsEventManager::Take(const AllEventSummaries& told) {
     m_unfinished = told.Unfinished;
@@ -102,11 +103,10 @@ void LiveOpsEventManager::GetList(const std::vector<int64_t>& ids, Callback<> en
     if (!IsActive() || !server) return ended();
     FlushPendingSpendings();
     const Callback<const CurrentEventSummaries&> answered{this, [=, this](auto& answer) { Merge(answer.List, ids.empty()); }};
-    const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("no events: " + error.Report()); }};
-    ServerRequest<CurrentEventSummaries>(*server).Request("Events.GetList", Json(EventsRequest{ids}), answered, refused, ended);
+    ServerRequest<CurrentEventSummaries>(*server).Request("Events.GetList", Json(EventsRequest{ids}), answered, {this, LogMissingEvents}, ended);
 }
 void LiveOpsEventManager::Merge(const std::optional<std::vector<EventSummaryData>>& summaries, bool areAll) {
-    if (!summaries) return LogWarning("the server told of no events: those that were known stay");
+    if (!summaries) return LogWarning("[LiveOpsEvent] Events response without the event list, keeping the cached events");
     std::vector<EventPtr> events;
     if (!areAll) events = m_events;
     for (auto& summary : *summaries) {
@@ -373,13 +373,13 @@ void LiveOpsEventManager::BuyBoost(bool insurance, Callback<> done, Callback<> f
 
 // ---- Rankings ---------------------------------------------------------------------------------------------------------------------------
 
-Token LiveOpsEventManager::GetTop(int count, Show show) {
-    const bool hasOne = IsCurrentEventAvailable() && CurrentEventModel->HasEntered();
-    return hasOne ? m_leaderboards.GetTop(*CurrentEventModel->EventAssignmentId, count, show) : Token();
+Token LiveOpsEventManager::GetTop(int count, Show show, Callback<> ended) {
+    if (!IsCurrentEventAvailable() || !CurrentEventModel->HasEntered()) return ended(), Token();
+    return m_leaderboards.GetTop(*CurrentEventModel->EventAssignmentId, count, show, ended);
 }
-Token LiveOpsEventManager::GetLeaderboardAroundPlayer(Show show) {
-    const bool hasOne = IsCurrentEventAvailable() && CurrentEventModel->HasEntered();
-    return hasOne ? m_leaderboards.GetAroundPlayer(*CurrentEventModel->EventAssignmentId, show) : Token();
+Token LiveOpsEventManager::GetLeaderboardAroundPlayer(Show show, Callback<> ended) {
+    if (!IsCurrentEventAvailable() || !CurrentEventModel->HasEntered()) return ended(), Token();
+    return m_leaderboards.GetAroundPlayer(*CurrentEventModel->EventAssignmentId, show, ended);
 }
 
 // ---- Spending events --------------------------------------------------------------------------------------------------------------------
@@ -420,12 +420,14 @@ void LiveOpsEventManager::AnnounceGoals(const std::vector<SpendingThresholdDetai
         auto [known, isNew] = highest.emplace(goal.EventId, goal);
         if (!isNew && known->second.Value < goal.Value) known->second = goal;
     }
+    if (highest.empty()) return;
     std::vector<int64_t> ids;
     for (auto& [id, goal] : highest) ids.push_back(id);
-    if (!ids.empty()) RefreshEventSummaries(ids);      // home tells how he stands in them
-    for (auto& [id, goal] : highest)
-        if (auto event = GetEventModel(id)) NotificationQueue.push_back(std::make_shared<SpendingEventsNotificationModel>(event, goal));
-    OnNotification();
+    RefreshEventSummaries(ids, {this, [=, this] {      // the toast and the first page tell how he stands now
+        for (auto& [id, goal] : highest)
+            if (auto event = GetEventModel(id)) NotificationQueue.push_back(std::make_shared<SpendingEventsNotificationModel>(event, goal));
+        OnNotification();
+    }});
 }
 
 void LiveOpsEventManager::ClaimSpendingRewardsForCurrentEvent(Callback<const std::vector<Reward>&> done, Callback<> failed) {

@@ -102,11 +102,11 @@ public:
     void BuyInsuranceBoost(Callback<> done = {}, Callback<> failed = {}) { BuyBoost(true, done, failed); }
     void BuyCapacityBoost(Callback<> done = {}, Callback<> failed = {}) { BuyBoost(false, done, failed); }
 
-    // ---- Its ranking. What is known already comes at once -------------------------------------------------------------------------------
+    // ---- Its ranking. What is known already comes at once, and `ended` in any case ------------------------------------------------------
     using Show = LiveOpsLeaderboards::Show;
-    Token GetPreviewLeaderboard(Show show) { return GetTop(3, show); }
-    Token GetFullLeaderboard(Show show) { return GetTop(10, show); }
-    Token GetLeaderboardAroundPlayer(Show show);
+    Token GetPreviewLeaderboard(Show show, Callback<> ended = {}) { return GetTop(3, show, ended); }
+    Token GetFullLeaderboard(Show show, Callback<> ended = {}) { return GetTop(10, show, ended); }
+    Token GetLeaderboardAroundPlayer(Show show, Callback<> ended = {});
 
     // ---- Spending events: what the player spends anywhere counts ------------------------------------------------------------------------
     // Of all goals reached.
@@ -128,7 +128,7 @@ private:
     bool CanAct(const Callback<>& failed);
     void Service(const char* function, const EventAirplaneRequest& request, Callback<> done, Callback<> failed);
     void BuyBoost(bool insurance, Callback<> done, Callback<> failed);
-    Token GetTop(int count, Show show);
+    Token GetTop(int count, Show show, Callback<> ended);
 
     // Seconds: after the last of some spendings, and after the first.
     static constexpr double SPENDING_FLUSH_DELAY = 3, SPENDING_FLUSH_MAX_DELAY = 10;

@@ -68,7 +68,7 @@ void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventMod
     const int level = event->MissingLevel(PlayerData::Current()->Level());
     node->Get<Button>()->SetInteractable(!level);
     node->Get<Box>()->SetLook(event == LiveOpsEventLobby::Next() ? "key.yellow" : "key.blue");
-    if (level) return node->GetBelow<Label>()->SetText(Format(Localization::Get("hangar_level_required"), level));
+    if (level) return node->GetBelow<Label>()->SetText(Format(Localization::Get("liveops_unlock_requirement"), level));
     node->GetBelow<Label>()->SetText(Localization::Get(underWay ? "liveops_lobby_continue"
             : event->HasEntered() && !isFlown                   ? "liveops_main_show_rewards"
                                                                 : "liveops_lobby_enter"));

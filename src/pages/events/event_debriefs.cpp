@@ -86,7 +86,9 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
     m_contractReward->SetText(Format("+{0}", Counted(forAirplane)));
     const double share = double(Counted(forAirplane)) / std::max(1, MostReward());
     m_contractReward->node->Find("Word")->Get<TextLocalized>()->SetText(
-        Format(Culture::Device(), "{0} +{1:P0}", Localization::Get("mission_end_airplane"), share));
+        Format(Culture::Device(), "{0} +{1:P0}", Localization::Get("liveops_debriefing_airplane_bonus"), share));
+    m_taskScore->SetText(
+        Localization::Labelled(Localization::Get("liveops_debriefing_task_score"), Format("+{0}", m_achieved - Counted(forAirplane))));
 }
 int MissionEndContentLiveOps::WithPremium() const {
     const int points = ToInt(float(m_achieved) * PremiumAccountManager::RawEventPointsMultiplier());
@@ -119,6 +121,7 @@ void MissionEndContentCargo::Calculate() {
 }
 void MissionEndContentCargo::ShowScore(const LiveOpsEventGetScoreResponse& score) {
     MissionEndContentLiveOps::ShowScore(score);
+    m_taskScore->SetText(Localization::Get("carge_event_activity_completed_total_points"));
     if (!score.Cargo) return;
     m_rewards = {Counted(score.Cargo->Capacity), Counted(score.Cargo->CargoCondition), Counted(score.Cargo->TimeLeft)};
     m_parts.assign(m_rewards.size(), {.score = m_grade});

@@ -33,11 +33,12 @@ protected:
     Node& AddMark(size_t part, float seconds) override;
     virtual void ShowScore(const LiveOpsEventGetScoreResponse& score);
 
+    Ref<Label> m_taskScore;                            // what the flight itself has brought
     float m_grade = 0;                                 // 0 to 1; after a crash 0
 private:
     void NotCounted();
     std::shared_ptr<ScoreVisualConfig> m_visualConfig;
-    FIELDS(m_visualConfig)
+    FIELDS(m_taskScore, m_visualConfig)
 };
 
 // After one with a load: how much of it arrived, how well, and how soon.

@@ -100,9 +100,14 @@ void LiveOpsEventThresholdRewardPreviewer::OnCreate() {
     m_next->clicked.Add(this, [this] { OnTurn(1); });
     m_previous->clicked.Add(this, [this] { OnTurn(-1); });
 }
-void LiveOpsEventThresholdRewardPreviewer::Refresh(int index, const ThresholdRewardData& goal, bool reached) {
+void LiveOpsEventThresholdRewardPreviewer::Refresh(
+    int index, const ThresholdRewardData& goal, LiveOpsEventThresholdIndexView::State state) {
     using enum LiveOpsEventThresholdIndexView::State;
-    m_indexView->Init(index, goal, reached ? Finished : CurrentUnfinished);
+    m_indexView->Init(index, goal, state);
+    m_state->SetText(state == Finished            ? Localization::Get("liveops_rewards_completed")
+                     : state == CurrentUnfinished ? Localization::Get("liveops_main_next_threshold")
+                                                  : "");
+    m_state->SetColor(Look::NamedColor(state == Finished ? "green" : "cyan"));
     m_mainReward->node->SetActive(!goal.Rewards.empty());
     if (!goal.Rewards.empty()) m_mainReward->Setup(goal.Rewards[0]);
     const std::vector<Reward> others(goal.Rewards.begin() + !goal.Rewards.empty(), goal.Rewards.end());
@@ -134,7 +139,10 @@ void LiveOpsEventThreshold::ShowGoal() {
     if (m_goals.empty()) return;
     auto& goal = m_goals[size_t(m_currentThresholdIndex)];
     m_line->CenterContentToIndex(m_currentThresholdIndex);
-    m_rewardsPreviewer->Refresh(m_currentThresholdIndex, goal, m_score >= goal.Value);
+
+    using enum LiveOpsEventThresholdIndexView::State;
+    const bool isNext = m_currentThresholdIndex == LiveOpsEventThresholdLine::FindCorrectIndexToCenter(m_goals, m_score);
+    m_rewardsPreviewer->Refresh(m_currentThresholdIndex, goal, m_score >= goal.Value ? Finished : isNext ? CurrentUnfinished : Unfinished);
 }
 
 // ---- What a flight has won --------------------------------------------------------------------------------------------------------------
@@ -158,6 +166,9 @@ void LiveOpsEventThresholdRewardClaimer::Refresh(const std::shared_ptr<EventMode
         m_line->CenterContentToIndex(index);
     }
 
+    const bool hasAirplane = std::ranges::any_of(
+        rewards, [](auto& reward) { return reward.clientRewardType == RewardType::GetAirplaneCharterFleet; });
+    m_title->SetKey(hasAirplane ? "liveops_rewards_plane_title" : "liveops_rewards_new_threshold");
     m_mainReward->node->SetActive(!rewards.empty());
     if (!rewards.empty()) m_mainReward->Setup(rewards[0]);
     Fill<Reward>(*m_container, *m_smallRewardTemplate, {rewards.begin() + !rewards.empty(), rewards.end()});

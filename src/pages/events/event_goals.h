@@ -1,4 +1,5 @@
 #pragma once
+#include "app/texts/text_localized.h"
 #include "engine/ui_kit.h"
 #include "features/events/event_model.h"
 #include "foundation/i_setupable.h"
@@ -71,15 +72,16 @@ private:
 class LiveOpsEventThresholdRewardPreviewer : public Component {
 public:
     Event<int> OnTurn;                                 // an arrow was pressed: 1 to the next one, -1 back
-    void Refresh(int index, const ThresholdRewardData& goal, bool reached);
+    void Refresh(int index, const ThresholdRewardData& goal, LiveOpsEventThresholdIndexView::State state);
 protected:
     void OnCreate() override;
 private:
     Ref<EventReward> m_mainReward, m_smallRewardTemplate;
     Ref<Node> m_container, m_otherRewardsHolder;
     Ref<LiveOpsEventThresholdIndexView> m_indexView;
+    Ref<Label> m_state;                                // whether it is the next one, or done
     Ref<Button> m_next, m_previous;
-    FIELDS(m_mainReward, m_container, m_otherRewardsHolder, m_smallRewardTemplate, m_indexView, m_next, m_previous)
+    FIELDS(m_mainReward, m_container, m_otherRewardsHolder, m_smallRewardTemplate, m_indexView, m_state, m_next, m_previous)
 };
 
 // The goals on the event's page. Unfolded, it shows what each of them brings.
@@ -111,10 +113,11 @@ protected:
 private:
     Ref<EventReward> m_mainReward, m_smallRewardTemplate;
     Ref<Node> m_container;
+    Ref<TextLocalized> m_title;
     Ref<LiveOpsEventThresholdIndexView> m_thresholdIndex;
     Ref<LiveOpsEventThresholdLine> m_line;
     Ref<Button> m_claimButton;
-    FIELDS(m_mainReward, m_container, m_smallRewardTemplate, m_thresholdIndex, m_line, m_claimButton)
+    FIELDS(m_mainReward, m_container, m_smallRewardTemplate, m_title, m_thresholdIndex, m_line, m_claimButton)
     std::shared_ptr<EventModel> m_event;
 };
 

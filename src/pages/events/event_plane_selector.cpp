@@ -1,6 +1,7 @@
 #include "pages/events/event_plane_selector.h"
 
 #include "app/texts/localization.h"
+#include "app/texts/text_localized.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
@@ -53,6 +54,7 @@ void LiveOpsEventPlaneView::Show(const EventModel& event, const PlaneStateModel&
 
     m_rent.value->SetText(Format("-{0}", plane.RentCost));
     m_rent.price->SetActive(!plane.IsFreeRent());
+    m_rent.button->node->GetBelow<TextLocalized>()->SetKey(plane.IsFreeRent() ? "liveops_main_get" : "liveops_main_rent");
     m_upgrade.value->SetText(std::to_string(level));
     m_neededLevel->SetText(std::to_string(neededUpgrade));
     m_refill.button->SetInteractable(!plane.IsFull());

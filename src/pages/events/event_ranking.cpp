@@ -13,12 +13,18 @@ namespace game {
 COMPONENT(LiveOpsEventLeaderboardPlace)
 COMPONENT(LiveOpsEventLeaderboardBase)
 COMPONENT(LiveOpsEventLeaderboard, UnfoldingPanel)
-
+COMPONENT(WaitingPlace)
+DATA_ASSET(LeaderboardPlaceConfig)
 
 // ---- Places -----------------------------------------------------------------------------------------------------------------------------
 
-std::shared_ptr<Sprite> EventPlaces::Trophy(int place) {
-    return place >= 1 && place <= TROPHY_PLACES ? Resources::Load<Sprite>(Format("Pictures/Places/{0}", place)) : nullptr;
+const LeaderboardPlaceConfig& LeaderboardPlaceConfig::Get() {
+    static const auto config = Resources::Load<LeaderboardPlaceConfig>("ProdConfigs/Scoring/LeaderboardPlaceConfig");
+    return *config;
+}
+auto LeaderboardPlaceConfig::GetViewForPlace(int place) const -> const LeaderboardPlaceVisualData& {
+    auto view = std::ranges::find_if(m_places, [=](auto& each) { return each.from <= place && place <= each.to; });
+    return view == m_places.end() ? m_default : view->visual;
 }
 
 std::vector<EventPlace> EventPlaces::Of(const LeaderboardData& ranking) {
@@ -41,20 +47,34 @@ static std::vector<EventPlace> WithRewards(std::vector<EventPlace> places, const
 
 void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
     const bool isPlayer = place.player.PlayFabId == PlayerData::AccountId();
-    node->Get<Box>()->SetLook(isPlayer ? "exam.now" : "exam");
+    const auto& config = LeaderboardPlaceConfig::Get();
+    const auto& won = config.GetViewForPlace(place.player.Score > 0 ? place.place : 0);  // who hasn't flown has won nothing yet
+    const auto& view = isPlayer ? config.Selected() : won;
+    node->Get<Box>()->SetLook(view.tile);
+    for (auto& words : {m_playerName, m_playerScore}) words->SetColor(Look::NamedColor(view.textColor));
     m_placeNumber->SetText(place.place > 0 ? std::to_string(place.place) : "-");
     m_playerName->SetText(isPlayer ? Localization::Get("liveops_main_you") : ShownName(place.player.DisplayName));
     m_playerScore->SetText(Format(Master::AppCulture, Localization::Get("liveops_main_points"), place.player.Score));
     m_playerAvatar->Show(isPlayer ? "" : place.player.PlayFabId, place.player.AvatarUrl);
 
-    const auto trophy = place.player.Score > 0 ? EventPlaces::Trophy(place.place) : nullptr;
-    m_placeRepresentation->node->SetActive(bool(trophy));
-    if (trophy) m_placeRepresentation->SetSprite(trophy);
+    m_placeRepresentation->node->SetActive(bool(won.placeTrophy));
+    if (won.placeTrophy) m_placeRepresentation->SetSprite(won.placeTrophy);
 
     auto rewards = place.rewards;
     std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
     m_rewardContainer->SetActive(!rewards.empty());
     Fill<Reward>(*m_rewardContainer, *m_rewardView, rewards);
+}
+
+Callback<> WaitingPlace::Begin() {
+    constexpr double shortWait = 0.3;                  // seconds
+    if (m_waits++ == 0) After(shortWait, &WaitingPlace::Show, Clock::Real);
+    return {this, &WaitingPlace::End};
+}
+void WaitingPlace::End() {
+    if (--m_waits > 0) return;
+    CancelCall(&WaitingPlace::Show);
+    m_throbber->SetActive(false);
 }
 
 // ---- The whole ranking ------------------------------------------------------------------------------------------------------------------
@@ -84,12 +104,14 @@ void LiveOpsEventLeaderboardBase::Show(const std::vector<EventPlace>& places, co
 
 void LiveOpsEventLeaderboardBase::ShowTop10() {
     Choose(m_showTopPlaces);
-    m_request = LiveOps().GetFullLeaderboard({this, [this](const LeaderboardData& best) { Show(EventPlaces::Of(best)); }});
+    m_request = LiveOps().GetFullLeaderboard(
+        {this, [this](const LeaderboardData& best) { Show(EventPlaces::Of(best)); }}, m_waiting->Begin());
 }
 void LiveOpsEventLeaderboardBase::ShowAroundPlayer() {
     Choose(m_showAroundPlayerPlaces);
     m_request = LiveOps().GetLeaderboardAroundPlayer(
-        {this, [this](const LeaderboardData& around) { Show(EventPlaces::Of(around), PlayerData::AccountId()); }});
+        {this, [this](const LeaderboardData& around) { Show(EventPlaces::Of(around), PlayerData::AccountId()); }},
+        m_waiting->Begin());
 }
 
 // ---- The best three ---------------------------------------------------------------------------------------------------------------------
@@ -101,7 +123,10 @@ void LiveOpsEventLeaderboard::Refresh(const std::shared_ptr<EventModel>& event) 
 }
 void LiveOpsEventLeaderboard::ShowPreview() {
     m_request.Cancel();
-    if (m_event) m_request = LiveOps().GetPreviewLeaderboard({this, &LiveOpsEventLeaderboard::ShowBest});
+    if (!m_event) return;
+    const bool isEmpty = m_preview->Children().empty();                  // else the old rows stay until the new ones are there
+    m_request = LiveOps().GetPreviewLeaderboard(
+        {this, &LiveOpsEventLeaderboard::ShowBest}, isEmpty ? m_waiting->Begin() : Callback<>());
 }
 void LiveOpsEventLeaderboard::ShowBest(const LeaderboardData& best) {
     const auto places = EventPlaces::Of(best);

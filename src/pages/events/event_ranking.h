@@ -16,10 +16,38 @@ struct EventPlace {
 };
 
 struct EventPlaces {
-    static constexpr int TROPHY_PLACES = 3;
-    static std::shared_ptr<Sprite> Trophy(int place);                    // null beyond the first three
-
     static std::vector<EventPlace> Of(const LeaderboardData& ranking);   // who has as many points as the one before shares his place
+};
+
+// content/ProdConfigs/Scoring/LeaderboardPlaceConfig.json: how the places of a ranking look.
+class LeaderboardPlaceConfig : public DataAsset {
+public:
+    struct LeaderboardPlaceVisualData {
+        std::shared_ptr<Sprite> placeTrophy;           // null: none
+        std::string textColor = "text", tile = "exam"; // a colour and a box of the look
+        FIELDS(placeTrophy, textColor, tile)
+    };
+    struct LeaderboardPlaceViewData { int from = 0, to = 0; LeaderboardPlaceVisualData visual; FIELDS(from, to, visual) };
+
+    static const LeaderboardPlaceConfig& Get();
+    const LeaderboardPlaceVisualData& GetViewForPlace(int place) const;
+    const LeaderboardPlaceVisualData& Selected() const { return m_selected; }        // the player's own, whatever its place
+private:
+    LeaderboardPlaceVisualData m_default, m_selected;  // the first for places that have no other
+    std::vector<LeaderboardPlaceViewData> m_places;
+    FIELDS(m_default, m_selected, m_places)
+};
+
+// Lights up where a list will be while somebody waits for it. A short wait shows nothing.
+class WaitingPlace : public Component {
+public:
+    Callback<> Begin();                                // to be called when the wait is over
+private:
+    void End();
+    void Show() { m_throbber->SetActive(true); }
+    Ref<Node> m_throbber;
+    FIELDS(m_throbber)
+    int m_waits = 0;
 };
 
 class LiveOpsEventLeaderboardPlace : public Component, public ISetupable<EventPlace> {
@@ -48,7 +76,8 @@ private:
     Ref<Button> m_showTopPlaces, m_showAroundPlayerPlaces;
     Ref<Node> m_places;                                // its rows
     Ref<LiveOpsEventLeaderboardPlace> m_template;
-    FIELDS(m_showTopPlaces, m_showAroundPlayerPlaces, m_places, m_template)
+    Ref<WaitingPlace> m_waiting;
+    FIELDS(m_showTopPlaces, m_showAroundPlayerPlaces, m_places, m_template, m_waiting)
     std::shared_ptr<EventModel> m_event;
     Token m_request;                                   // of the list that is on its way
 };
@@ -65,7 +94,8 @@ private:
     Ref<Node> m_preview;
     Ref<LiveOpsEventLeaderboardPlace> m_template, m_playerPlace;
     Ref<LiveOpsEventLeaderboardBase> m_all;
-    FIELDS(m_preview, m_template, m_playerPlace, m_all)
+    Ref<WaitingPlace> m_waiting;
+    FIELDS(m_preview, m_template, m_playerPlace, m_all, m_waiting)
     std::shared_ptr<EventModel> m_event;
     Token m_request;
 };

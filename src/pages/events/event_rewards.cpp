@@ -32,14 +32,15 @@ void LiveOpsEventOverdueClaimer::ShowFirst() {
     const bool competed = event.place > 0;             // else he only spent, and never looked at it
     const char* about = competed ? "liveops_end_popup_description" : "liveops_end_popup_spent";
     m_placeInfoText->SetText(Format(Localization::Get(about), Localization::Get(event.eventName), event.place));
-    const auto trophy = EventPlaces::Trophy(event.place);
+    const auto& trophy = LeaderboardPlaceConfig::Get().GetViewForPlace(event.place).placeTrophy;
+    m_title->SetKey(trophy ? "liveops_rewards_congratulations" : "liveops_end_popup_title");
     m_trophy->node->SetActive(bool(trophy));
     if (trophy) m_trophy->SetSprite(trophy);
     m_place->node->SetActive(!trophy && competed);
     m_place->SetText(std::to_string(event.place));
     auto rewards = event.rewardTotals;
     std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
-    m_rewardContainer->node->SetActive(!rewards.empty());
+    for (Node* shown : {m_rewardTitle.Get(), m_rewardContainer->node}) shown->SetActive(!rewards.empty());
     if (!rewards.empty()) m_rewardContainer->Show(rewards, 0.4f);
     m_claim->SetLabelString(Localization::Get(rewards.empty() ? "message_ok" : "liveops_end_popup_ok"));
 }
@@ -75,7 +76,12 @@ void LiveOpsEventNewPlaneWindow::Init(std::shared_ptr<EventModel> event) {
     const auto& rewards = m_currentEventModel->PromotedRewards;
     const auto prize = std::ranges::find(rewards, RewardType::GetAirplaneCharterFleet, &Reward::clientRewardType);
     const auto airplane = prize == rewards.end() ? nullptr : CharterFleetManager::Instance().GetCharterAirplane(prize->itemId, true);
-    if (!airplane) return Close();
+    if (!airplane) {
+        const char* why = rewards.empty() ? " Has not Promoted Rewards" : " Has Promoted Rewards but doesn't contain CharterFleet";
+        LogInfo("[PopupQueue] " + m_currentEventModel->Name + why);
+        return Close();
+    }
+    LogInfo("[PopupQueue] Can show promoted rewards");
     m_airplaneIcon->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->airplaneId)));
     m_airplaneName->SetText(FlightWords::Airplane(airplane->airplaneId));
     m_hint->SetText(Format(Localization::Get("liveops_popup_new_plane_info"), Localization::Get(m_currentEventModel->Name)));

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/texts/text_localized.h"
 #include "engine/ui_kit.h"
 #include "features/economy/reward_views.h"
 #include "features/events/live_ops_event_manager.h"
@@ -21,11 +22,13 @@ private:
     void ShowFirst();
     void ClaimOverdueRewards();
     Ref<Image> m_trophy;
+    Ref<TextLocalized> m_title;
+    Ref<Node> m_rewardTitle;
     Ref<Label> m_place, m_placeInfoText;               // the first where there is no trophy
     Ref<RewardRow> m_rewardContainer;
     Ref<UIBaseButton> m_claim;
     std::vector<Reward> m_wonAirplanes;
-    FIELDS(m_trophy, m_place, m_placeInfoText, m_rewardContainer, m_claim)
+    FIELDS(m_title, m_trophy, m_place, m_placeInfoText, m_rewardTitle, m_rewardContainer, m_claim)
 };
 
 // An airplane of the charter fleet can be won in an event.

@@ -29,11 +29,13 @@ void LiveOpsEventTaskBonusModule::Refresh(const EventTaskModel& task) {
     const int percent = Percent(task);
     node->SetActive(percent > 0);
     if (percent > 0)
-        m_bonusAmount->SetText(Format(Culture::Device(), "<size=40><color=amber><b>+{0:P0}</b></color></size>\n{1}", percent / 100.f,
+        m_bonusAmount->SetText(Format(Localization::Get("liveops_main_points_bonus"),
+            Format(Culture::Device(), "<size=40><color=amber><b>+{0:P0}</b></color></size>", percent / 100.f),
             FlightWords::Airplane(task.BonusCondition.ActivityPlanes[0])));
 }
 
-void LiveOpsEventTaskPreviewBase::Refresh(const EventTaskModel& task) {
+void LiveOpsEventTaskPreviewBase::Refresh(const EventTaskModel& task, int number) {
+    m_taskTypeName->SetText(Localization::Labelled(Format(Localization::Get("liveops_main_task"), number), Title(task)));
     m_bonusModule->Refresh(task);
     m_points->SetText(Format(Culture::Device(), Localization::Get("liveops_main_points"), task.CurrentScore));
     m_completeIndicator->SetActive(task.CurrentScore > 0);
@@ -48,9 +50,9 @@ void LiveOpsEventTaskPreview::AirportItemView::Refresh(const std::string& iata) 
     shortName->SetText(iata);
     cityName->SetText(airport ? airport->City : "");
 }
-void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task) {
-    LiveOpsEventTaskPreviewBase::Refresh(task);
-    m_taskTypeName->SetText(FlightWords::TypeTitle(task.TaskType));
+std::string LiveOpsEventTaskPreview::Title(const EventTaskModel& task) const { return FlightWords::TypeTitle(task.TaskType); }
+void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task, int number) {
+    LiveOpsEventTaskPreviewBase::Refresh(task, number);
     m_fromAirport.Refresh(task.StartAirportId);
     m_toAirport.Refresh(task.EndAirportId);
 
@@ -70,8 +72,9 @@ static const char* IconOf(CargoType load) {
         "biohazard", "package-variant-closed", "laptop", "car-wrench", "tshirt-crew", "food-apple", "hospital", "email"};
     return icons[std::clamp(int(load), 0, int(std::size(icons)) - 1)];
 }
-void LiveOpsEventCargoTaskPreview::Refresh(const EventTaskModel& task) {
-    LiveOpsEventTaskPreviewBase::Refresh(task);
+std::string LiveOpsEventCargoTaskPreview::Title(const EventTaskModel&) const { return Localization::Get("liveops_task_drops"); }
+void LiveOpsEventCargoTaskPreview::Refresh(const EventTaskModel& task, int number) {
+    LiveOpsEventTaskPreviewBase::Refresh(task, number);
     const TaskCargoData& cargo = *task.Cargo;
     constexpr const char* looks[] = {"window.green", "window.lit", "window.orange", "window.red"};       // no load is more fragile
     const int fragile = std::clamp(cargo.Sensitivity, 1, int(std::size(looks)));
@@ -120,7 +123,7 @@ void LiveOpsEventTaskSelector::Choose(int index) {
     m_taskPreview->node->SetActive(task && !task->Cargo);
     m_taskCargoPreview->node->SetActive(task && task->Cargo);
     if (!task) return;
-    Preview().Refresh(*task);
+    Preview().Refresh(*task, m_current + 1);
     m_taskServicePoints->SetText(Format("-{0}", task->Cost));
     TaskChange(task);
 }

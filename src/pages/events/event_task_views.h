@@ -24,40 +24,43 @@ private:
 // What all previews tell: how many points a task has brought, and how many it can bring.
 class LiveOpsEventTaskPreviewBase : public Component {
 public:
-    virtual void Refresh(const EventTaskModel& task);
+    virtual void Refresh(const EventTaskModel& task, int number);
     virtual void ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId);
 
+protected:
+    virtual std::string Title(const EventTaskModel&) const { return {}; }           // what one does in it
 private:
     Ref<LiveOpsEventTaskBonusModule> m_bonusModule;
-    Ref<Label> m_points;
+    Ref<Label> m_taskTypeName, m_points;
     Ref<Node> m_completeIndicator;
-    FIELDS(m_bonusModule, m_points, m_completeIndicator)
+    FIELDS(m_bonusModule, m_taskTypeName, m_points, m_completeIndicator)
 };
 
 // From where to where, in which weather, and how likely trouble is.
 class LiveOpsEventTaskPreview : public LiveOpsEventTaskPreviewBase {
 public:
-    void Refresh(const EventTaskModel& task) override;
+    void Refresh(const EventTaskModel& task, int number) override;
 private:
+    std::string Title(const EventTaskModel& task) const override;
     struct AirportItemView {
         Ref<Label> shortName, cityName;
         void Refresh(const std::string& iata) const;
         FIELDS(shortName, cityName)
     };
     AirportItemView m_fromAirport, m_toAirport;
-    Ref<Label> m_taskTypeName, m_weather, m_windStrength, m_windDirection;
+    Ref<Label> m_weather, m_windStrength, m_windDirection;
     Ref<Icon> m_weatherIcon, m_windArrow;
     Ref<CabinWindows> m_emergencyBar;
-    FIELDS(
-        m_fromAirport, m_toAirport, m_taskTypeName, m_weather, m_windStrength, m_windDirection, m_weatherIcon, m_windArrow, m_emergencyBar)
+    FIELDS(m_fromAirport, m_toAirport, m_weather, m_windStrength, m_windDirection, m_weatherIcon, m_windArrow, m_emergencyBar)
 };
 
 // What to carry, how fragile it is, and how much of it fits into the airplane.
 class LiveOpsEventCargoTaskPreview : public LiveOpsEventTaskPreviewBase {
 public:
-    void Refresh(const EventTaskModel& task) override;
+    void Refresh(const EventTaskModel& task, int number) override;
     void ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId) override;
 private:
+    std::string Title(const EventTaskModel&) const override;
     Ref<Icon> m_cargoImage;
     Ref<Label> m_dropPoints, m_planeCapacity, m_timeLimit;
     Ref<CabinWindows> m_sensitivity;

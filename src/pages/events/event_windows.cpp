@@ -15,7 +15,6 @@ COMPONENT(LiveOpsEventRefillProxyWindow, LiveOpsEventTaskProxyWindow)
 COMPONENT(LiveOpsEventToolboxesProxyWindow, LiveOpsEventRefillProxyWindow)
 COMPONENT(LiveOpsEventUpdateProxyWindow, LiveOpsEventTaskProxyWindow)
 
-
 void LiveOpsEventTaskProxyWindow::OnCreate() {
     m_actionButton->Init({this, [this] { ClickButton(); }});
     for (auto& key : {m_close, m_bgClose}) key->Init({this, &LiveOpsEventTaskProxyWindow::Hide});
@@ -34,9 +33,15 @@ void LiveOpsEventTaskProxyWindow::Done() {
 
 // ---- A rent -----------------------------------------------------------------------------------------------------------------------------
 
+void LiveOpsEventRentProxyWindow::OnCreate() {
+    LiveOpsEventTaskProxyWindow::OnCreate();
+    m_cancel->Init({this, &LiveOpsEventRentProxyWindow::Hide});
+}
 void LiveOpsEventRentProxyWindow::Refresh() {
-    const bool isFree = Plane().IsFreeRent();
-    for (Node* shown : {m_close->node, m_priceContainer.Get()}) shown->SetActive(!isFree);
+    const bool isFree = Plane().IsFreeRent(), isForTask = m_package.WantsToStart && !isFree;
+    m_priceContainer->SetActive(!isFree);
+    m_close->node->SetActive(!isFree && !isForTask);
+    m_cancel->node->SetActive(isForTask);
     m_bgClose->SetInteractable(!isFree);
     m_actionButton->SetInteractable(Plane().CanRent);
     SetPrice(Plane().RentCost);
@@ -44,6 +49,11 @@ void LiveOpsEventRentProxyWindow::Refresh() {
     const std::string kind = isFree ? "liveops_main_free_rent_" : "liveops_main_rent_";
     m_title->SetText(Localization::Get(kind + "title"));
     m_description->SetText(Localization::Get(kind + "description"));
+    if (isForTask) {                                   // he wanted to fly, and hears why he can't
+        m_title->SetText(Localization::Get("liveops_main_rent_popup_title"));
+        m_description->SetText(Localization::Get("liveops_main_rent_popup_description1") + "\n" +
+                               Localization::Get("liveops_main_rent_popup_description2"));
+    }
     m_buttonLabel->SetText(Localization::Get(kind + "button"));
     m_info->SetText(Localization::Get(Plane().IsPromoted ? "liveops_main_free_rent_info" : "liveops_main_rent_info"));
 }
@@ -54,6 +64,9 @@ void LiveOpsEventRentProxyWindow::ClickButton() {
 // ---- Service ----------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventRefillProxyWindow::ShowGain(int64_t points, int gain) {
+    const auto say = [](const char* what, int64_t much) { return Localization::Labelled(Localization::Get(what), std::to_string(much)); };
+    m_needs->SetText(
+        say("liveops_main_airplane", Plane().CurrentServicePoints) + "  ·  " + say("liveops_main_task_cost", m_package.TaskCost));
     m_servicePointsBar->RefreshData(points, Plane().MaxEventPoints, gain);
     m_servicePoints->SetText(Format("+{0}", gain));
 }

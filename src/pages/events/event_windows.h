@@ -8,6 +8,7 @@ struct LiveOpsEventTaskPackage {
     std::shared_ptr<EventModel> Model;
     std::shared_ptr<PlaneStateModel> PlaneStateModel;
     int NeededUpgrade = 0, TaskCost = 0;               // the second in service points
+    bool WantsToStart = false;                         // he has pressed "Start", and not the airplane's own key
     Callback<> ButtonAction;                           // once it has that
 };
 
@@ -39,12 +40,14 @@ private:
 // For the time of the event. What costs nothing can only be taken.
 class LiveOpsEventRentProxyWindow : public LiveOpsEventTaskProxyWindow {
 protected:
+    void OnCreate() override;
     void Refresh() override;
     void ClickButton() override;
 private:
     Ref<Node> m_priceContainer;
     Ref<Label> m_title, m_description, m_info, m_buttonLabel;
-    FIELDS(m_priceContainer, m_title, m_description, m_info, m_buttonLabel)
+    Ref<UIBaseButton> m_cancel;                        // the same as the cross
+    FIELDS(m_priceContainer, m_title, m_description, m_info, m_buttonLabel, m_cancel)
 };
 
 // All the service that it has lost, for diamonds.
@@ -55,8 +58,8 @@ protected:
     void ShowGain(int64_t points, int gain);
 private:
     Ref<ServicePointsBar> m_servicePointsBar;
-    Ref<Label> m_servicePoints;
-    FIELDS(m_servicePointsBar, m_servicePoints)
+    Ref<Label> m_servicePoints, m_needs;               // the second: how much it has, and what the task takes
+    FIELDS(m_servicePointsBar, m_servicePoints, m_needs)
 };
 
 // The same with toolboxes of this event.

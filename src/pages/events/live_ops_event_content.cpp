@@ -13,6 +13,8 @@
 #include "pages/hangar_stand.h"
 #include "pages/menu/top_menu_content.h"
 #include "pages/tutorial/hints_manager.h"
+#include "ui/screen/rect_transform_extensions.h"
+#include "ui/tooltips/tooltip_manager.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/tabs.h"
 
@@ -39,8 +41,15 @@ void LiveOpsEventPlaneCardsView::Refresh(const PlaneStateModel& plane) {
     constexpr int hasCharterFleet = 3;                 // from this level on
     const bool canGo = CharterFleetManager::IsFeatureActive() && CharterFleetManager::Instance().IsInitialized() &&
         PlayerData::Current()->Level() >= hasCharterFleet;
+    m_info = isWon ? ""
+                   : Format("<b>{0}</b><br>{1}<br>{2}", Localization::Get("eventcards_widget_title"), Localization::Get("eventcards_info"),
+                         Localization::Labelled(Localization::Get("eventcards_plane_cards"), Format("{0} / {1}", plane.CardCount, plane.CardCost)));
     m_hanger->node->SetActive(isWon && canGo);
     m_hanger->Init({this, [this, code = plane.Code] { CharterFleetAirplanesContent::Open(*node->GetAbove<UIContent>(), code); }});
+}
+
+void LiveOpsEventPlaneCardsView::OnPointerClick(PointerEvent&) {
+    if (!m_info.empty()) TooltipManager::Instance().ShowTooltip(m_info, GetWorldRect(*node->Rectangle()));
 }
 
 // ---- The page ---------------------------------------------------------------------------------------------------------------------------
@@ -131,15 +140,16 @@ Ref<LiveOpsEventTaskProxyWindow> LiveOpsEventContent::Missing() const {
 bool LiveOpsEventContent::IsReady() const {
     return m_planeSelector->CurrentPlaneState() && m_taskSelector->CurrentTaskData() && !Missing();
 }
-void LiveOpsEventContent::Ask(LiveOpsEventTaskProxyWindow& window, Callback<> then) {
-    window.Display({m_event, m_planeSelector->CurrentPlaneState(), m_planeSelector->NeededUpgrade(),
-        m_taskSelector->CurrentTaskData()->Cost, {this, [this, then] {
-                                                      RefreshPlanes();
-                                                      then();
-                                                  }}});
+void LiveOpsEventContent::Ask(LiveOpsEventTaskProxyWindow& window, bool wantsToStart) {
+    const Callback<> done{this, [=, this] {
+        RefreshPlanes();
+        if (wantsToStart) TryStartTask();              // it may lack something else
+    }};
+    window.Display({m_event, m_planeSelector->CurrentPlaneState(), m_planeSelector->NeededUpgrade(), m_taskSelector->CurrentTaskData()->Cost,
+                    wantsToStart, done});
 }
 
-void LiveOpsEventContent::OfferRent() { Ask(*m_proxyRentWindow, {}); }
+void LiveOpsEventContent::OfferRent() { Ask(*m_proxyRentWindow, false); }
 void LiveOpsEventContent::Refill() {
     SpendMoneyContent::CheckStatus(LiveOps().RefillPrice(*m_planeSelector->CurrentPlaneState()), {this, [this] {
         LiveOps().TryRefillPlane(*m_planeSelector->CurrentPlaneState(), {this, &LiveOpsEventContent::RefreshPlanes});
@@ -152,8 +162,9 @@ void LiveOpsEventContent::UseToolboxes() {
             {this, &LiveOpsEventContent::RefreshPlanes});
 }
 void LiveOpsEventContent::GoToUpgrades() {
-    constexpr int upgrades = 1;                        // the tab
-    const std::string plane = m_planeSelector->CurrentPlaneState()->Code;
+    constexpr int exams = 0, upgrades = 1;             // tabs
+    const auto state = m_planeSelector->CurrentPlaneState();
+    const std::string plane = state->Code;
     const bool isCharter = CharterFleetManager::Instance().HasAirplane(plane);
     m_wasInHangar = true;
     if (isCharter) CharterFleetLicensesContent::Open(*this, plane);
@@ -161,14 +172,14 @@ void LiveOpsEventContent::GoToUpgrades() {
     uiManager()
         ->GetContentByName(isCharter ? "CharterFleetLicensesContent" : "LicensesContent")
         ->node->Get<TabManager>()
-        ->SelectTabByIndex(upgrades);
+        ->SelectTabByIndex(state->IsOwned ? upgrades : exams);           // one that isn't his has to be bought first
 }
 
 // ---- The flight -------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventContent::TryStartTask() {
     if (!m_planeSelector->CurrentPlaneState()) return;
-    if (auto window = Missing()) return Ask(*window, {this, &LiveOpsEventContent::TryStartTask});
+    if (auto window = Missing()) return Ask(*window, true);
     LiveOps().StartFlightBriefContent(m_planeSelector->CurrentPlaneState()->Code, m_taskSelector->CurrentTaskData());
 }
 void LiveOpsEventContent::StartFlightBriefContent(const std::string& airplaneId, const std::shared_ptr<EventTaskModel>& task) {

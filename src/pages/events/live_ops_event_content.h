@@ -11,15 +11,17 @@
 namespace game {
 
 // An airplane that can be won in an event, card by card.
-class LiveOpsEventPlaneCardsView : public Component {
+class LiveOpsEventPlaneCardsView : public Component, public IPointerClick {
 public:
     void Refresh(const PlaneStateModel& plane);
+    void OnPointerClick(PointerEvent&) override;       // tells where its cards come from
 private:
     Ref<Image> m_planeIcon, m_progress;
     Ref<Label> m_description, m_descriptionSecond, m_cardCount, m_cardCost;
     Ref<Node> m_progressHolder;
     Ref<UIBaseButton> m_hanger;
     FIELDS(m_planeIcon, m_progress, m_description, m_descriptionSecond, m_cardCount, m_cardCost, m_progressHolder, m_hanger)
+    std::string m_info;
 };
 
 // One event with flights: the player chooses a task and an airplane for it, sees who is ahead, and what the next goal brings. "Start" first
@@ -50,7 +52,7 @@ private:
     void TryStartTask();
     Ref<LiveOpsEventTaskProxyWindow> Missing() const;  // what the airplane lacks for the task; none: it can begin
     bool IsReady() const;                              // to begin at once: who has come to fly sees no offer first
-    void Ask(LiveOpsEventTaskProxyWindow& window, Callback<> then);
+    void Ask(LiveOpsEventTaskProxyWindow& window, bool wantsToStart);
     void StartFlightBriefContent(const std::string& airplaneId, const std::shared_ptr<EventTaskModel>& task);
     void LeaveWhenOver();
     void Exit();

@@ -29,7 +29,7 @@ void LiveOpsEventSpendingTile::Setup(const EventSpendingModel& way) {
     m_description->SetText(
         Format(Localization::Get("spending_event_task_description"), "", RewardViewConfig::GetRewardIcon({way.type, 1, way.code})));
     m_gain->SetText("+" + Points(way.value));
-    m_score->SetText("+" + Points(way.CurrentScore));
+    m_score->SetText(Localization::Labelled(Localization::Get("spending_event_points_gained"), "+" + Points(way.CurrentScore)));
 }
 
 // ---- What they bring --------------------------------------------------------------------------------------------------------------------
@@ -69,7 +69,9 @@ void LiveOpsEventSpendingRewards::ShowGoal() {
     m_currentProgressHolder->SetActive(!reached);
     m_currentScore->SetText(Points(score));
     m_nextThresholdScore->SetText(goal ? "/ " + Points(goal->Value) : "");
-    m_scoreToGetNextThreshold->SetText(missing > 0 ? Format(Master::AppCulture, Localization::Get("spending_event_more_score"), missing)
+    const bool hasAll = std::ranges::all_of(m_event->ThresholdRewards, &ThresholdRewardData::Claimed);
+    m_scoreToGetNextThreshold->SetText(claimed && hasAll ? Localization::Get("spending_event_all_available_prizes")
+            : missing > 0 ? Format(Master::AppCulture, Localization::Get("spending_event_more_score"), missing)
             : reached ? Localization::Get(claimed ? "spending_event_claimed" : "spending_event_collect_your_prize")
                       : "");
 }
@@ -133,7 +135,9 @@ void SpendingEventsNotificationView::UpdateViewData(const BaseNotificationModel&
     m_button->SetInteractable(true);
     m_thresholdIndex->SetText(std::to_string(reached.goal.Index + 1));
     m_thresholdValue->SetText(Points(reached.goal.Value));
-    m_eventName->SetText(Localization::Get(m_currentEvent->Name));
+    const std::string name = Localization::Get(m_currentEvent->Name);
+    const auto& place = m_currentEvent->Position;
+    m_eventName->SetText(place ? Format(Localization::Get("spending_event_notification_ranking"), name, *place) : name);
 }
 void SpendingEventsNotificationView::EnterEvent() {
     m_button->SetInteractable(false);                  // it stays for a moment, over the page

@@ -21,10 +21,12 @@ private:
     void ToggleVisibility();
     void OnBackButtonPressed();
     void Unfold(bool unfold);
+    void NameKey();
     Ref<Button> m_showAllButton;
+    std::string m_showAllText;                         // its words while it is folded up
     Ref<Sequencer> m_showAllAnimation, m_hideAllAnimation;
     Ref<CanvasGroup> m_canvasGroup;
-    FIELDS(m_showAllButton, m_showAllAnimation, m_hideAllAnimation, m_canvasGroup)
+    FIELDS(m_showAllButton, m_showAllText, m_showAllAnimation, m_hideAllAnimation, m_canvasGroup)
     BackActions* m_backButtonActions = nullptr;
     Ref<CanvasGroup> m_bottomCanvasGroup;              // what lies below it takes no touches meanwhile
     Callback<bool> m_onBackButtonInteraction;
