@@ -50,7 +50,7 @@ const bool all = [] {
     std::map<std::string, AircraftFigures> types;
     Resources::Read("AircraftFigures", types);
     for (auto& [type, figures] : types)
-        benchmark::RegisterBenchmark(("a circuit: with the " + type).c_str(), Circuit, type)->Unit(benchmark::kMillisecond)->Iterations(1);
+        benchmark::RegisterBenchmark(("a circuit: with the " + type + " < 150 ms").c_str(), Circuit, type)->Unit(benchmark::kMillisecond)->Iterations(1);
     return true;
 }();
 }  // namespace

@@ -25,7 +25,7 @@ void FindsTheWay(benchmark::State& state) {
     }
     state.counters["points"] = double(airport.plan.points.size());
 }
-BENCHMARK(FindsTheWay)->Name("a way over the largest airport < 50 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(FindsTheWay)->Name("a way over the largest airport < 2 us")->Unit(benchmark::kMicrosecond);
 
 void Taxi(benchmark::State& state) {
     World world;
@@ -57,5 +57,5 @@ void Taxi(benchmark::State& state) {
     }
     state.counters["airplanes"] = mean / double(state.iterations());
 }
-BENCHMARK(Taxi)->Name("thirty airplanes taxi for one physics step < 500 us")->Unit(benchmark::kMicrosecond)->Iterations(6000);
+BENCHMARK(Taxi)->Name("thirty airplanes taxi for one physics step < 40 us")->Unit(benchmark::kMicrosecond)->Iterations(6000);
 }  // namespace

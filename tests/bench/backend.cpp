@@ -42,7 +42,7 @@ void Exchange(benchmark::State& state) {
     Player player;
     for (auto _ : state) player.Call("Currency.Exchange", ExchangeRequest{"PM", "PP", 1});
 }
-BENCHMARK(Exchange)->Name("A server function, with its transaction on disk < 2000 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Exchange)->Name("A server function, with its transaction on disk < 500 us")->Unit(benchmark::kMicrosecond);
 
 void Fly(benchmark::State& state) {
     Player player;
@@ -56,7 +56,7 @@ void Fly(benchmark::State& state) {
     }
     state.counters["MB"] = double(std::filesystem::file_size(player.home + "/backend.db")) / 1e6;
 }
-BENCHMARK(Fly)->Name("A flight after a year of play: assigned, begun, ended < 5000 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Fly)->Name("A flight after a year of play: assigned, begun, ended < 2500 us")->Unit(benchmark::kMicrosecond);
 
 void LogIn(benchmark::State& state) {
     Player player;
@@ -67,7 +67,7 @@ void LogIn(benchmark::State& state) {
         benchmark::DoNotOptimize(datasets.hubData.size());
     }
 }
-BENCHMARK(LogIn)->Name("A login, with the title data read < 10 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(LogIn)->Name("A login, with the title data read < 4 ms")->Unit(benchmark::kMillisecond);
 
 void Rank(benchmark::State& state) {
     Player player;
@@ -76,7 +76,7 @@ void Rank(benchmark::State& state) {
     int64_t now = start;
     for (auto _ : state) benchmark::DoNotOptimize(rivals.Ranked(now = start + (now - start + 3607) % week, 500).data());
 }
-BENCHMARK(Rank)->Arg(49)->Arg(10'000)->Name("The ranking of an event, with so many rivals")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Rank)->Arg(49)->Arg(10'000)->Name("The ranking of an event < 5000 us, with so many rivals")->Unit(benchmark::kMicrosecond);
 
 // All that is asked for when an event's page opens, with so many in its ranking: to stay under 5 ms each.
 struct AboutEvent {
@@ -93,14 +93,14 @@ void AskForEvent(benchmark::State& state, const char* function) {
     player.Call("Events.Assignment.Enter", EventRequest{event});
     for (auto _ : state) player.Call(function, AboutEvent{event, event});
 }
-BENCHMARK_CAPTURE(AskForEvent, list, "Events.GetPlayerEvents")->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(AskForEvent, details, "Events.Assignment.Enter")->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(AskForEvent, best, "Events.Assignment.GetLeaderboard")->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(AskForEvent, around, "Events.Assignment.GetLeaderboardAroundPlayer")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(AskForEvent, list, "Events.GetPlayerEvents")->Name("An event's page asks < 5000 us for the list")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(AskForEvent, details, "Events.Assignment.Enter")->Name("An event's page asks < 5000 us for the details")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(AskForEvent, best, "Events.Assignment.GetLeaderboard")->Name("An event's page asks < 5000 us for the best")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(AskForEvent, around, "Events.Assignment.GetLeaderboardAroundPlayer")->Name("An event's page asks < 5000 us for who is near")->Unit(benchmark::kMicrosecond);
 
 void Open(benchmark::State& state) {
     Player player;
     for (auto _ : state) LocalBackend();
 }
-BENCHMARK(Open)->Name("The embedded backend opened < 10 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(Open)->Name("The embedded backend opened < 6 ms")->Unit(benchmark::kMillisecond);
 }  // namespace

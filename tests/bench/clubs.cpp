@@ -41,7 +41,7 @@ void Write(benchmark::State& state) {
     ClubBench bench;
     for (auto _ : state) bench.Call("Clubs.Chat.Write", MessageRequest{"Hello everybody!"});
 }
-BENCHMARK(Write)->Name("A line in the club's chat < 1500 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Write)->Name("A line in the club's chat < 400 us")->Unit(benchmark::kMicrosecond);
 
 void Live(benchmark::State& state) {                  // an hour of play, with all that the members do meanwhile
     ClubBench bench;
@@ -52,7 +52,7 @@ void Live(benchmark::State& state) {                  // an hour of play, with a
     }
     state.counters["heard"] = bench.heard;
 }
-BENCHMARK(Live)->Name("A frame in a club < 1 us")->Unit(benchmark::kMicrosecond)->Iterations(60 * 3600);
+BENCHMARK(Live)->Name("A frame in a club < 0.4 us")->Unit(benchmark::kMicrosecond)->Iterations(60 * 3600);
 
 void Rank(benchmark::State& state) {
     ClubBench bench;
@@ -60,5 +60,5 @@ void Rank(benchmark::State& state) {
     const int64_t now = bench.backend->Now();
     for (auto _ : state) benchmark::DoNotOptimize(catalogue.Places({}, catalogue.SeasonOf(catalogue.SeasonAt(now)), now));
 }
-BENCHMARK(Rank)->Name("The places of all clubs < 5000 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Rank)->Name("The places of all clubs < 1600 us")->Unit(benchmark::kMicrosecond);
 }  // namespace

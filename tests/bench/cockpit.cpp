@@ -56,7 +56,7 @@ void Frame(benchmark::State& state, int panel) {
 const bool all = [] {
     for (int panel = -1; panel < LevelPanels::Panels; ++panel)
         benchmark::RegisterBenchmark(
-            ("a frame of flight with panel " + (panel < 0 ? std::string("none") : std::to_string(panel))).c_str(), Frame, panel)
+            ("a frame of flight with panel " + (panel < 0 ? std::string("none") : std::to_string(panel)) + " < 80 us").c_str(), Frame, panel)
             ->Unit(benchmark::kMicrosecond);
     return true;
 }();

@@ -16,7 +16,7 @@ static void ReadAirliner(benchmark::State& state) {
         if (!mesh.ReadPacked(Files::Read(file).value_or(""))) return state.SkipWithError(file.c_str());
     }
 }
-BENCHMARK(ReadAirliner)->Name("All meshes of an airliner read < 10 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadAirliner)->Name("All meshes of an airliner read < 7 ms")->Unit(benchmark::kMillisecond);
 
 static void ReadPicture(benchmark::State& state) {
     const std::string file = Files::Read(Resources::File("World/Ground/europe", "jpg")).value_or("");
@@ -27,4 +27,4 @@ static void PackPicture(benchmark::State& state) {
     const auto picture = Texture::Decode(Files::Read(Resources::File("World/Ground/europe", "jpg")).value_or(""));
     for (auto _ : state) benchmark::DoNotOptimize(PackedPicture(*picture, true));
 }
-BENCHMARK(PackPicture)->Name("And packed for the card")->Unit(benchmark::kMillisecond);
+BENCHMARK(PackPicture)->Name("And packed for the card < 170 ms")->Unit(benchmark::kMillisecond);

@@ -30,7 +30,7 @@ void UpdateComponents(benchmark::State& state) {
     world.Step(0);
     for (auto _ : state) world.Step(0);
 }
-BENCHMARK(UpdateComponents)->Name("20,000 components updated < 250 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateComponents)->Name("20,000 components updated < 160 us")->Unit(benchmark::kMicrosecond);
 
 void RaiseEvents(benchmark::State& state) {
     World world;
@@ -38,7 +38,7 @@ void RaiseEvents(benchmark::State& state) {
     for (int i = 0; i < 3; ++i) event.Add(&Node::Make("n").Add<Counter>(), &Counter::Count);
     for (auto _ : state) for (int i = 0; i < 10'000; ++i) event(i);
 }
-BENCHMARK(RaiseEvents)->Name("10,000 events raised to 3 handlers < 400 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(RaiseEvents)->Name("10,000 events raised to 3 handlers < 280 us")->Unit(benchmark::kMicrosecond);
 
 void ReadReferences(benchmark::State& state) {
     World world;
@@ -50,7 +50,7 @@ void ReadReferences(benchmark::State& state) {
         benchmark::DoNotOptimize(sum);
     }
 }
-BENCHMARK(ReadReferences)->Name("100,000 references read < 400 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadReferences)->Name("100,000 references read < 230 us")->Unit(benchmark::kMicrosecond);
 
 void ResumeRoutines(benchmark::State& state) {
     World world;
@@ -58,7 +58,7 @@ void ResumeRoutines(benchmark::State& state) {
     for (int i = 0; i < 2'000; ++i) counter.StartRoutine(counter.Wait());
     for (auto _ : state) world.Step(0);
 }
-BENCHMARK(ResumeRoutines)->Name("2,000 routines resumed < 400 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ResumeRoutines)->Name("2,000 routines resumed < 200 us")->Unit(benchmark::kMicrosecond);
 
 // ---- templates and records ------------------------------------------------------------------------------------------------
 struct Row : Component {
@@ -84,7 +84,7 @@ void InstantiateRows(benchmark::State& state) {
     }
     ClearTemplates();
 }
-BENCHMARK(InstantiateRows)->Name("1,000 rows of 3 nodes and 4 components instantiated < 3000 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(InstantiateRows)->Name("1,000 rows of 3 nodes and 4 components instantiated < 2000 us")->Unit(benchmark::kMicrosecond);
 
 void DestroyRows(benchmark::State& state) {
     World world;

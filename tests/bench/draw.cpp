@@ -63,6 +63,6 @@ static void DrawAllChanged(benchmark::State& state) {
         page.Draw();
     }
 }
-BENCHMARK(DrawStill)->Name("2,000 still widgets drawn < 200 us")->Unit(benchmark::kMicrosecond);
-BENCHMARK(DrawAllMoving)->Name("2,000 moving widgets drawn < 500 us")->Unit(benchmark::kMicrosecond);
-BENCHMARK(DrawAllChanged)->Name("2,000 changed widgets drawn < 3000 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawStill)->Name("2,000 still widgets drawn < 120 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawAllMoving)->Name("2,000 moving widgets drawn < 180 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawAllChanged)->Name("2,000 changed widgets drawn < 2000 us")->Unit(benchmark::kMicrosecond);

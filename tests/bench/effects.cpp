@@ -36,7 +36,7 @@ void FlyParticles(benchmark::State& state) {
     }
     for (auto _ : state) stage.world.Step(1.0f / 60);
 }
-BENCHMARK(FlyParticles)->Name("5,000 particles flying and drawn < 500 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(FlyParticles)->Name("5,000 particles flying and drawn < 400 us")->Unit(benchmark::kMicrosecond);
 
 void DrawTrails(benchmark::State& state) {
     Stage stage;
@@ -56,5 +56,5 @@ void DrawTrails(benchmark::State& state) {
         stage.world.Step(1.0f / 60);
     }
 }
-BENCHMARK(DrawTrails)->Name("20 trails following and drawn < 500 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawTrails)->Name("20 trails following and drawn < 40 us")->Unit(benchmark::kMicrosecond);
 }  // namespace

@@ -34,7 +34,7 @@ static void ShowPageOf200Widgets(benchmark::State& state) {
         state.ResumeTiming();
     }
 }
-BENCHMARK(ShowPageOf200Widgets)->Name("a page of 200 widgets loaded and shown < 16 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(ShowPageOf200Widgets)->Name("a page of 200 widgets loaded and shown < 4 ms")->Unit(benchmark::kMillisecond);
 
 static void Play1000Animators(benchmark::State& state) {
     Stage stage;
@@ -48,6 +48,6 @@ static void Play1000Animators(benchmark::State& state) {
     }
     for (auto _ : state) stage.world.Step(1.0f / 60);
 }
-BENCHMARK(Play1000Animators)->Name("1,000 animators playing < 1 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(Play1000Animators)->Name("1,000 animators playing < 0.1 ms")->Unit(benchmark::kMillisecond);
 
 }  // namespace game

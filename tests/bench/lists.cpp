@@ -63,6 +63,6 @@ static void ListSetUp(benchmark::State& state) {
         page.world.Step(0.016f);
     }
 }
-BENCHMARK(ListRests)->Name("a frame of a list of 500 rows at rest < 100 us")->Unit(benchmark::kMicrosecond);
-BENCHMARK(ListScrolls)->Name("a frame of a list that scrolls, rows")->Arg(500)->Arg(10'000)->Unit(benchmark::kMicrosecond);
-BENCHMARK(ListSetUp)->Name("500 rows set up anew < 4000 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ListRests)->Name("a frame of a list of 500 rows at rest < 4 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ListScrolls)->Name("a frame of a list that scrolls < 300 us, rows")->Arg(500)->Arg(10'000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ListSetUp)->Name("500 rows set up anew < 150 us")->Unit(benchmark::kMicrosecond);

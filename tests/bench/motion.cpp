@@ -18,7 +18,7 @@ static void ThousandTweens(benchmark::State& state) {
         Tweens::Step();
     }
 }
-BENCHMARK(ThousandTweens)->Name("1,000 tweens < 300 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(ThousandTweens)->Name("1,000 tweens < 120 us")->Unit(benchmark::kMicrosecond);
 
 // Five airliners that fold their gears: 20 clips, all of whose hinges move.
 static void TwentyClips(benchmark::State& state) {
@@ -32,4 +32,4 @@ static void TwentyClips(benchmark::State& state) {
     for (auto _ : state) world.Step(1.0f / 60);
     ClearTemplates();
 }
-BENCHMARK(TwentyClips)->Name("20 clips playing on five airliners < 300 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(TwentyClips)->Name("20 clips playing on five airliners < 7 us")->Unit(benchmark::kMicrosecond);

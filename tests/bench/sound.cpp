@@ -53,4 +53,4 @@ static void SecondOfAirport(benchmark::State& state) {
         }
     }
 }
-BENCHMARK(SecondOfAirport)->Name("a second of 100 placed sounds, mixed < 50 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(SecondOfAirport)->Name("a second of 100 placed sounds, mixed < 30 ms")->Unit(benchmark::kMillisecond);

@@ -29,7 +29,7 @@ void LayoutWarm(benchmark::State& state) {
     TextStyle style;
     for (auto _ : state) for (auto& text : texts) benchmark::DoNotOptimize(LayOut(text, style, Room));
 }
-BENCHMARK(LayoutWarm)->Name("1,000 labels again < 3 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(LayoutWarm)->Name("1,000 labels again < 0.3 ms")->Unit(benchmark::kMillisecond);
 
 void LayoutWrapped(benchmark::State& state) {
     int number = 0;
@@ -39,13 +39,13 @@ void LayoutWrapped(benchmark::State& state) {
                 LayOut("Die Generalüberholung der Triebwerke dauert 6 Stunden. Der Flugbetrieb läuft weiter. " + std::to_string(++number),
                     {}, Room));
 }
-BENCHMARK(LayoutWrapped)->Name("100 new texts of four lines < 10 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(LayoutWrapped)->Name("100 new texts of four lines < 6 ms")->Unit(benchmark::kMillisecond);
 
 void Pictures(benchmark::State& state) {
     auto layout = LayOut("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz", {}, Vec2(std::numeric_limits<float>::infinity()));
     for (auto _ : state) for (auto& g : layout->glyphs) benchmark::DoNotOptimize(Rasterize(g.face, g.index, 32));
 }
-BENCHMARK(Pictures)->Name("52 pictures of glyphs < 20 ms")->Unit(benchmark::kMillisecond);
+BENCHMARK(Pictures)->Name("52 pictures of glyphs < 0.6 ms")->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace engine

@@ -81,9 +81,9 @@ static void UITouch(benchmark::State& state) {
     KeyPage page;
     for (auto _ : state) benchmark::DoNotOptimize(EventSystem::Raycast({960, 540}));
 }
-BENCHMARK(UIStill)->Name("a frame of 2,000 still widgets < 300 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(UIStill)->Name("a frame of 2,000 still widgets < 120 us")->Unit(benchmark::kMicrosecond);
 BENCHMARK(UIAllMoving)->Name("2,000 widgets moved < 2000 us")->Unit(benchmark::kMicrosecond);
 BENCHMARK(UIAllResized)->Name("2,000 widgets resized < 8000 us")->Unit(benchmark::kMicrosecond);
 BENCHMARK(UIOneTimerTicks)->Name("one timer of 2,000 widgets ticks < 1500 us")->Unit(benchmark::kMicrosecond);
-BENCHMARK(UIShowPage)->Name("a page laid out < 16000 us")->Unit(benchmark::kMicrosecond);
-BENCHMARK(UITouch)->Name("a finger looked up < 200 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(UIShowPage)->Name("a page laid out < 3000 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(UITouch)->Name("a finger looked up < 100 us")->Unit(benchmark::kMicrosecond);

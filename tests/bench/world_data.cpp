@@ -47,7 +47,7 @@ void LoadWorld(benchmark::State& state) {
     state.counters["flights"] = double(RW_Main::LoadedFlights.size());
 }
 BENCHMARK(LoadWorld)
-    ->Name("World database loaded (0: schedules are there, 1: fetched first)")
+    ->Name("The world's database loaded < 250 ms, 1 with schedules fetched first")
     ->Arg(0)
     ->Arg(1)
     ->Unit(benchmark::kMillisecond);
@@ -60,7 +60,7 @@ void RefreshFlights(benchmark::State& state) {
     for (auto _ : state) for (auto& [hash, flight] : RW_Main::LoadedFlights) flight->RefreshFlightStatus();
     state.counters["flights"] = double(RW_Main::LoadedFlights.size());
 }
-BENCHMARK(RefreshFlights)->Name("All flights of the day brought up to date < 5000 us")->Unit(benchmark::kMicrosecond);
+BENCHMARK(RefreshFlights)->Name("All flights of the day brought up to date < 2500 us")->Unit(benchmark::kMicrosecond);
 
 void WriteSchedule(benchmark::State& state) {
     const auto now = DateTime::Of(2024, 3, 7, 12, 0, 0, DateTime::Utc);
