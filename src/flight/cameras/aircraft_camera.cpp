@@ -72,17 +72,20 @@ void AircraftCameraDynamic::OnLateUpdate() {
     camera.node->SetLocalRotation({1, 0, 0, 0});
     const float far = glm::distance(CameraHolder->Position(), plane),
                 zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
-    camera.fieldOfView = glm::clamp(Lens(far) * (1 + 0.7f * zoom), 2.f, 120.f);
+    camera.fieldOfView = glm::clamp(Lens(far) * (1 + 0.7f * zoom), 1.f, 120.f);
     camera.nearClip = far < 100 ? 2 : 2 + 30 * std::min((far - 100) / 900, 1.f);
 }
 
-static ControlTower* TowerNear(const Aircraft& plane) { return ControlTower::Nearest(plane.node->Position(), 6000); }
+// From farther away it would be a dot, even through a long lens: then one stands beside its way.
+static ControlTower* TowerNear(const Aircraft& plane) {
+    return ControlTower::Nearest(plane.node->Position(), std::min(60 * plane.CameraDistance, 6000.f));
+}
 Vec3 AircraftCameraTower::Stand() const {
     const auto* tower = TowerNear(*Plane());
     return tower ? tower->Gallery(Plane()->node->Position()) : AircraftCameraDynamic::Stand();
 }
 float AircraftCameraTower::Lens(float metres) const {
-    return TowerNear(*Plane()) ? glm::clamp(WholeAirplane(*Plane(), metres), 2.f, 60.f) : AircraftCameraDynamic::Lens(metres);
+    return TowerNear(*Plane()) ? glm::clamp(WholeAirplane(*Plane(), metres), 1.f, 60.f) : AircraftCameraDynamic::Lens(metres);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "flight/guidance/guidance_ribbon.h"
 
 #include "app/master.h"
+#include "flight/cameras/level_views.h"
 #include "flight/levels/level.h"
 #include "flight/overlay/text_message_entity.h"
 #include "world/weather/rw_weather.h"
@@ -13,9 +14,7 @@ COMPONENT(GuidanceRibbon)
 void GuidanceRibbon::OnCreate() {
     _renderer = node->Get<MeshRenderer>();
     if (_renderer) _renderer->visible = false;
-    Master::CameraViewChanged.Add(this, &GuidanceRibbon::ShowToPilots);
 }
-void GuidanceRibbon::OnDestroy() { Master::CameraViewChanged.Remove(this, &GuidanceRibbon::ShowToPilots); }
 
 void GuidanceRibbon::Start(std::vector<Vec3> points, int firstIndex) {
     indexOffset = firstIndex, nextPoint = -1, currentRun = 0;            // those of the way before mean nothing here
@@ -53,13 +52,14 @@ void GuidanceRibbon::Show(bool on, bool onWay) {
     if (!_renderer) return;
     const Color color = InThisLight(onWay ? ColorOK : ColorKO);
     m_wanted = on && (!Master::SimulationMode || (!onWay && alertLevel > 0)), m_onWay = onWay;
-    ShowToPilots(Master::CameraView());
+    OnLateUpdate();
     for (auto& material : _renderer->OwnMaterials()) if (material) material->SetColor("_Color", color);
 }
 
-void GuidanceRibbon::ShowToPilots(int view) {
+void GuidanceRibbon::OnLateUpdate() {
     constexpr int watchers = 5;                        // from this view on: ahead of the nose, beside the way, in the tower
-    if (_renderer) _renderer->visible = m_wanted && (view < watchers || !m_onWay);
+    const bool flies = !FlownLevel() || FlownLevel()->views.currentView < watchers;
+    if (_renderer) _renderer->visible = m_wanted && (flies || !m_onWay);
 }
 
 bool GuidanceRibbon::StayedAway(const float (&seconds)[4]) {

@@ -16,7 +16,7 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
+    void OnLateUpdate() override;                                        // who watches from outside sees it only when the airplane has left it
     void Start(std::vector<Vec3> points, int firstIndex);                // the band, and the looks
     void Rebuild();
     virtual void Build(std::vector<Vec3> points) = 0;                    // of `way`
@@ -37,7 +37,6 @@ protected:
 
 private:
     void Look();
-    void ShowToPilots(int view);                       // not to those who watch the airplane from outside, unless it is off its way
     bool m_wanted = false, m_onWay = true;
     Color ColorOK, ColorKO;
     Ref<MeshRenderer> _renderer;
