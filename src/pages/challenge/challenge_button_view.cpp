@@ -90,6 +90,7 @@ void ChallengeButtonView::RefreshCurrentChallenge() {
 }
 
 void ChallengeButtonView::CheckChallengeState() {
+    constexpr int again = 60;                          // seconds
     Refresh();
     auto* mine = Mine();
     if (!mine || FeatureManager::HasNoChallenges) return;
@@ -102,9 +103,12 @@ void ChallengeButtonView::CheckChallengeState() {
         if (Time::real - m_lastChallengeFetchTs > Datasets::current()->configData.WMLeaderboardFetchSecsInterval) RefreshCurrentChallenge();
         break;
     case State::WAITING_RESULTS:
-        if (mine->waitResultsTimer.currentTiming() > 0) break;
+        mine->waitResultsTimer.OnTimerEndOneShot.Remove(this, &ChallengeButtonView::RefreshCurrentChallenge);
         mine->waitResultsTimer.OnTimerEndOneShot.Add(this, &ChallengeButtonView::RefreshCurrentChallenge);
-        mine->waitResultsTimer.StartTimer(60);
+        if (mine->waitResultsTimer.currentTiming() > 0) break;
+        // Over while he was elsewhere: the next one is there, or will be soon.
+        if (Time::real - m_lastChallengeFetchTs > again) RefreshCurrentChallenge();
+        else mine->waitResultsTimer.StartTimer(again);
         break;
     case State::COLLECTABLE:
         if (!std::exchange(m_showingResults, true)) ShowIfClassified();
