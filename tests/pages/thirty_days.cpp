@@ -849,5 +849,5 @@ TEST_F(ThirtyDays, DISABLED_OfThreeFlights) {
     Live();
     int soon = 0, all = 0;
     for (auto& hope : diary.hopes) if (hope.day + 1 < day) ++all, soon += hope.cameOn && hope.cameOn <= hope.day + 1;
-    EXPECT_GE(soon, all * 0.85) << "hopes that came true within two days, of " << all;
+    EXPECT_GE(soon, all * 0.9) << "hopes that came true within two days, of " << all;
 }

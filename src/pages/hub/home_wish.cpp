@@ -18,7 +18,7 @@
 namespace game {
 
 static constexpr float Near = 5;                       // flights
-static constexpr float FlightsOfRoute = 2, FlightsOfExam = 1.5f, FlightsOfWeeklyQuest = 20, ExperienceOfFlight = 40;
+static constexpr float FlightsOfRoute = 2.6f, FlightsOfExam = 1.5f, FlightsOfWeeklyQuest = 20, ExperienceOfFlight = 40;
 
 // On its last day one evening is left, not two.
 static float Hurry(int64_t end) { return end - PlayerData::Current()->Now() < 86400 ? 2 : 1; }
