@@ -14,7 +14,7 @@ const char* ResourceViewManager::Icon(CurrencyType currency) {
     return icons[int(currency)];
 }
 std::string ResourceViewManager::Price(CurrencyType currency, int amount) {
-    return Format(Master::AppCulture, "{0:N0}", amount) + " <sprite name=\"" + Icon(currency) + "\">";
+    return Format(Master::AppCulture, "{0:N0}", amount) + "\u00a0<sprite name=\"" + Icon(currency) + "\">";
 }
 std::string ResourceViewManager::WhatPaysMore(const std::string& key) {
     auto player = PlayerData::Current();

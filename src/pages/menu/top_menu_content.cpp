@@ -99,6 +99,10 @@ void TopMenuContent::SetPageInfoText(const std::string& text, Airline airline) {
     m_page->SetActive(!text.empty());
     m_pilot->SetActive(text.empty());
     m_title->node->Get<TextLocalized>()->SetText(text);
+
+    // Beside a long title his emblem says it alone: behind it stands his money.
+    constexpr float room = 580;                        // for both their words
+    m_airlineName->node->SetActive(hasAirline && m_title->PreferredWidth() + m_airlineName->PreferredWidth() < room);
     if (text.empty()) ShowPlayer();                    // the page before may have changed the language
 }
 void TopMenuContent::SetBackButton(Callback<> action) {
