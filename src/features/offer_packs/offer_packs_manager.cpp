@@ -145,7 +145,10 @@ void OfferPacksManager::TryShowOfferPacksForPlacement(OfferPlacementType placeme
     if (!server || !IsActive()) return showKnown();
     const ServerWait wait(showKnown);
     ServerRequest<Ids>(*server).Request("OfferPacksGetIdsForPlacement", Json(OfferPacksRequest{{}, int(placement)}), wait.Then(show),
-                                        wait.Then(Callback<const BackendError&>(nullptr, [=](const BackendError&) { showKnown(); })));
+                                        wait.Then(Callback<const BackendError&>(nullptr, [=](const BackendError& error) {
+                                            LogWarning(Format("{0} | ErrorCode {1}", error.message, error.CodeName()));
+                                            showKnown();
+                                        })));
 }
 void OfferPacksManager::ShowOfferPacks(OfferPlacementType placement, const std::vector<std::string>& offers, std::optional<Chosen> chosen) {
     const Callback<const Packs&> show{this, [=, this](const Packs& packs) { ShowOfferPacksContent(placement, packs, chosen); }};

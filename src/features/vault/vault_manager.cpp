@@ -80,8 +80,10 @@ void VaultManager::BuyPremium() {
     auto* key = GetPremiumItemData();
     if (!key) return;
     if (m_server->state.HasPremium) return ClaimReward();
-    ShopManager::Instance().BuyItem(*key, ShopManager::GetItemById(key->Id).second, {this, &VaultManager::ClaimReward},
-                                     {this, &VaultManager::TryRefreshStates});
+    ShopManager::Instance().BuyItem(*key, ShopManager::GetItemById(key->Id).second, {this, &VaultManager::ClaimReward}, {this, [this] {
+        LogInfo("[VaultManager] OnPurchaseError");     // or he has thought better of it
+        TryRefreshStates();
+    }});
 }
 void VaultManager::ClaimReward() {
     auto server = ServerPlayFab::current();

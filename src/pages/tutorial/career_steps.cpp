@@ -64,7 +64,8 @@ void TutorialStepAddFakeContract::AddContract() {
     detail.Action_TO = Action_TO, detail.Action_TOC = Action_TOC, detail.Action_LD = Action_LD;
     detail.Action_LDC = Action_LDC, detail.Action_FC = Action_FC, detail.Action_CLN = Action_CLN;
     auto contract = std::make_shared<RW_Contract>(*license, detail, AirplaneID, AirportID, OtherAirportIDs);
-    if (ForceHubActivity && !contract->Activities.empty()) contract->Activities[0].AirportID = AirportID;
+    if (contract->Activities.empty()) LogError("TutorialStepAddFakeContract.AddContract Error: first activity is null");
+    else if (ForceHubActivity) contract->Activities[0].AirportID = AirportID;
 
     if (m_resetPrevious) RW_Main::Contracts.clear();
     RW_Main::Contracts.push_back(contract);

@@ -109,6 +109,7 @@ Ref<UIBaseButton> TutorialStepButtonClick::Area() const {
 }
 
 void TutorialStepButtonClick::OnExecute() {
+    if (buttonName.empty()) LogError("TutorialStepButtonClick Error: object name '' is null or empty." + Surroundings());
     m_running = true;
     m_clicked = false;
     m_since = Time::real;

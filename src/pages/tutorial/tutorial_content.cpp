@@ -135,6 +135,7 @@ void TutorialContent::ExecuteCurrStep() {
         DarkBGFade(false);
         return After(soon, &TutorialContent::ExecuteCurrStep, Clock::Real);
     }
+    LogInfo(Format("Executing step {0}", m_stepIdx));
     const auto parts = FindTemplate(m_tutorialSteps[size_t(m_stepIdx)])->GetAllBelow<TutorialStep>();
     if (parts.empty()) {
         LogError(m_tutorialSteps[size_t(m_stepIdx)] + " is no step of a tutorial");
