@@ -139,7 +139,7 @@ std::string ShopManager::PriceText(const PurchaseData& cost) {
     switch (cost.PaymentType) {
     case PurchaseType::HC: return ResourceViewManager::Price(CurrencyType::HC, cost.Price);
     case PurchaseType::SC: return ResourceViewManager::Price(CurrencyType::SC, cost.Price);
-    case PurchaseType::Ad: return Localization::Get("ads_watch");
+    case PurchaseType::Ad: return "<sprite name=\"filmstrip\"> " + Localization::Get("ads_watch");
     default: return Localization::Get("shop_free");
     }
 }

@@ -22,8 +22,8 @@ void OfferPackMapButton::OnDestroy() {
 }
 
 void OfferPackMapButton::Refresh() {
-    const auto offers = OfferPacksManager::IsActive() ? OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map)
-                                                      : std::vector<std::string>();
+    const bool any = OfferPacksManager::IsActive() && PlayerData::Current()->OfferPacksModel().HasOfferPacks();
+    const auto offers = any ? OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map) : std::vector<std::string>();
     if (offers.empty()) m_variants.clear();
     node->SetActive(!m_variants.empty());
     if (offers.empty() || std::exchange(m_isAsking, true)) return;

@@ -183,7 +183,7 @@ void MissionEndContentActivity::AddBonus() {
     const int bonus = Rules::AdBonusOfFlight(Datasets::current()->configData, m_achieved);
     GAEvents::ReportFlight(*m_flightActivity, "WinAdsComplete");
     ServerPlayFab::current()->flightActivityAPI->GetAdsBonusReward(*m_flightActivity, m_achieved, bonus);
-    PlayerData::Current()->AddCurrency(Currency(), bonus);
+    PlayerData::Current()->userCurrency->AddReward({RewardType(int(Currency())), float(bonus)});
     ShowEarned(m_achieved + bonus);
     OfferFilm();
 }
