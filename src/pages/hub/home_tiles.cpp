@@ -196,7 +196,12 @@ void SkillsTile::Open() {
     if (auto skills = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("SkillTreeContent")) skills->Show();
 }
 
-void ShopTile::OnCreate() { ShopManager::Instance().ShopDataChanged.Add(this, &ShopTile::UpdateButtonValues); }
+void ShopTile::OnCreate() {
+    constexpr float often = 10;                        // seconds: a gift may be there again
+    ShopManager::Instance().ShopDataChanged.Add(this, &ShopTile::UpdateButtonValues);
+    if (auto player = PlayerData::Current()) player->OfferPacksModel().OfferPacksUpdated.Add(this, &ShopTile::UpdateButtonValues);
+    Every(often, often, &ShopTile::UpdateButtonValues, Clock::Real);
+}
 void ShopTile::UpdateButtonValues() { SetBadge(ShopManager::Instance().GetPendingNotifications()); }
 void ShopTile::Open() {
     Report("Shop");
