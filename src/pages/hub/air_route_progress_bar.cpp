@@ -112,6 +112,8 @@ void AirRouteProgressBar::Set(int count, int available, float duration) {
     m_currentRouteCount = count, m_currentRouteAvailable = available;
     m_opened->SetText(Format(Localization::Get("flightlist_route_opened"), count));
     auto player = PlayerData::Current();
+    m_opened->SetColor(Color(count ? "text" : "soft"));                         // his first one is good news
+    m_available->node->SetActive(!player || !player->IsAllLicenseCompleted);    // with all of them nothing limits him any more
     m_bar->node->SetActive(!player || !player->IsEndOfGame());
     m_bar->SetValue(Clamp01(float(available - count) / Range), duration);
     Mark(duration);
