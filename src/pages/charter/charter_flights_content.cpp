@@ -60,18 +60,14 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
     m_calm->SetActive(risk <= 0);
     Fill<Reward>(*m_rewards, *m_reward, CharterFleetManager::PayWithHelp(flight));
     ShowKey();
-    ShowTime();
+    m_timer->Initialize();
+    m_timer->node->SetActive(Activity().refreshTimestamp > 0);
+    m_timer->RefreshTimer(Activity().refreshTimestamp, {this, &CharterFlightAirportActivityView::ShowKey});
     node->GetAbove<CharterFlightsContent>()->DrawWay(flight);
 }
 void CharterFlightAirportActivityView::ShowKey() {
     auto airplane = Fleet().GetCharterAirplane(Activity().airplaneId);
     m_go->SetInteractable(airplane && airplane->Tank->CurrentEnergy() >= Activity().FuelToStart());
-}
-void CharterFlightAirportActivityView::ShowTime() {
-    const int left = ToInt(Activity().refreshTimestamp - PlayerData::Current()->Now());
-    m_time->node->SetActive(Activity().refreshTimestamp > 0);
-    m_time->SetText("<sprite name=clock> " + TimerText::Write(std::max(0, left)));
-    ShowKey();
 }
 
 // ---- An airport -------------------------------------------------------------------------------------------------------------------------
@@ -140,7 +136,7 @@ void CharterFlightsContent::EachSecond() {
     auto player = PlayerData::Current();
     if (currentTargetState() != TargetState::VISIBLE || !m_changesAt || !player) return;
     const int left = ToInt(m_changesAt - player->Now());
-    if (m_activity->node->ActiveSelf()) m_activity->ShowTime();
+    if (m_activity->node->ActiveSelf()) m_activity->ShowKey();
     else m_restTime->SetText(TimerText::Write(std::max(0, left)));
     if (left > 0 || std::exchange(m_asks, true)) return;
     Fleet().RefreshActivities(m_airport->Ident, {this, [this] { m_asks = false; }});

@@ -18,15 +18,15 @@ public:
 class CharterFlightAirportActivityView : public Component {
 public:
     void Show(const std::vector<CharterActivityData>& activities, const std::shared_ptr<RW_Airport>& airport);
-    void ShowTime();                                   // until it expires
+    void ShowKey();                                    // off while the tank has too little
     const CharterActivityData& Activity() const { return m_activities[m_index]; }
 
 private:
     void SelectActivityAtIndex(int index);
-    void ShowKey();                                    // off while the tank has too little
     std::vector<CharterActivityData> m_activities;
     size_t m_index = 0;
-    Ref<Label> m_code, m_name, m_kind, m_time, m_price;
+    Ref<Label> m_code, m_name, m_kind, m_price;
+    Ref<FlightActivityTimerView> m_timer;              // until it expires
     Ref<UIBaseButton> m_previous, m_next, m_go, m_look;
     Ref<FlightActivityDepartureInfoView> m_departureInfo;
     Ref<FlightActivityArrivalInfoView> m_arrivalInfo;
@@ -35,7 +35,7 @@ private:
     Ref<Node> m_calm;                                  // in its place when nothing is to be feared
     Ref<Node> m_rewards;
     Ref<CharterReward> m_reward;                       // a template
-    FIELDS(m_code, m_name, m_kind, m_time, m_price, m_previous, m_next, m_go, m_look, m_departureInfo, m_arrivalInfo, m_weatherInfo,
+    FIELDS(m_code, m_name, m_kind, m_timer, m_price, m_previous, m_next, m_go, m_look, m_departureInfo, m_arrivalInfo, m_weatherInfo,
         m_emergency, m_calm, m_rewards, m_reward)
 };
 
