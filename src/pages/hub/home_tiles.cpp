@@ -5,6 +5,7 @@
 #include "backend/client/license_api.h"
 #include "career/consumables_manager.h"
 #include "features/activities/contracts_generator.h"
+#include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/skills/skill_tree_manager.h"
@@ -118,6 +119,27 @@ void LiveOpsEventHomeTile::ShowHowMany() {
     auto words = title->Get<TextLocalized>();
     if (running > 1) words->SetText(Format(Localization::Get("liveops_tile_events_multiple"), int(running)));
     else words->SetKey("liveops_main_tile_name");
+}
+void LiveOpsEventHomeTile::Live() {
+    if (!m_light) return;                              // only the large one lives
+    constexpr int blinks = 6;
+    constexpr float each = 0.4f, nod = 0.18f, prizes = 3;                       // seconds
+    auto title = node->Find("Title");
+    title->SetLocalScale(Vec3(1)), m_light->SetAlpha(1), TellPrizes(false);     // it may have been stopped halfway
+    m_live = Sequence().Append(Tweens::Fade(m_light, 0.2f, each).SetEase(Ease::InOutSine).SetLoops(2 * blinks, Tween::ThereAndBack))
+                 .Append(Tweens::Scale(title, Vec3(1.08f, 1.08f, 1), nod).SetLoops(2, Tween::ThereAndBack))
+                 .Call({this, [this] { TellPrizes(true); }}).Wait(prizes).Call({this, [this] { TellPrizes(false); }}).Play().SetLoops(-1);
+}
+void LiveOpsEventHomeTile::TellPrizes(bool on) {
+    const auto event = on ? LiveOpsEventLobby::Next() : nullptr;
+    std::string text;
+    for (size_t i = 0; event && i < std::min<size_t>(event->PromotedRewards.size(), 2); ++i) {
+        auto& prize = event->PromotedRewards[i];
+        text += Format("<sprite name=\"{0}\"> {1}   ", RewardViewConfig::GetRewardIcon(prize), RewardViewConfig::GetAmount(prize));
+    }
+    m_prizes->SetText(text);
+    m_prizes->node->SetActive(!text.empty());
+    node->Find("News")->SetActive(text.empty());
 }
 // Large ones take a while to be read: beside the game. When it starts the page is still on its way then.
 Task<> LiveOpsEventHomeTile::ShowPicture(std::string path) {

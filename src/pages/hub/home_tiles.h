@@ -35,15 +35,22 @@ public:
     void UpdateButtonValues() override;
 protected:
     void OnCreate() override;
+    void OnEnable() override { Live(); }
+    void OnDisable() override { m_live.Kill(); }
     void Open() override;
 private:
     Task<> ShowPicture(std::string path);
     void ShowHowMany();                                // run now
+    void Live();                                       // its light blinks, the number nods, and prizes take turns with the event's name
+    void TellPrizes(bool on);
+    Tween m_live;
     std::string m_shown;                               // that picture
     Ref<Label> m_time;                                 // until it ends, and the player's place
-    Ref<Image> m_picture;                              // these two may be missing
+    Ref<Image> m_picture;                              // these may be missing
+    Ref<Graphic> m_light;
+    Ref<Label> m_prizes;
     Ref<Node> m_before;                                // what is there until events are
-    FIELDS(m_time, m_picture, m_before)
+    FIELDS(m_time, m_picture, m_light, m_prizes, m_before)
 };
 
 class OtherAirlinesTile : public BaseHomeTile {        // the map, with flights for others
