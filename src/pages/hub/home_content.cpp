@@ -120,7 +120,7 @@ void HomeContent::ContentWillAppear() {
     else HangarStand::ShowOwn();                       // he may have looked at another one
     top.Show();
     for (auto& tile : node->GetAllBelow<BaseHomeTile>()) tile->UpdateButtonValues();
-    LiveOpsEventManager::Instance().UpdateAllLiveOpsEvents();
+    node->GetBelow<LiveOpsEventHomeTile>()->Ask();
     ShowNextFlight();
 }
 void HomeContent::ContentDidAppear() {

@@ -94,6 +94,11 @@ void LiveOpsEventHomeTile::OnCreate() {
     ApplicationContext::OnTutorialUpdate.Add(this, &LiveOpsEventHomeTile::UpdateButtonValues);
     Every(1, 1, &LiveOpsEventHomeTile::UpdateButtonValues, Clock::Real);               // its time runs
 }
+void LiveOpsEventHomeTile::Ask() {
+    m_asks = true;
+    UpdateButtonValues();
+    LiveOpsEventManager::Instance().UpdateAllLiveOpsEvents({this, [this] { m_asks = false, UpdateButtonValues(); }});
+}
 void LiveOpsEventHomeTile::UpdateButtonValues() {
     const bool isActive = LiveOpsEventManager::IsActive();
     const auto event = LiveOpsEventLobby::Next();
@@ -103,7 +108,8 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
     SetBadge(int(LiveOpsEventLobby::New().size()));
     ShowHowMany();
     m_time->node->Parent()->SetActive(bool(event));
-    if (!event) return SetNews(Format(Localization::Get("liveops_tile_events_single"), 0));
+    if (m_loading) m_loading->SetActive(!event && m_asks);
+    if (!event) return SetNews(m_asks ? "" : Format(Localization::Get("liveops_tile_events_single"), 0));
 
     const bool hasPlace = event->Position && event->OverallCurrentScore.value_or(0) > 0;
     const std::string place = hasPlace ? Format("  <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";

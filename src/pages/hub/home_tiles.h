@@ -33,6 +33,7 @@ protected:
 class LiveOpsEventHomeTile : public BaseHomeTile {
 public:
     void UpdateButtonValues() override;
+    void Ask();                                        // the server which there are
 protected:
     void OnCreate() override;
     void OnEnable() override { Live(); }
@@ -44,13 +45,15 @@ private:
     void Live();                                       // its light blinks, the number nods, and prizes take turns with the event's name
     void TellPrizes(bool on);
     Tween m_live;
+    bool m_asks = false;
     std::string m_shown;                               // that picture
     Ref<Label> m_time;                                 // until it ends, and the player's place
     Ref<Image> m_picture;                              // these may be missing
     Ref<Graphic> m_light;
     Ref<Label> m_prizes;
+    Ref<Node> m_loading;                               // while he knows of none yet
     Ref<Node> m_before;                                // what is there until events are
-    FIELDS(m_time, m_picture, m_light, m_prizes, m_before)
+    FIELDS(m_time, m_picture, m_light, m_prizes, m_loading, m_before)
 };
 
 class OtherAirlinesTile : public BaseHomeTile {        // the map, with flights for others
