@@ -2,6 +2,7 @@
 #include "career/player_reset.h"
 #include "career/popup_helper.h"
 #include "features/economy/currency_manager.h"
+#include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 #include "flight/levels/level_live_base.h"
 #include "foundation/date_time_extensions.h"
@@ -60,12 +61,12 @@ TEST_F(Trouble, APurchaseWithoutNetworkTakesNothingAndALostAnswerIsFoundAgain) {
     Tap("Shop");
     Tap("Tickets");
     line->state = Line::DEAD;
-    Buy(std::to_string(price) + " <sprite name=\"diamond\">");
+    Buy(ResourceViewManager::Price(CurrencyType::HC, price));
     EXPECT_TRUE(Says("Nothing was taken")) << Read();
     EXPECT_EQ(Career().Balance(CurrencyType::HC), money);
 
     line->state = Line::ANSWERS_LOST;                  // the server has sold it, and the game ends before it knows
-    Buy(std::to_string(price) + " <sprite name=\"diamond\">");
+    Buy(ResourceViewManager::Price(CurrencyType::HC, price));
     Frames(3);
     line->state = Line::GOOD;
     ApplicationContext::current()->Restart();
