@@ -847,7 +847,12 @@ TEST_F(ThirtyDays, DISABLED_ByTaps) { Live(); }
 TEST_F(ThirtyDays, DISABLED_OfThreeFlights) {
     kind = "casual", most = 3, hopes = true;
     Live();
+    std::string late;
     int soon = 0, all = 0;
-    for (auto& hope : diary.hopes) if (hope.day + 1 < day) ++all, soon += hope.cameOn && hope.cameOn <= hope.day + 1;
-    EXPECT_GE(soon, all * 0.9) << "hopes that came true within two days, of " << all;
+    for (auto& hope : diary.hopes) {
+        if (hope.day + 1 >= day) continue;
+        ++all;
+        if (hope.cameOn && hope.cameOn <= hope.day + 1) ++soon; else late += Format("{0} on day {1}, ", hope.id, hope.day);
+    }
+    EXPECT_GE(soon, all * 0.9) << "hopes that came true within two days, of " << all << "; not " << late;
 }
