@@ -375,7 +375,8 @@ struct ThirtyDays : Regular {
             Frames(40);
             if (!Find("Learn")) continue;
             Tap("Learn");
-            if (Until([] { return bool(SkillTreeManager::GetSkillInProgress()); }, 120)) return true;    // else he has too few tokens for it
+            if (Until([] { return bool(SkillTreeManager::GetSkillInProgress()); }, 120)) return true;
+            // he has too few tokens for this one
         }
         return false;
     }
@@ -598,6 +599,7 @@ struct ThirtyDays : Regular {
         if (kind == "licence") { auto exam = Career().FindLicense(what); return exam && exam->Passed(); }
         const int number = std::atoi(what.c_str());
         if (kind == "quest") { auto* quest = MissionManager::Instance().GetMissionById(number); return !quest || quest->completed; }
+        if (kind == "skill") return SkillTreeManager::GetSkillsUnlocked() + bool(SkillTreeManager::GetSkillInProgress()) >= number;
         if (kind != "season") return Career().Routes() >= number;
         auto* season = FlightPassManager::Instance().FlightPassModel();
         auto* level = season && season->SeasonNumber == number / 1000 ? season->FindLevel(number % 1000) : nullptr;

@@ -7,6 +7,7 @@
 #include "features/flight_pass/flight_pass_manager.h"
 #include "features/quests/mission_manager.h"
 #include "features/quests/quest_views.h"
+#include "features/skills/skill_tree_manager.h"
 #include "foundation/app_utils.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
@@ -96,8 +97,17 @@ static void AddPurchases(const PlayerData& player, std::vector<HomeWish>& all) {
         .open = [id = exam->AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }});
 }
 
-// ---- Quests and the season --------------------------------------------------------------------------------------------------------------
+// ---- Skills, quests and the season ------------------------------------------------------------------------------------------------------
 
+// One that he can begin to learn today.
+static void AddSkill(std::vector<HomeWish>& all) {
+    if (!SkillTreeManager::IsActive() || !SkillTreeManager::CanBeginOne()) return;
+    all.push_back({.id = Format("skill {0}", SkillTreeManager::GetSkillsUnlocked() + 1),
+        .text = Goal(Localization::Get("home_wish_skill")),
+        .open = [](HomeContent& home) {
+            home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("SkillTreeContent")->Show();
+        }});
+}
 static void AddQuests(std::vector<HomeWish>& all) {
     auto& quests = MissionManager::Instance();
     if (!quests.IsActive()) return;
@@ -133,7 +143,7 @@ static void AddSeason(std::vector<HomeWish>& all) {
 // A licence is never far, and the season brings something each day: what is rarer goes first.
 static bool IsCommon(const HomeWish& wish) {
     const std::string kind = wish.Kind();
-    return kind == "licence" || kind == "quest" || kind == "season";
+    return kind == "licence" || kind == "skill" || kind == "quest" || kind == "season";
 }
 
 std::vector<HomeWish> HomeWish::All() {
@@ -142,6 +152,7 @@ std::vector<HomeWish> HomeWish::All() {
     if (!player) return all;
     AddMilestones(*player, all);
     AddPurchases(*player, all);
+    AddSkill(all);
     AddQuests(all);
     AddSeason(all);
     std::ranges::stable_sort(all, {}, [](auto& wish) {
