@@ -17,6 +17,7 @@ static std::shared_ptr<UserSlotData> MakeSlot(const SlotRecord& record) {
 void PlayerData::InitSlotsAndContracts(const std::vector<SlotRecord>& slots, const std::vector<ContractRecord>& contracts) {
     userSlots.clear();
     for (auto& record : slots) userSlots.push_back(MakeSlot(record));
+    for (auto& slot : userSlots) if (slot->isContractSlot()) slot->CarrierID = AirlineID();              // he may have named it since
     userContracts.clear();
     for (auto& record : contracts) userContracts.push_back(std::make_shared<UserContractData>(record, userSlots));
     std::erase_if(userSlots, [](auto& slot) { return slot->isContractSlot(); });
