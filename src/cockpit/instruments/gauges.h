@@ -146,6 +146,9 @@ class GUI_Fuel_Label_Qty : public GUI_Fuel_Label { float getTargetValue01() over
 
 // What happens where an airplane is refuelled. It slides out when that is over.
 class GUI_Refuel_Label : public GUI_UpdateEvery_Label {
+    // On real time: a flight that has ended stands still, and it has to go.
+    void OnEnable() override { Every(updateEvery, updateEvery, &GUI_Refuel_Label::UpdateEvery, Clock::Real); }
+    void OnDisable() override { CancelCall(&GUI_Refuel_Label::UpdateEvery); }
     void UpdateEvery() override;
     std::string Status() const;
     Ref<SingleControlManager_Hider> hider;
