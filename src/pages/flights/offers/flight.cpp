@@ -84,10 +84,10 @@ public:
                 .text = Localization::Get("flightlist_remove_contract"), .action = {&page, [&page, contract] { page.GiveUp(*contract); }},
                 .look = "key.red"};
         }
-        if (const int tickets = Tickets())
-            panel.ticket = {Format("{0}  <sprite name={1}> {2}",
+        if (Tickets())                                 // it takes one
+            panel.ticket = {Format("{0}  <sprite name={1}> -1",
                                 Localization::Get(IsLong() ? "skip_full_activity_button" : "skip_simple_activity_button"),
-                                IsLong() ? "TRED" : "TBLUE", tickets),
+                                IsLong() ? "TRED" : "TBLUE"),
                 "account", {&page, [&page, flight = m_data, full = IsLong()] { Skip(page, flight, full); }}};
         return panel;
     }
