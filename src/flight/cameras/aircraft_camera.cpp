@@ -1,5 +1,6 @@
 #include "flight/cameras/aircraft_camera.h"
 
+#include "engine/draw/sky.h"
 #include "flight/base_level.h"
 #include "flight/cameras/level_views.h"
 #include "flight/controls/input_manager.h"
@@ -56,6 +57,13 @@ void AircraftCameraDynamic::Reset() {
     CancelCall(&AircraftCameraDynamic::Reset);
     After(seconds, &AircraftCameraDynamic::Reset);
     FlownLevel()->ClearReplayParticles();
+}
+// By night it looks down on the airplane: lights of towns are behind it then, and not an empty sky.
+Vec3 AircraftCameraDynamic::Stand() const {
+    const Vec3 at = shot.Position(), plane = Plane()->node->Position();
+    const auto sky = Sky::Current();
+    const float down = sky ? 0.24f * sky->Night() : 0, high = plane.y + down * glm::distance(Vec2(at.x, at.z), Vec2(plane.x, plane.z));
+    return {at.x, down > 0 ? std::max(at.y, high) : at.y, at.z};
 }
 float AircraftCameraDynamic::Lens(float metres) const { return Closer(shot.FieldOfView(metres, 5), *Plane(), metres, 2); }
 void AircraftCameraDynamic::OnLateUpdate() {

@@ -38,7 +38,7 @@ public:
 
 protected:
     void OnLateUpdate() override;
-    virtual Vec3 Stand() const { return shot.Position(); }
+    virtual Vec3 Stand() const;
     virtual float Lens(float metres) const;                              // degrees, for what is so far away
 
 private:

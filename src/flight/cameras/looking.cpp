@@ -51,7 +51,9 @@ Vec3 OutsideAirplanes(Vec3 at) {
 
 Vec3 WithinSight(Vec3 at, Vec3 seen) {
     const auto sky = Sky::Current();
-    const float clear = sky ? 0.35f / std::max(sky->haze, 1e-6f) : 1e6f; // two thirds of its colours arrive from there
+    if (!sky) return at;
+    constexpr float cloud = 0.008f, nearest = 80;      // haze in one; metres
+    const float clear = std::max(0.35f / std::max(glm::mix(sky->haze, cloud, sky->InCloud()), 1e-6f), nearest);        // two thirds of its colours arrive
     const float far = glm::distance(at, seen);
     return far > clear ? AboveGround(seen + (at - seen) * (clear / far), 6) : at;
 }
