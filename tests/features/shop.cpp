@@ -101,6 +101,9 @@ TEST_F(Shop, SortsPacksOfDiamondsBySize) {
         std::tuple(0, 1, 2, -1));
     EXPECT_EQ(packs.GetPackViewData("x").icon, packs.GetPackViewData("b").icon);
     EXPECT_NE(packs.GetPackViewData("c").icon, packs.GetPackViewData("b").icon);
+    EXPECT_EQ(packs.PictureOf(250), packs.GetPackViewData("b").icon) << "as the largest that it fills";
+    EXPECT_EQ(packs.PictureOf(99'999), packs.GetPackViewData("c").icon);
+    EXPECT_EQ(packs.PictureOf(1), packs.GetPackViewData("b").icon);
 }
 TEST_F(Shop, OffersAirplanesOnlyToThoseWhoHaveThemNot) {
     for (auto& zero : Datasets::current()->licenseZeroData)
