@@ -84,7 +84,7 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
     const int64_t forAirplane = score.UpgradeBonus + score.TaskBonus;
     m_contractReward->node->SetActive(forAirplane > 0);
     m_contractReward->SetText(Format("+{0}", Counted(forAirplane)));
-    const double share = double(Counted(forAirplane)) / std::max(1, MostReward());
+    const double share = double(forAirplane) / std::max(1, MostReward());
     m_contractReward->node->Find("Word")->Get<TextLocalized>()->SetText(
         Format(Culture::Device(), "{0} +{1:P0}", Localization::Get("liveops_debriefing_airplane_bonus"), share));
     m_taskScore->SetText(
