@@ -123,12 +123,19 @@ int SkillTreeManager::GetAvailableSkillsAmount() {
         for (auto* skill : skills) if (skill->Tier == tier) levels += int(skill->Levels.size());
     return std::max(0, levels - unlocked);
 }
-bool SkillTreeManager::CanBeginOne() {
-    const auto skills = GetSkills();
-    return !GetSkillInProgress() && std::ranges::any_of(skills, [](auto* skill) {
+auto SkillTreeManager::GetNextToBegin() -> const Skill* {
+    if (GetSkillInProgress()) return nullptr;
+    auto skills = GetSkills();
+    std::erase_if(skills, [](auto* skill) {
         auto* next = GetNextLevel(*skill);
-        return next && GetSkillState(*skill) != SkillState::Locked && PurchasingUtils::CheckMissingInventory(next->Cost).empty();
+        return !next || GetSkillState(*skill) == SkillState::Locked || !PurchasingUtils::CheckMissingInventory(next->Cost).empty();
     });
+    auto price = [](auto* skill) {
+        float all = 0;
+        for (auto& cost : GetNextLevel(*skill)->Cost) all += cost.value;
+        return all;
+    };
+    return skills.empty() ? nullptr : *std::ranges::min_element(skills, {}, price);
 }
 
 // ---- Learning ---------------------------------------------------------------------------------------------------------------------------

@@ -34,7 +34,8 @@ public:
     static int GetSkipCost();                         // hard currency, for now instead
     static int GetAllSkillsAmount();                  // levels of the whole tree
     static int GetAvailableSkillsAmount();            // levels still to be learnt, up to the first tier that has any
-    static bool CanBeginOne();                        // now: it is open, and he has what it takes
+    static const Skill* GetNextToBegin();             // the cheapest that is open now, and he has what it takes; null: none
+    static bool CanBeginOne() { return GetNextToBegin(); }
 
     // ---- Learning: asks for what is missing first ----
     void TryStartResearchSkill(const Skill& skill);

@@ -9,6 +9,7 @@
 #include "features/quests/quest_views.h"
 #include "features/skills/skill_tree_manager.h"
 #include "foundation/app_utils.h"
+#include "model/localized.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
@@ -101,9 +102,10 @@ static void AddPurchases(const PlayerData& player, std::vector<HomeWish>& all) {
 
 // One that he can begin to learn today.
 static void AddSkill(std::vector<HomeWish>& all) {
-    if (!SkillTreeManager::IsActive() || !SkillTreeManager::CanBeginOne()) return;
+    auto* skill = SkillTreeManager::IsActive() ? SkillTreeManager::GetNextToBegin() : nullptr;
+    if (!skill) return;
     all.push_back({.id = Format("skill {0}", SkillTreeManager::GetSkillsUnlocked() + 1),
-        .text = Goal(Localization::Get("home_wish_skill")),
+        .text = Goal(Localization::Get("home_wish_skill"), Localized(skill->SkillName.Key, skill->SkillName.Fallback)),
         .open = [](HomeContent& home) {
             home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("SkillTreeContent")->Show();
         }});
