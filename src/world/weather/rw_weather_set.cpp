@@ -76,9 +76,10 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     const auto pilot = IUserLicensesDataProvider::OfPilot();             // what he has learned limits the weather of a career flight
     const auto& activity = RW_Main::Activity;
     const bool career = pilot && activity && !activity->isExam() && !activity->IsFreeFlightActivity;
-    SetWind(career ? WindOfCareer(w.Wind()) : w.Wind());
+    SetWind(w.Wind());
     windDirection = w.WindDirection;
     Blow(_wind, windDirection);
+    if (career) SetWind(WindOfCareer(_wind));
 
     static constexpr Look covers[] = {{0.05f, 1, 1, 0}, {0.3f, 1, 3, 0}, {0.5f, 1, 1, 0}, {0.7f, 1, 0.5f, 0.01f}, {1, 1, 0.1f, 0.05f}};
     m_target = covers[int(w.CloudType)];
@@ -100,7 +101,9 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     m_target.overcast = w.CloudType == Cloud::Overcast;
     m_target.wet = w.WeatherType == Type::Rain || w.WeatherType == Type::Storm;
     m_target.snow = w.WeatherType == Type::Snow;
-    m_target.base = std::max(w.Elevation, 0.0f) * Clamp01(3 * m_target.fogginess);       // thin haze lies on the sea
+    // Thin haze lies on the sea, fog on the land. Weather that nobody has reported was made for the airport where one flies.
+    const float ground = w.Metar.empty() && RW_Main::Airport ? RW_Main::Airport->Elevation : w.Elevation;
+    m_target.base = std::max(ground, 0.0f) * Clamp01(3 * m_target.fogginess);
 
     if (_fadeTime != 0) {
         // it changes below a cruising airplane
