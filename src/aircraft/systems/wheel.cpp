@@ -237,7 +237,7 @@ void WheelSmoke::OnUpdate() {
     constexpr float fast = 30;                         // m/s: who begins on a runway burns no rubber
     const std::string& name = ground->collider->node->name;
     const bool paved = name == "runway" || name == "stradahangar" || name == "street" || name == "stradaext";
-    if (paved && Aircraft::Active->Velocita > fast) Emit({}); else armed = false;
+    if (paved && !Wheel::IsWet() && Aircraft::Active->Velocita > fast) Emit({}); else armed = false;
 }
 
 }  // namespace game

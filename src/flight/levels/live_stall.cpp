@@ -15,11 +15,14 @@ void Level_LiveBase::OnFixedUpdate() {
     if (!Started || Master::Replay || RW_Main::Activity->isChallenge()) return;
     if (ActiveAircraft->Stato == eAereoState::ATTERRAGGIO) CheckStallPredictionMessageClosed();
     else if (ActiveAircraft->Flies() && savesFromStall) CheckStallPredictionMessage();
+    if (!Master::SimulationMode) StallAvoidance();
+}
 
-    if (Master::SimulationMode) return;
+void Level_LiveBase::StallAvoidance() {
     const float nearStall = savesFromStall ? ActiveAircraft->GetCurrentNearToStallAngle(1.1f) : 0;
     ActiveAircraft->limitAsseV = std::max(nearStall, highestNose);
 }
+
 void Level_LiveBase::CheckStallPredictionMessageClosed() { if (stallWarningMSG->isVisible) Manager::instance->GUIMessage->HideMessage(); }
 
 void Level_LiveBase::CheckStallPredictionMessage() {
