@@ -188,6 +188,12 @@ Damage* DamagesManager::SetFailure(const std::string& skillID) {
     return damage;
 }
 
+std::vector<std::string> DamagesManager::Failures() {
+    std::vector<std::string> all;
+    for (auto& [skill, begin] : failures) all.emplace_back(skill);
+    return all;
+}
+
 void DamagesManager::DamagePool() {
     if (!m_aircraft.Flies() || Random::Shared().Range(0.f, 100.f) >= 0.01f - 0.005f * float(damageCount)) return;
     if (!damages) damages = PossibleFailures();

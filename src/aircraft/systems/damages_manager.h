@@ -47,6 +47,7 @@ public:
     // Begins the failure that a skill teaches, "enginefire". Answers its record, for whoever wants it in another way; null when it has
     // none.
     Damage* SetFailure(const std::string& skillID);
+    static std::vector<std::string> Failures();                          // all such skills
     void DamagePool();                                                   // call it each frame: seldom, in the air, something fails
     // land and stop, never mind the gate. A mission timer counts as one
     bool IsDamageEmergency(bool timerEnabled) const;

@@ -38,7 +38,7 @@ void Level_Airport::OnCreate() {
     if (RW_Main::ReplaySer) LoadReplay();
     airport = RW_Main::Airport;
     if (!airport) return LogError("Level_Airport: RW_Main.Airport is null!");
-    StartLatitude = airport->Latitude, StartLongitude = airport->Longitude;
+    SetupForAirport("", airport->Ident);
     LoadWeatherSet();
     TempAtSeaLevel = airport->CurrentWeather() ? airport->CurrentWeather()->TemperatureAtSea() : 30 - std::abs(StartLatitude * 0.35f);
     Gui = Node::FindActive("GUI");

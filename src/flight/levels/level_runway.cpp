@@ -62,6 +62,8 @@ void Level::setForFly(const Ref<RW_ILS>& ILS, float distanceFromILS, bool invers
     ActiveAircraft->SetPosition(ILS->node->Position() + ILS->node->Forward() * distanceFromILS + Vec3(0, altitude, 0));
     const float heading = ToEuler(ILS->node->Rotation()).y + (direction != -1 ? direction : 0) + (inverseDirection ? 0 : 180);
     ActiveAircraft->node->SetLocalEuler({0, heading, 0});
+    ActiveAircraft->ResetStartEulerAngles();
+    ActiveAircraft->Velocita = StartSpeed;
     ActiveAircraft->RigidBody->velocity = ActiveAircraft->node->Forward() * StartSpeed;
 }
 Ref<Node> Level::getTakeOffTag(const std::string& airportName) const {
@@ -78,6 +80,7 @@ void Level::setOverTakeoffTag(const std::string& airportName) {
     StartY = ground ? *ground + ActiveAircraft->HeightFromTerrainAtStart : 3000;
     ActiveAircraft->SetPosition({StartX, StartY, StartZ});
     ActiveAircraft->node->SetRotation(threshold->Rotation());
+    ActiveAircraft->ResetStartEulerAngles();
 }
 
 // The cockpit that one sees from within is a room of its own.
