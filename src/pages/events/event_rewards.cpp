@@ -42,7 +42,7 @@ void LiveOpsEventOverdueClaimer::ShowFirst() {
     std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
     for (Node* shown : {m_rewardTitle.Get(), m_rewardContainer->node}) shown->SetActive(!rewards.empty());
     if (!rewards.empty()) m_rewardContainer->Show(rewards, 0.4f);
-    m_claim->SetLabelString(Localization::Get(rewards.empty() ? "message_ok" : "liveops_end_popup_ok"));
+    m_claim->SetLabelString(Localization::Get(rewards.empty() ? "mission_end_continue" : "liveops_end_popup_ok"));
 }
 void LiveOpsEventOverdueClaimer::ClaimOverdueRewards() {
     if (Waiting().empty()) return;                     // it is on its way out
