@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "app/static_conf.h"
+#include "career/player_data.h"
 #include "features/activities/contracts_generator.h"
 #include "foundation/feature_manager.h"
 #include "pages/flights/flights_content.h"
@@ -56,7 +57,13 @@ void TutorialStep::CheckMenu() {
 // ---- Custom logic -----------------------------------------------------------------------------------------------------------------------
 
 void TutorialStep::ExecuteCustomLogic() {
-    auto offer = [] { return RW_Main::WorkerContracts.empty() ? nullptr : RW_Main::WorkerContracts[0]; };
+    auto offer = []() -> std::shared_ptr<RW_WorkerContract> {            // of an airplane that is free, if there is one
+        auto& offers = RW_Main::WorkerContracts;
+        auto free = std::ranges::find_if(offers, [player = PlayerData::Current()](auto& offer) {
+            return !player->GetContractInProgress(offer->AirplaneID) && !player->GetWorkerInProgress(offer->AirplaneID);
+        });
+        return free != offers.end() ? *free : offers.empty() ? nullptr : offers[0];
+    };
     switch (m_customLogicID) {
     case LogicID::NONE: return;
     case LogicID::GET_AIRPLANE_WITH_WORKER: {
