@@ -74,6 +74,8 @@ TEST_F(AtHome, WhoLeavesTheGameOpenOvernightIsGreeted) {
     dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(night);
     App::paused(false);
     EXPECT_TRUE(Until([] { return Heard().starts_with("Good to see you again!"); }, 20000)) << Heard();
+    EXPECT_NEAR(double(ServerPlayFab::current()->ServerTimeStamp()), double(dynamic_cast<LocalBackend&>(Backend::Get()).Now()), 600)
+        << "the game's clock is that of its server";
 }
 
 TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {

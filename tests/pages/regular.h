@@ -61,6 +61,12 @@ struct Regular : FlyingStranger {
         for (auto& page : ui()->GetVisibleContents()) there += page->contentName() + ' ';
         ASSERT_TRUE(IsHome()) << "he can't leave " << there;
     }
+    // While he plays.
+    static void Pass(int seconds) {
+        Host().SkipTime(seconds);
+        ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(seconds);
+        RW_Main::TimeUtc = RW_Main::TimeUtc.AddSeconds(seconds);
+    }
     // The game is closed, and started so many seconds later.
     void Later(int seconds) {
         ASSERT_TRUE(Until(Answered));

@@ -148,9 +148,7 @@ struct ThirtyDays : Regular {
             if (HasFatalFailure()) return;
             lasts *= 2;
         }
-        const int inTheAir = int(lasts * 60 * 0.8f);   // seconds; the rest are menus
-        Host().SkipTime(inTheAir);
-        RW_Main::TimeUtc = RW_Main::TimeUtc.AddSeconds(inTheAir);
+        Pass(int(lasts * 60 * 0.8f));                  // the rest are menus
         auto& marks = Level::ActiveLevel->marks;       // he flies well, not perfectly
         marks.FlightPath = marks.Comfort = marks.Landing = Mark(0.8f);
         Level::ActiveLevel->ShowWinSummary();
@@ -158,7 +156,7 @@ struct ThirtyDays : Regular {
         Until([] { return Master::IsInMenu() && !ui()->GetVisibleContents().empty(); }, 2000);
         Look();
         minutes += lasts;
-        Host().SkipTime(std::max<int64_t>(0, begun + int(lasts * 60) - Host().Now()));       // however long the machine took
+        Pass(std::max(0, int(begun + int(lasts * 60) - Host().Now())));                      // however long the machine took
         ++diary.flown[what];
     }
     // One contract's flight in twenty goes wrong, as in simulate.py.

@@ -31,6 +31,7 @@ IServer::Player ServerPlayFab::CurrentPlayer() const {
 void ServerPlayFab::StartClock(const DateTime& loginTime) {
     m_serverLoginTimeStamp = int64_t(loginTime.Unix());
     m_realTimeOffset = -Time::real;
+    m_realTimeFix = 0;                                // what was slept away before this login is in its time already
 }
 int64_t ServerPlayFab::ServerTimeStamp() const { return m_serverLoginTimeStamp + ToInt(std::ceil(RealTimeSinceStartup())); }
 
