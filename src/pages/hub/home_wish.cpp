@@ -180,7 +180,8 @@ std::optional<HomeWish> HomeWish::Today() {
     const HomeWish& chosen = *std::ranges::min_element(wishes, {}, [&](auto& wish) {
         const size_t when = told.find(wish.Kind());
         const bool isFar = wish.flights > Near || wish.id == first.id;
-        return std::tuple(isFar, wish.Kind() == first.Kind(), told.ends_with(wish.Kind()), when == told.npos ? 0 : when + 1);
+        const bool isAtHand = wish.Kind() == "skill";  // nothing to look forward to, unless there is nothing else
+        return std::tuple(isFar, wish.Kind() == first.Kind(), isAtHand, told.ends_with(wish.Kind()), when == told.npos ? 0 : when + 1);
     });
     const std::string kind = ' ' + chosen.Kind();
     if (const size_t before = told.find(kind); before != told.npos) told.erase(before, kind.size());
