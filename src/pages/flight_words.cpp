@@ -50,7 +50,7 @@ std::string FlightWords::Way(const RW_FlightActivity& activity) {
         return code + (there ? " " + there->City : "");
     };
     auto part = [](const char* kind, const auto* way) { return way ? kind + way->Name : ""; };
-    const std::string number = takesOff ? flight.CarrierAndNumber() : flight.flightNumber;
+    const std::string number = flight.CarrierAndNumber();
     const std::string from = airport(flight.departureAirportFsCode, flight.departureAirport());
     const std::string to = airport(flight.arrivalAirportFsCode, flight.arrivalAirport());
 
