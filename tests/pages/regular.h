@@ -3,6 +3,7 @@
 #include "foundation/date_time_extensions.h"
 #include "pages/hub/rank_up_animation_content.h"
 #include "pages/menu/celebration.h"
+#include "pages/tutorial/tutorial_content.h"
 
 namespace game {
 
@@ -26,6 +27,12 @@ struct Regular : FlyingStranger {
         for (int rest = 0; rest < 90 && seen.size() < 40; ++rest) {
             Frames(1);
             if (Celebrates()) {                        // he enjoys it: it ends by itself, and more may follow
+                rest = 0;
+                continue;
+            }
+            if (auto lesson = Node::FindFirst<TutorialContent>(); lesson && lesson->Area() && lesson->Area()->Active()) {
+                Frames(40);
+                if (lesson && lesson->Area()) Touch(*lesson->Area());    // he does what it shows
                 rest = 0;
                 continue;
             }

@@ -481,13 +481,14 @@ struct ThirtyDays : Regular {
         return false;
     }
     bool SendPilot() {
+        auto away = [] { return std::ranges::count_if(Career().userWorkers, [](auto& pilot) { return pilot->IsActive(); }); };
+        const auto before = away();
         if (!TapNews("Free pilots")) return false;
         Until([] { return bool(Find("A pilot flies it")); }, 600);
         Look();
+        if (away() > before) return true;              // the first time a lesson has led him
         if (!Find("A pilot flies it")) return Note("no route for a pilot, but " + Read()), Picture("no pilot"), false;
         Tap("A pilot flies it");                       // the first brings most
-        auto away = [] { return std::ranges::count_if(Career().userWorkers, [](auto& pilot) { return pilot->IsActive(); }); };
-        const auto before = away();
         Frames(40);
         Touch(*Node::FindFirst<FlightPanel>()->Main()->node);            // its words stand on the map, too
         return Until([&] { return away() > before; }, 600);
