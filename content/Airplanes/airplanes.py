@@ -165,7 +165,7 @@ class Template:
                     *self.colliders(), *self.doors(), *self.wingtips(), self.hose(), *self.lamps(), self.window(), *self.views(),
                     {"name": "ParkingCamera", "position": self.at(0, a.middle, a.tip), "components": [{"type": "ParkingCameraScript"}]}, {"name": "centerofmass", "position": [0, -.5, 0]},
                     {"name": "Beacons", "components": [{"type": "LightIntermittence", "every": .9, "lit": .15, "lamp": "@Model/Beacons"}]},
-                    {"name": "Strobes", "components": [{"type": "LightIntermittence", "every": 1.1, "lit": .06, "lamp": "@Model/Strobes"}]},
+                    {"name": "Strobes", "components": [{"type": "AircraftLightFlashing", "target": "@Model/Strobes", "updateEvery": .07}]},
                     {"name": "RunwayLights", "components": [{"type": "RunwayLights"}]},
                     {"name": "InPuddles", "components": [{"type": "FarModel", "near": "@Model", "far": "@Model/Far", "distance": 0}]}]
         bogies = self.bogies()
@@ -197,6 +197,7 @@ class Template:
             landing.append(beam(end, at, at + Vec(0, -6, 100), **ahead))
             landing[-1]["components"].append(GLARE)
             fins.append(beam("Logo" + end, Vec(side * (.12 * a.span + 1), a.middle + .4 * a.ry, fin.z + .04 * a.length), fin, **logo))
+        fins[-1]["components"].append({"type": "AereoLight", "referenceLight": "@LogoRight"})            # both are one lamp, for whoever dims it
         return [{"name": "Beams", "children": landing}, *fins]
 
     def eyes(self):
@@ -237,6 +238,10 @@ class Template:
         if family == "Turboprop":                      # the old ones still have needles
             parts += [moves("Speed/Needle", type="AnalogicSpeed", RotationInverted=True), moves("Altitude/Thousands", type="AnalogicAlt", RotationInverted=True),
                       moves("Altitude/Hundreds", type="AnalogicAlt", RotationInverted=True, mode100=True)]
+            arc = {"startAngle": 120, "totalAngle": -240}
+            for k, side in enumerate(("Left", "Right")):
+                parts += [moves(f"{dial}/{side}", type=f"GUI_Engine_{shows}_Display_Analog", engineIndex=k, **arc) for dial, shows in (("Work", "Oil"), ("OilPressure", "PSI"), ("Heat", "Temp"))]
+                parts += [moves(f"{dial}/{side}", type=f"GUI_Fuel_Display_{shows}_Analog", tankTarget=side, **arc) for dial, shows in (("Fuel", "Qty"), ("FuelPressure", "PSI"))]
         for end, way in (("Left", -1), ("Right", 1)):
             if family == "Twin": parts.append(moves("Stick" + end, type="Cockpit_Joystick", handleMultiplier=-1))
             else: parts.append(moves("Yoke" + end, type="Cockpit_Cloche", verticalMultipler=[8, 0, 0], horizontalMultiplier=[0, 0, -50]))

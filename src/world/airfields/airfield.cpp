@@ -136,12 +136,14 @@ void Airfield::AddThings() {
             m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
     }
     m_things.push_back({"CameraTower", plan.tower, out, plan.towerHeight - 2});
+    if (std::ranges::any_of(plan.runways, &AirfieldPlan::Runway::IsLarge)) m_things.push_back({"Radar", plan.tower + along * 9.8f, out, 9});
     for (auto& runway : plan.runways)
         for (auto& end : runway.ways) {                // beside where airplanes touch down, and where they come towards one
             auto beside = [&](float metres, float aside) { return end.from + end.way * metres + Left(end.way) * aside; };
             m_things.push_back({"CameraRunway", beside(end.displaced + 420, 120), end.way, 3});
             const float ahead = std::min(end.displaced + 1200, runway.length - 100);
             m_things.push_back({"CameraApproach", beside(ahead, runway.width / 2 + 20), -end.way, 3});
+            if (!runway.IsLarge()) m_things.push_back({"WayLights", beside(end.displaced, 0), -end.way});
         }
     for (Vec2 p : plan.windsocks) m_things.push_back({"Windsock", p, out});
     const size_t stands = plan.stands.size(), first = size_t(random.Range(0, int(stands)));

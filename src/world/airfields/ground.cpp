@@ -14,7 +14,8 @@ std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& 
     for (auto& r : p.runways) {
         all.push_back({r.a - r.u * 240.0f, r.b + r.u * 240.0f, 175});
         // Under the approach lights.
-        if (r.length > 1800) for (auto& w : r.ways) all.push_back({w.from - w.way * (1010 - w.displaced), w.from - w.way * 220.0f, 45});
+        const float lamps = r.IsLarge() ? 1010 : 480;
+        for (auto& w : r.ways) all.push_back({w.from - w.way * (lamps - w.displaced), w.from - w.way * 220.0f, 45});
     }
     const float runway = glm::dot(p.runways[size_t(p.main)].Middle() - p.front, p.out), wide = (runway + p.depth) / 2;
     const Vec2 middle = p.front + p.out * (runway - p.depth) / 2.0f;         // from behind the terminal to the runway

@@ -29,7 +29,7 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
                 add(t + n * (float(x) * 2.8f) - w.way * 2.0f, -w.way, 1.2f, green);
                 if (x % 2) add(w.from + w.way * (r.length + 2) + n * (float(x) * 2.8f), -w.way, 1.1f, red);
             }
-            const bool large = r.length >= 1800;
+            const bool large = r.IsLarge();
             for (int s = 30; large && s < int(rest); s += 30) {                                          // its middle, red towards the end
                 const float left = rest - float(s);
                 add(t + w.way * float(s), -w.way, 0.55f, left < 300 || (left < 900 && s / 30 % 2) ? red : white);

@@ -22,6 +22,7 @@ public:
         Way ways[2];
         Vec2 At(float s) const { return a + u * s; }
         Vec2 Middle() const { return (a + b) / 2.0f; }
+        bool IsLarge() const { return length >= 1800; }                  // such ones have all the lamps there are
     };
     enum Kind { LaneKind, Taxiway, Link, Exit, Entry, StandKind };
     enum Use { Both, Out, In };                        // who drives there: those who leave the apron, or those who come to it

@@ -1,5 +1,7 @@
 #include "world/props/trees.h"
 
+#include "app/quality.h"
+
 namespace game {
 
 COMPONENT(RTreeManager)
@@ -60,7 +62,10 @@ void RTreeManager::Compute() {
     }
 }
 
-void RTreesU::init() { if (auto woods = node->Get<Woods>()) woods->SetReach(treeDistance); }
+void RTreesU::init() {
+    const float wanted = QualityController::Current().treeDistance;
+    if (auto woods = node->Get<Woods>()) woods->SetReach(wanted > 0 ? wanted : treeDistance);
+}
 void RTreesU::clear() { if (auto woods = node->Get<Woods>()) woods->Clear(); }
 int RTreesU::treesCount() const {
     auto woods = node->Get<Woods>();

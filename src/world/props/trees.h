@@ -52,7 +52,7 @@ struct RTreeSetting {
 // How far the trees of the land are seen, on the node that grows them.
 class RTreesU : public Component {
 public:
-    float treeDistance = 5000;                         // metres
+    float treeDistance = 5000;                         // metres, where the graphics quality doesn't say how many
     std::vector<RTreeSetting> treesettings;
     FIELDS(treeDistance, treesettings)
 

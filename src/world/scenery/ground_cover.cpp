@@ -1,6 +1,5 @@
 #include "world/scenery/ground_cover.h"
 
-#include "app/quality.h"
 #include "engine/draw/sky.h"
 #include "world/airfields/style.h"
 #include "world/ground.h"
@@ -172,10 +171,6 @@ static void AddSquare(Mesh& mesh, Vec3 at, Vec3 normal, uint32_t color) {
 }
 
 // ---- Trees ------------------------------------------------------------------------------------------------------------------------------
-void Woods::OnStart() {
-    GroundCover::OnStart();
-    if (const float metres = QualityController::Current().treeDistance; metres > 0) SetReach(metres);
-}
 // From high up nobody sees a tree, and at the poles there are none.
 bool Woods::Wanted(float height) const {
     return height < 4000 && RW_WorldManager::instance->TerrainMode != RW_TerrainMode::Polar;
