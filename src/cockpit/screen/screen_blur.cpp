@@ -73,7 +73,10 @@ Ref<Camera> ScreenBlurInGame::InitCamera() {
 }
 void ScreenBlurInGame::UnsetCamera(Camera& camera) { camera.nearClip = originalNearClipPlane; }
 
-void UseBlurerTexture::OnCreate() { if (auto image = node->Get<RawImage>()) image->SetTexture(Master::blurTexture); }
+void UseBlurerTexture::OnCreate() {
+    if (auto image = node->Get<RawImage>()) image->SetTexture(Master::blurTexture);
+    if (!Master::blurTexture) node->SetActive(false);
+}
 
 // ---- Fade -------------------------------------------------------------------------------------------------------------------------------
 void PanelSimpleFade::OnCreate() {
@@ -82,6 +85,7 @@ void PanelSimpleFade::OnCreate() {
     if (inverse) node->SetActive(false);              // whoever wants it shows it
 }
 void PanelSimpleFade::StartFade() {
+    if (inverse) node->SetActive(true);
     if (panel) panel->SetAlpha(!inverse);
     started = true;
     startTime = Time::real;

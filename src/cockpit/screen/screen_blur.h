@@ -39,7 +39,7 @@ class ScreenBlurInGame : public ScreenBlurBase {
     float originalNearClipPlane = 1;
 };
 
-// Shows the picture that a ScreenBlur has taken.
+// Shows the picture that a ScreenBlur has taken; nothing before there is one.
 class UseBlurerTexture : public Component {
     void OnCreate() override;
 };
