@@ -75,8 +75,11 @@ void JoyVibration::OnDisable() { JoypadBridge::Vibrate(0, 0); }
 // ---- Buttons ----------------------------------------------------------------------------------------------------------------------------
 static constexpr int kConfirm = 2, kStick = 6, kTriggers = 11;
 
-void JoyAction::OnUpdate() { if ((workInPaused || !Master::Paused()) && Actions::Down(Actions::NameOf(ActionMapped))) node->Send(action); }
-void JoyMainAction::OnUpdate() { if (Actions::Down(Actions::NameOf(kConfirm))) node->Send("OnClick"); }
+// Controls hear "OnClick", the buttons of pages "Click".
+static void Press(Node& node, const std::string& what) { if (!node.Send(what) && what == "OnClick") node.Send("Click"); }
+
+void JoyAction::OnUpdate() { if ((workInPaused || !Master::Paused()) && Actions::Down(Actions::NameOf(ActionMapped))) Press(*node, action); }
+void JoyMainAction::OnUpdate() { if (Actions::Down(Actions::NameOf(kConfirm))) Press(*node, "OnClick"); }
 void JoyActionPressLink::OnUpdate() {
     if (Master::Paused()) return;
     const std::string& name = Actions::NameOf(ActionMapped);
@@ -96,7 +99,7 @@ void JoyLeftAction::OnUpdate() {
     if (value <= 0.125f) { if (value < 0.125f) last = -1; return; }
     if (last >= 0 && Time::real - last <= 0.75) return;
     last = Time::real;
-    node->Send(Event);
+    Press(*node, Event);
 }
 
 }  // namespace game
