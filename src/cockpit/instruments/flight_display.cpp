@@ -79,7 +79,7 @@ void GUI_HorizontalHudTexture::OnCreate() { texture = node->Get<RawImage>(); }
 void GUI_HorizontalHudTexture::OnUpdate() {
     const auto state = FlownState();
     if (!state || !texture) return;
-    const float y = 1 - state->AircraftEulerAngles.x / 180;
+    const float y = -WrapAngle(state->AircraftEulerAngles.x) / 180;
     texture->SetArea({{0, y}, {1, y + 1}});
     node->SetRotation(FromEuler({0, 0, -state->AircraftEulerAngles.z}));
 }

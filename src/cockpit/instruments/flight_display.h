@@ -26,7 +26,7 @@ private:
     Vec2 shown{1000};
     FIELDS(degree)
 };
-// The same as one long picture, for the view without a cockpit.
+// The same as one long picture, from straight down to straight up: for the view without a cockpit.
 class GUI_HorizontalHudTexture : public Component {
 protected:
     void OnCreate() override;

@@ -16,7 +16,7 @@ COMPONENT(GUI_Compass_Target_Heading)
 COMPONENT(GUI_ND_Airport, UpdateEveryBase)
 COMPONENT(GUI_TutorialDirection, UpdateEveryBase)
 COMPONENT(GUI_Wind_Heading, UpdateEveryBase)
-COMPONENT(GUI_Target_Kind_Label, GUI_Readout)
+COMPONENT(GUI_Target_Kind_Label, GUI_Target_Name_Label)
 COMPONENT(GUI_Target_Kind_Title, GUI_Readout)
 COMPONENT(GUI_OnPath, UpdateEveryBase)
 COMPONENT(GUI_NavigationManager_Switch, UpdateEveryBase)
@@ -137,7 +137,7 @@ void GUI_Wind_Heading::UpdateEvery() {
 std::string GUI_Target_Kind_Label::Read() {
     const auto manager = RW_NavigationManager::instance;
     const auto ils = manager ? manager->CurrentILS() : Ref<RW_ILS>();
-    return ils ? ils->runwayIdent : manager ? manager->NavigationState.Ident : "";
+    return ils ? ils->runwayIdent : GUI_Target_Name_Label::Read();
 }
 std::string GUI_Target_Kind_Title::Read() {
     const auto manager = RW_NavigationManager::instance;
@@ -175,13 +175,11 @@ void GUI_NavigationManager_Switch::UpdateEvery() {
 }
 void GUI_NavigationManager_Switch::Show(
     const Ref<Box>& key, const Ref<Label>& label, const std::shared_ptr<RW_FlightPoint>& target, bool chosen) {
-    const auto world = RW_WorldManager::instance;
     if (!key || !label) return;
     key->node->SetActive(bool(target));
-    if (!target || !world || !world->CurrentCoord) return;
+    if (!target) return;
     key->SetLook(chosen ? "tab.chosen" : "tab");
-    const float miles = (*target - *world->CurrentCoord) / NauticalMile;
-    label->SetText(target->Ident + Format(miles < 10 ? "  <size=82%>{0:0.0} nm" : "  <size=82%>{0:0} nm", miles));
+    label->SetText(target->Ident);
 }
 
 }  // namespace game

@@ -53,7 +53,7 @@ class GUI_Wind_Heading : public UpdateEveryBase {                        // an a
 };
 
 // "Runway 01L", or the name of the next point.
-class GUI_Target_Kind_Label : public GUI_Readout { std::string Read() override; };
+class GUI_Target_Kind_Label : public GUI_Target_Name_Label { std::string Read() override; };
 class GUI_Target_Kind_Title : public GUI_Readout { std::string Read() override; };           // what that is
 // Is the airplane where the path wants it?
 class GUI_OnPath : public UpdateEveryBase {

@@ -37,12 +37,14 @@ private:
 // Where the flight leads now.
 class GUI_Target_Altidute_Label : public GUI_Readout { std::string Read() override; };
 class GUI_Target_Speed_Label : public GUI_Readout { std::string Read() override; };
-class GUI_Target_Distance_Label : public GUI_Readout { std::string Read() override; };
+class GUI_Target_Distance_Label : public GUI_Readout { std::string Read() override; };       // nautical miles
+class GUI_Target_Name_Label : public GUI_Readout { protected: std::string Read() override; };
+class GUI_Target_Name_PFD_Label : public GUI_Readout { std::string Read() override; };       // what it is, and below that its name
+
+// The same of one that may not lead now: the flight's own, and the one that was chosen on the map.
 class GUI_Target_Distance_Mission_Label : public GUI_Readout { std::string Read() override; };
 class GUI_Target_Distance_Custom_Label : public GUI_Readout { std::string Read() override; };
 class GUI_Target_Mission_Name_Label : public GUI_Readout { std::string Read() override; };
-class GUI_Target_Name_Label : public GUI_Readout { std::string Read() override; };
-class GUI_Target_Name_PFD_Label : public GUI_Readout { std::string Read() override; };
 class GUI_Compass_Target_Heading_Label : public GUI_Readout {            // the runway's course; nothing without one
     void UpdateEvery() override;
     std::string Read() override;

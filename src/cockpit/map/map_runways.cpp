@@ -5,6 +5,7 @@
 #include "world/map/map_move.h"
 #include "world/props/runway_generator.h"
 #include "world/rw_main.h"
+#include "world/scenery/mesh_builders.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
@@ -12,6 +13,7 @@ namespace game {
 COMPONENT(MapRunways, UpdateEveryBase)
 
 static constexpr float kAway = 0.01f;                  // degrees
+static constexpr float kApproach = 10 * NauticalMile, kWide = 90;        // metres
 
 static float MetresToTheEast(const RW_Coordinate& middle, double longitude) {
     return float(longitude - middle.Longitude) * 111'132.95f * std::cos(Radians(middle.Latitude));
@@ -30,7 +32,7 @@ void MapRunways::UpdateEvery() {
         Field& field = m_fields[i];
         if (std::exchange(field.airport, ends[i]) != ends[i]) Build(field);
         if (!field.strips) continue;
-        field.strips->SetActive(!chart || chart->ID != field.airport->Ident);
+        field.strips->Get<MeshRenderer>()->visible = !chart || chart->ID != field.airport->Ident;
         Place(field);                                  // the map shows another part of the world from time to time
     }
 }
@@ -42,9 +44,20 @@ void MapRunways::Build(Field& field) {
     const auto* known = field.airport ? Airfields::Find(field.airport->Ident) : nullptr;
     if (!known) return;
 
+    field.strips = &Node::Make(field.airport->Ident, node);
+    Node& ways = Node::Make("Ways", field.strips.Get());
+    auto& drawn = ways.Add<MeshRenderer>();
+    drawn.materials = {approachMaterial};
+    drawn.castsShadow = false;
+    auto& lines = ways.Add<RLineRender>();
+    lines.lookAt = Vec3(0, 1, 0);
+
     World_airport plan;
     for (auto& runway : known->runways) {
         const Vec3 from = Metres(*field.airport, runway.ends[0]), to = Metres(*field.airport, runway.ends[1]);
+        const Vec3 way = glm::normalize(to - from) * kApproach;
+        lines.AddLine(from, from - way, kWide, false);
+        lines.AddLine(to, to + way, kWide, false);
         World_runway strip;
         strip.LEIdent = runway.ends[0].ident, strip.HEIdent = runway.ends[1].ident;
         strip.Lenght = 2 * glm::distance(from, to);
@@ -53,8 +66,9 @@ void MapRunways::Build(Field& field) {
         plan.Runways.push_back(strip);
     }
 
-    field.strips = &Node::Make(field.airport->Ident, node);
-    field.strips->layer = node->layer;
+    lines.BuildMesh();
+
+    field.strips->layer = ways.layer = node->layer;
     auto& shown = field.strips->Add<MeshRenderer>();
     shown.materials = {material};
     shown.castsShadow = false;

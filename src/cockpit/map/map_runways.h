@@ -6,8 +6,8 @@ namespace game {
 class MapMove;
 class RW_Airport;
 
-// The runways at both ends of the flight, on the cockpit's map: where they lie tells how to come to them. A hub near by has its whole chart
-// there.
+// The runways at both ends of the flight, on the cockpit's map, and ten miles of the way to each end: where they lie tells how to come to
+// them. A hub near by has its whole chart there.
 class MapRunways : public UpdateEveryBase {
 protected:
     void UpdateEvery() override;
@@ -18,8 +18,8 @@ private:
     void Place(const Field& field);
 
     Ref<MapMove> mapMove;
-    std::shared_ptr<Material> material;
-    FIELDS(mapMove, material)
+    std::shared_ptr<Material> material, approachMaterial;
+    FIELDS(mapMove, material, approachMaterial)
     Field m_fields[2];                                                   // where the flight begins, and where it ends
 };
 
