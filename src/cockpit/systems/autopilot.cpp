@@ -103,16 +103,6 @@ void Knob::KeyRotate(float angle) {
     OnRotate(angle);
 }
 void Knob::OnPointerDown(PointerEvent&) { OnPress(true); }
-// Round its middle; close to that, up and to the right is more.
-void Knob::OnDrag(PointerEvent& e) {
-    Vec2 now, before;
-    const RectTransform& dial = *(RotorGraphics ? RotorGraphics->Parent() : node)->Rectangle();
-    if (!dial.ScreenToLocal(e.position, now) || !dial.ScreenToLocal(e.position - e.delta, before)) return;
-    now -= dial.LocalRect().Center(), before -= dial.LocalRect().Center();
-    if (glm::length(now) > 30 && glm::length(before) > 30)
-        OnRotate(-WrapAngle(Degrees(std::atan2(now.y, now.x) - std::atan2(before.y, before.x))));
-    else OnRotate((now.x - before.x + now.y - before.y) * 0.5f);
-}
 
 // ---- What each of them holds ------------------------------------------------------------------------------------------------------------
 

@@ -14,8 +14,8 @@ namespace game {
 class SingleControlManager_Hider;
 
 // A knob of the autopilot. Pressed, it holds the value that the airplane has now; turned, it asks for another one; a short tap lets go.
-// It follows when somebody else switches its mode.
-class GUI_AutopilotRotor : public UpdateEveryBase, public IPointerDown, public IPointerUp, public IDrag {
+// It follows when somebody else switches its mode. An InputRotor beside it tells how a finger turns it.
+class GUI_AutopilotRotor : public UpdateEveryBase, public IPointerDown, public IPointerUp {
 public:
     bool IsOn() const { return isOn; }
     float Value() const { return currentValue; }                         // as it is shown
@@ -26,7 +26,6 @@ public:
     void KeyRotate(float angle);                                         // switches it on first
     void OnPointerDown(PointerEvent& e) override;
     void OnPointerUp(PointerEvent&) override { OnPress(false); }
-    void OnDrag(PointerEvent& e) override;
 
 protected:
     void OnStart() override;
