@@ -75,16 +75,17 @@ void JoyVibration::OnDisable() { JoypadBridge::Vibrate(0, 0); }
 // ---- Buttons ----------------------------------------------------------------------------------------------------------------------------
 static constexpr int kConfirm = 2, kStick = 6, kTriggers = 11;
 
-// Controls hear "OnClick", the buttons of pages "Click".
+// Controls hear "OnClick" and "OnPress", the buttons of pages "Click".
 static void Press(Node& node, const std::string& what) { if (!node.Send(what) && what == "OnClick") node.Send("Click"); }
+static void Hold(Node& node, bool down) { if (!node.Send("OnPress", {double(down), {}}) && down) node.Send("Click"); }
 
 void JoyAction::OnUpdate() { if ((workInPaused || !Master::Paused()) && Actions::Down(Actions::NameOf(ActionMapped))) Press(*node, action); }
 void JoyMainAction::OnUpdate() { if (Actions::Down(Actions::NameOf(kConfirm))) Press(*node, "OnClick"); }
 void JoyActionPressLink::OnUpdate() {
     if (Master::Paused()) return;
     const std::string& name = Actions::NameOf(ActionMapped);
-    if (Actions::Down(name)) node->Send("OnPress", {1.0, {}});
-    if (Actions::Up(name)) node->Send("OnPress", {0.0, {}});
+    if (Actions::Down(name)) Hold(*node, true);
+    if (Actions::Up(name)) Hold(*node, false);
 }
 void JoyActionTriggerPressLink::OnUpdate() {
     if (Master::Paused()) return;
@@ -92,7 +93,7 @@ void JoyActionTriggerPressLink::OnUpdate() {
     const bool pressed = value > 0.1f && value >= lastValue;
     if (pressed == lastPressed) return;
     lastPressed = pressed, lastValue = value;
-    node->Send("OnPress", {double(pressed), {}});
+    Hold(*node, pressed);
 }
 void JoyLeftAction::OnUpdate() {
     const float value = Actions::Axis(Actions::NameOf(kStick)) * Side();
