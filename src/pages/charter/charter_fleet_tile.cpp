@@ -9,6 +9,7 @@
 namespace game {
 
 COMPONENT(CharterFleetTile, BaseHomeTile)
+COMPONENT(CharterFleetButtonStatusView)
 
 // Who may have a charter fleet hears of it at home until he has an airplane in it.
 ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
@@ -32,11 +33,16 @@ void CharterFleetTile::OnCreate() {
 void CharterFleetTile::UpdateButtonValues() {
     auto& fleet = CharterFleetManager::Instance();
     const bool open = IsUnlocked();
-    node->SetActive(fleet.IsFeatureActive() && fleet.IsInitialized());
-    node->Get<Button>()->SetInteractable(open);
+    ShowState(!fleet.IsFeatureActive() || !fleet.IsInitialized() ? State::Invisible : open ? State::Available : State::Locked);
     SetCount(open ? Count() : Format(Localization::Get("skilltree_next_level"), UNLOCK_LEVEL));
     const int exams = fleet.AvailableLicensesNumber();
     SetBadge(!open ? 0 : exams || fleet.WasMainScreenAirplanesNotificationShown() ? exams : fleet.GetAvailableAirplanesToBuy());
+}
+void CharterFleetTile::ShowState(State state) {
+    if (std::exchange(m_state, state) == state) return;
+    node->SetActive(state != State::Invisible);
+    node->Get<Button>()->SetInteractable(state == State::Available);
+    m_statusView->InitView(state);
 }
 // How long he still studies; else his airplanes and his licences, in turn.
 std::string CharterFleetTile::Count() {
