@@ -33,7 +33,7 @@ ENGINE_AT_START((World::ended.Add(nullptr, [] {
 
 // ---- Loading ---------------------------------------------------------------------------------------------------------------------------
 void RW_Main::InitAsync() {
-    TimeUtc = DateTime::UtcNow();
+    TimeUtc = DateTime::UtcNow();                      // and not when the game was started: a later load must not turn the clock back
     auto& files = FlightStatsFileManager::Instance();
     if (initialized && !files.NeedDownloadNewFlightStats()) return InitializationSuccess();
     {
@@ -84,12 +84,18 @@ void RW_Main::LoadStaticData() {
     if (!airports.empty() && airports.back() != EndOfGameAirport) airports.push_back(EndOfGameAirport);
 }
 
+// In this order the news and taps on the map have them. A hub that is new comes last.
+static constexpr std::string_view kHubs[] = {"ATL", "PEK", "DXB", "LAX", "ORD", "HND", "LHR", "HKG", "PVG", "CDG", "DFW", "AMS",
+    "FRA", "IST", "CAN", "JFK", "SIN", "DEN", "ICN", "BKK", "JNB", "MEL", "SYD", "BNE", "AKL", "CGH", "GIG", "BSB", "BOG", "DME",
+    "MAD", "FCO", "JED", "BOM", "DEL"};
+
 RW_Main::AirportList RW_Main::LoadManagedAirports() {
     AirportList managed;
     for (auto& airport : AirportStaticData->Airports) {
         airport->LoadDetail();
         if (airport->IsManaged) managed.push_back(airport);
     }
+    std::ranges::stable_sort(managed, {}, [](auto& hub) { return std::ranges::find(kHubs, hub->IataCode) - std::begin(kHubs); });
     return managed;
 }
 

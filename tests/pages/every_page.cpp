@@ -50,7 +50,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     StudyingPilot studies;
     std::vector<Letter> letters;
     Resources::Read("backend/Messages", letters);
-    auto hub = [this] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::ManagedAirports[0]); };
+    auto hub = [this] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport("SBSP")); };
     auto& fleet = CharterFleetManager::Instance();
     fleet.PurchaseAirplane(*fleet.GetCharterAirplane("S340B")->GetPurchaseOption(PurchaseType::Free));
     ASSERT_TRUE(Until([&] { return fleet.IsAirplaneBought("S340B"); }));

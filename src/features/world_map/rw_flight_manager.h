@@ -17,7 +17,7 @@ public:
 // The flights of the day on the hub's map: which are in the air, which in sight, and which one was tapped.
 class RW_FlightManager : public Component, public MapListener {
 public:
-    static constexpr int FlightsToCheckOnRefresh = 10'000;               // in one pass
+    static constexpr int FlightsToCheckOnRefresh = 10'000;               // in one pass: soon after the map has opened its sky is full
     static constexpr int kSpreadCount = 1000, kNewOnes = 40;             // in one frame: checked; of these just taken off, whose ways are made
 
     Ref<MapManager> mapManager;

@@ -9,7 +9,8 @@ std::string MapAirspace::MeshOf(int quadroX, int quadroY) { return Format("rworl
 void MapAirspace::MapChanged() {
     if (!mapMove || !mapMove->refCamera || !Running()) return;
     std::pair wanted{mapMove->Quadro4X, mapMove->Quadro4Y};
-    if (mapMove->IsWorld && mapMove->refCamera->orthographicSize >= Near) wanted = {-1, -1};
+    const bool isFar = mapMove->IsWorld && mapMove->refCamera->orthographicSize >= Near;
+    if (isFar || mapMove->Polar) wanted = {-1, -1};    // around a pole their shapes would be wrong
     if (wanted == m_airspace_quadro) return;
     m_airspace_quadro = wanted;
     if (!mapMove->IsWorld && mapDetail)
