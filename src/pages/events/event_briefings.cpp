@@ -12,6 +12,7 @@
 namespace game {
 
 COMPONENT(BriefingContentLiveOps, BriefingContentActivity)
+COMPONENT(LiveOpsEventTaskCargoBoostView)
 COMPONENT(LiveOpsEventTaskCargoBoost)
 COMPONENT(BriefingContentEventCargo, BriefingContentBase)
 
@@ -58,9 +59,7 @@ void LiveOpsEventTaskCargoBoost::Refresh(const std::shared_ptr<EventTaskModel>& 
     m_planeCapacity = planeCapacity;
     const TaskCargoData& cargo = *task->Cargo;
     const bool isInsurance = m_boosterType == BoosterType::CargoInsurance;
-    const bool onBoard = Booster(m_boosterType, task->Id);
-    m_active->SetActive(onBoard);
-    m_activateButton->node->SetActive(!onBoard);
+    m_statusView->InitView(Booster(m_boosterType, task->Id) ? TaskCargoBoostState::Active : TaskCargoBoostState::InActive);
     m_prize->SetText(std::to_string(isInsurance ? cargo.InsuranceHC : cargo.CapacityBoostHC));
     if (isInsurance) return;
     m_currentCapacity->SetText(std::to_string(planeCapacity));

@@ -20,6 +20,9 @@ private:
 
 // ---- With a load ------------------------------------------------------------------------------------------------------------------------
 
+ENUM(TaskCargoBoostState, Active, InActive)
+class LiveOpsEventTaskCargoBoostView : public StatusViewBase<TaskCargoBoostState> {};
+
 // What helps on one cargo flight: to buy, or on board already.
 class LiveOpsEventTaskCargoBoost : public Component {
 public:
@@ -30,9 +33,9 @@ private:
     void BuyBoost();
     BoosterType m_boosterType = BoosterType::CargoInsurance;
     Ref<UIBaseButton> m_activateButton;
-    Ref<Node> m_active;
+    Ref<LiveOpsEventTaskCargoBoostView> m_statusView;
     Ref<Label> m_prize, m_currentCapacity, m_capacityWithBoost;          // the last two: where there is more room to buy
-    FIELDS(m_boosterType, m_activateButton, m_active, m_prize, m_currentCapacity, m_capacityWithBoost)
+    FIELDS(m_boosterType, m_activateButton, m_statusView, m_prize, m_currentCapacity, m_capacityWithBoost)
     std::shared_ptr<EventTaskModel> m_task;
     int m_planeCapacity = 0;
 };

@@ -12,6 +12,7 @@
 
 namespace game {
 
+COMPONENT(LiveOpsEventTileStatusView)
 COMPONENT(LiveOpsEventTile)
 COMPONENT(LiveOpsEventLobby, UIContent)
 
@@ -53,9 +54,7 @@ bool LiveOpsEventTile::RefreshViewStatus() {
     const State state = StateOf(*m_event, ServerNow());
     const auto before = std::exchange(m_currentStatus, state);
     if (before == state) return false;
-    m_endsSoon->SetActive(state == State::EndsSoon);
-    m_justEnded->SetActive(state == State::JustEnded);
-    m_timer->node->SetActive(state != State::JustEnded);
+    m_statusView->InitView(state);
     state == State::EndsSoon ? m_timeLeft->SetColor(Color("amber")) : m_timeLeft->ResetColor();
     return before && state == State::JustEnded;
 }

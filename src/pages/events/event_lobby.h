@@ -5,15 +5,19 @@
 #include "pages/events/event_conditions.h"
 #include "pages/events/event_goals.h"
 #include "ui/ui_content.h"
+#include "ui/widgets/status_view.h"
 #include "ui/widgets/timers.h"
 
 namespace game {
+
+ENUM(LiveOpsEventTileState, EndsSoon, JustEnded, Available)
+class LiveOpsEventTileStatusView : public StatusViewBase<LiveOpsEventTileState> {};
 
 // An event of the lobby: what there is to win, how the player stands in it, and the way in.
 class LiveOpsEventTile : public Component, public ISetupable<std::shared_ptr<EventModel>> {
 public:
     static constexpr int ENDS_SOON_TIME = 1800;        // seconds
-    enum class State { EndsSoon = 1, JustEnded, Available };
+    using State = LiveOpsEventTileState;
     static State StateOf(const EventModel& event, int64_t now);
     static std::string Picture(const EventModel& event);                 // a file: each kind has its own
 
@@ -25,13 +29,13 @@ private:
     Ref<Image> m_picture;
     Ref<TimerView> m_timer;
     Ref<Label> m_timeLeft;
-    Ref<Node> m_endsSoon, m_justEnded;
+    Ref<LiveOpsEventTileStatusView> m_statusView;
     Ref<Label> m_eventName, m_about, m_currentPlace, m_currentThreshold;
     Ref<ProgressBar> m_progress;
     Ref<Node> m_rewards, m_standing, m_notStarted;     // his place, or that he has none yet
     Ref<EventReward> m_mainReward, m_smallRewardTemplate;
     Ref<LiveOpsEventTileConditionViewer> m_conditionViewer;
-    FIELDS(m_picture, m_timer, m_timeLeft, m_endsSoon, m_justEnded, m_eventName, m_about, m_currentPlace, m_currentThreshold, m_progress,
+    FIELDS(m_picture, m_timer, m_timeLeft, m_statusView, m_eventName, m_about, m_currentPlace, m_currentThreshold, m_progress,
         m_rewards, m_standing, m_notStarted, m_mainReward, m_smallRewardTemplate, m_conditionViewer)
 };
 
