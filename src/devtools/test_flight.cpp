@@ -62,6 +62,7 @@ static std::string Airplanes() {
 std::string TestFlight::Help() {
     return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of what follows.\n"
            "An airport that is only looked at is alone: \"EGLL 19:30 storm\".\n"
+           "Instead of the second one may say \"nearest\", or \"farthest\" for as far as the airplane gets.\n"
            "\"any 77 landing\" is one by lot: what you don't say is drawn, \"emergency\" draws one, and the same number brings the same.\n"
            "A training mission has a number, and at most an airplane: \"M004 A320\". \"tilting\" is the lesson in steering a phone.\n"
            "  airplane   " +
@@ -86,6 +87,7 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
     RW_Main::Init();
     std::istringstream all{std::string(words)};
     std::vector<std::string> airports;
+    std::string other;                                 // "nearest", "farthest"
     std::optional<uint64_t> lot;
     Open open;
     for (std::string word; all >> word;) {
@@ -97,6 +99,7 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
             continue;
         }
         if (lower == "emergency") { open.emergency = true; continue; }
+        if (lower == "nearest" || lower == "farthest") { other = lower; continue; }
         if (auto kind = named(kinds); kind != std::end(kinds)) { type = kind->second, open.type = false; continue; }
         if (auto kind = named(challenges); kind != std::end(challenges)) { challenge = kind->second; continue; }
         if (auto sky = named(weathers); sky != std::end(weathers) && weather.empty()) { weather = lower, open.weather = false; continue; }
@@ -126,6 +129,11 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         const TutorialConfig& config = TutorialConfigs::GetTutorialConfig(mission);
         departure = config.departureAirportIcao, arrival = config.arrivalAirportIcao;
         return "";
+    }
+    if (!other.empty() && airports.size() == 1) {
+        const auto end = other == "nearest" ? RW_Main::GetCloserReachableAirport(airplane, airports[0])
+                                            : RW_Main::GetFartherReachableAirport(airplane, airports[0]);
+        if (end) airports.push_back(end->Ident);
     }
     if (lot && places == 2) Draw(*lot, open, airports);
     if (airports.size() != places)

@@ -6,7 +6,7 @@ namespace game {
 class RW_Weather;
 
 // Any flight, told in a few words, without a career around it: "EGLL LFPG A320 landing 19:30 storm", or "M004 A320" for a training mission.
-// "any 77 landing" is one drawn by lot, number 77. For people, pictures and tests.
+// "any 77 landing" is one drawn by lot, number 77; "EGLL nearest" goes no farther than it must. For people, pictures and tests.
 struct TestFlight {
     std::string departure = "EGLL", arrival = "LFPG", airplane = "A320";             // the airports' ICAO codes; the type
     RW_FlightActivityType type = RW_FlightActivityType::TAKEOFF;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include "devtools/beginner/reading.h"
 #include "devtools/test_flight.h"
+#include "world/rw_main.h"
 
 namespace game {
 
@@ -38,6 +39,14 @@ TEST(FlightsByLot, BringTheSameAgainAndKeepWhatWasSaid) {
     TestFlight told;
     ASSERT_EQ(told.Read(one.Words()), "") << one.Words();
     EXPECT_EQ(told.Words(), one.Words());
+}
+TEST(FlightsByLot, GoToTheNearestOrTheFarthestAirportWhereThatIsAskedFor) {
+    TestFlight shortest, longest;
+    ASSERT_EQ(shortest.Read("EGLL nearest A320"), "");
+    ASSERT_EQ(longest.Read("EGLL farthest A320"), "");
+    auto length = [](const TestFlight& flight) { return *RW_Main::GetAirport(flight.departure) - *RW_Main::GetAirport(flight.arrival); };
+    EXPECT_LT(length(shortest), 300'000);              // metres
+    EXPECT_GT(length(longest), 3'000'000);
 }
 
 }  // namespace game

@@ -1,12 +1,15 @@
 // --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
 // one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer.
+// "where" tells over which land the airplane is, and where its instruments lead it.
 #include "devtools/beginner/beginner.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
 #include "engine/platform/by_hand.h"
 #include "engine/platform/window.h"
 #include "flight/overlay/manager.h"
+#include "world/navigation/rw_navigation_manager.h"
 #include "world/terrain/rw_world_manager.h"
+#include "world/terrain/rw_world_part.h"
 
 #include <istream>
 #include <thread>
@@ -31,7 +34,17 @@ static void PlayOn(Beginner& beginner, float seconds) {
     }
 }
 
-static bool PlayAsBeginner(const std::string& what, std::istream& line, std::ostream& answers) {
+static void TellWhere(std::ostream& answers) {
+    const auto& world = RW_WorldManager::instance;
+    if (!world || !world->CurrentCoord) { answers << "over no land\n"; return; }
+    answers << world->CurrentCoord->ToDecimalGradeString();
+    if (const auto& part = world->CurrentWorldPart) answers << ", " << part->WorldArea;
+    if (const auto& navigation = RW_NavigationManager::instance) answers << ' ' << navigation->NavigationState.ToString();
+    answers << '\n';
+}
+
+static bool PlayOrTell(const std::string& what, std::istream& line, std::ostream& answers) {
+    if (what == "where") return TellWhere(answers), true;
     float seconds = 0;
     if (what != "beginner" || !(line >> seconds)) return false;
     Beginner::Nature nature;
@@ -46,6 +59,6 @@ static bool PlayAsBeginner(const std::string& what, std::istream& line, std::ost
     answers << "RESULT " << beginner.Result() << std::endl;
     return true;
 }
-ENGINE_AT_START(moreByHand = PlayAsBeginner)
+ENGINE_AT_START(moreByHand = PlayOrTell)
 
 }  // namespace game
