@@ -55,7 +55,8 @@ private:
     METHODS(GoToRoutes)
 };
 
-// The way to it from the season: flights with his own airplanes come with the pass. Without it this leads to where he gets it.
+// The way to it from the season, beside the season's clock: flights with his own airplanes come with the pass. Without it this leads to
+// where he gets it.
 class FreeFlightContentButton : public Component {
 protected:
     void OnCreate() override;

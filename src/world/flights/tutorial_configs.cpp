@@ -18,6 +18,7 @@ DateTime TutorialConfig::actvityUtcTime() const {
 static const TutorialConfig defaultConfig{LANDING, 13.1f, -1.5f, "SBSP", "YBBN", "Level_M006"};
 
 // Hours on the airport's clock; minutes from take-off or touchdown to the start; landings and take-offs of others in ten minutes.
+// Lessons about speed and wheels begin earlier: the examiner has to have said all before the runway is there.
 static const std::map<int, TutorialConfig> m_tutorialConfigs{
     {-2, {LANDING, 12, -1.2f, "SBLO", "SBSP", "Level_TutorialGyro"}},
     {0, {LANDING, 12, -1.2f, "SBLO", "SBSP", "Level_M000"}},
