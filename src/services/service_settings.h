@@ -10,9 +10,10 @@ public:
     std::string reports, reportsDebug, promotions, promotionsDebug;      // addresses, and those of development builds
     std::string clubs, clubsDebug, clubsSocket, clubsSocketDebug;        // the clubs' service, and its developers' one
     std::string attributionKey, inviteLinkTemplate;   // without a template nobody is invited
+    std::string storePage;                            // where a newer version is to be had, unless the server names another place
     bool startAppAnalytics = true, startSocialNetwork = true;
     FIELDS(game, engineStatistics, reports, reportsDebug, promotions, promotionsDebug, clubs, clubsDebug, clubsSocket, clubsSocketDebug,
-        attributionKey, inviteLinkTemplate, startAppAnalytics, startSocialNetwork)
+        attributionKey, inviteLinkTemplate, storePage, startAppAnalytics, startSocialNetwork)
     static ServiceSettings& Get();
 };
 

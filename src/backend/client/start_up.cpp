@@ -11,6 +11,7 @@
 #include "services/analytics_service.h"
 #include "services/push.h"
 #include "services/r_analytics.h"
+#include "services/service_settings.h"
 #include "services/social_network.h"
 #include "services/user_acquisition.h"
 #include "ui/application_context.h"
@@ -153,7 +154,8 @@ Task<bool> ServerPlayFabGame::CheckVersion() {
     };
     auto olderThan = [&](const std::string& version) { return !version.empty() && AppUtils::CompareVersion(mine, version) < 0; };
     const auto& statistics = m_loginResult.statistics;
-    const std::string level = std::to_string(statistics.contains("Level") ? statistics.at("Level") : 1), link = at(platform + "_LINK");
+    const std::string level = std::to_string(statistics.contains("Level") ? statistics.at("Level") : 1), named = at(platform + "_LINK");
+    const std::string link = named.empty() ? ServiceSettings::Get().storePage : named;
     const bool mandatory = olderThan(at(platform + "_MANDATORY"));
     if (!mandatory && !olderThan(at(platform))) co_return true;
     if (mandatory) Tell("CheckVersion", "EndWithMandatoryPopup");

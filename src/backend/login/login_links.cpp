@@ -57,7 +57,12 @@ Task<> LoginManager::AfterLink(LoginType linked) {
     }
     const Way old = Find(previous);
     if (!old) throw NotFound(previous);
-    co_await old->TryUnlink();
+    try {
+        co_await old->TryUnlink();
+    } catch (const BackendError& error) {             // the new way in stays all the same
+        LogInfo("[Login Manager] OnUnlinkAfterLinkError [True] " + error.message);
+        throw;
+    }
 }
 
 Task<> LoginManager::TryUnlink() {

@@ -54,14 +54,15 @@ std::string ServiceName(LoginType type) {
 void LoginManager::Init(const std::string& platform) {
     auto timed = BootTimer::Scope("login_init_providers");
     if (!m_ways.empty()) return;
+    auto add = [this]<class Service>(LoginType type, IdentityKind kind, std::type_identity<Service>, const char* label) {
+        auto one = BootTimer::Scope(label);
+        m_ways.push_back(std::make_unique<PlayFabLogin>(type, kind, std::make_unique<Service>()));
+    };
     if (platform == "Android") {
-        m_ways.push_back(
-            std::make_unique<PlayFabLogin>(LoginType::Facebook, IdentityKind::Facebook, std::make_unique<FacebookLoginService>()));
-        m_ways.push_back(std::make_unique<PlayFabLogin>(
-            LoginType::SocialPlatform, IdentityKind::Google, std::make_unique<GooglePlayGamesLoginService>()));
+        add(LoginType::Facebook, IdentityKind::Facebook, std::type_identity<FacebookLoginService>(), "login_provider_facebook");
+        add(LoginType::SocialPlatform, IdentityKind::Google, std::type_identity<GooglePlayGamesLoginService>(), "login_provider_gpgs");
     }
-    m_ways.push_back(
-        std::make_unique<PlayFabLogin>(LoginType::DeviceID, IdentityKind::AndroidDevice, std::make_unique<DeviceLoginService>()));
+    add(LoginType::DeviceID, IdentityKind::AndroidDevice, std::type_identity<DeviceLoginService>(), "login_provider_androiddevice");
 }
 LoginManager::Way LoginManager::Find(LoginType type) const {
     for (auto& way : m_ways) if (way->type == type) return way.get();
@@ -92,6 +93,7 @@ Task<std::optional<LoginManager::Login>> LoginManager::TryDevice(LoginType last)
     const auto forced = m_lastError;
     auto login = co_await TryOne(Find(LoginType::DeviceID), false, true);
     const bool same = login && ToLoginType(login->result.account.linked) == last;
+    if (login && !same) LogInfo("[Login Manager] The device is linked to an account without " + Name(last) + ", ignore it");
     Tell("DeviceFallback", !login ? Name(m_lastError) : same ? "Success" : "OtherAccount", last);
     m_lastError = forced;
     co_return same ? login : std::nullopt;
@@ -116,6 +118,8 @@ Task<bool> LoginManager::AskToRetry(LoginType last) {
     const bool retry = co_await answer.Result();
     Tell("ForcedLoginPopup", retry ? "Retry" : "CreateNew", last);
     if (retry) m_retried = last; else m_beginsAnew = true;
+    if (!retry)
+        LogInfo("[Login Manager] Previous login type detected but cannot log into account. Try login queue. Error: " + Name(m_lastError));
     co_return retry;
 }
 
@@ -176,8 +180,12 @@ Task<> LoginManager::LinkDevice(LoginResult::Account account, std::string player
         m_isDeviceLinked = true;
         Tell("DeviceRelink", "Linked");
     } catch (const BackendError& error) {
-        LogInfo("[Login Manager] Device not linked to the account. Error: " + error.CodeName());
         using enum BackendErrorCode;
+        if (error.code == NotAuthorized) {
+            LogInfo("[Login Manager] Device id not available. Error: " + error.CodeName());
+            co_return;
+        }
+        LogInfo("[Login Manager] Device not linked to the account. Error: " + error.CodeName());
         if (error.code == LinkedAccountAlreadyClaimed || error.code == LinkedDeviceAlreadyClaimed ||
             error.code == LinkedIdentifierAlreadyClaimed)
             Preferences::SetString(claimedKey, playerId);

@@ -31,8 +31,13 @@ Task<LoginResult> PlayFabLogin::LogIn(bool create, bool isSilent) {
     LoginResult login;
     std::optional<BackendError> failure;
     try {
-        login = co_await Backend::Get().Login({.identity = {m_kind, token}, .createAccount = create, .deviceModel = App::DeviceModel(),
-                                               .system = App::Platform(), .titleDataKeys = Datasets::Keys()});
+        Task<LoginResult> answer;
+        {
+            auto timed = BootTimer::Scope("login_rest_dispatch");
+            answer = Backend::Get().Login({.identity = {m_kind, token}, .createAccount = create, .deviceModel = App::DeviceModel(),
+                                           .system = App::Platform(), .titleDataKeys = Datasets::Keys()});
+        }
+        login = co_await answer;
     } catch (const BackendError& error) {
         failure = error;
     }
@@ -42,10 +47,14 @@ Task<LoginResult> PlayFabLogin::LogIn(bool create, bool isSilent) {
         LogInfo("OnLoginError | Error " + failure->CodeName());
         throw *failure;
     }
+    if (type != LoginType::Facebook) co_return login;
+    LogInfo("[Facebook] Login success | Playfab ID " + login.PlayFabId);
+    BootTimer::BeginSpan("login_fb_avatar");
     if (const std::string avatar = co_await m_service->GetAvatarURL(); !avatar.empty()) {
         login.account.AvatarUrl = avatar;
         co_await SetAvatarUrl(avatar);
     }
+    BootTimer::EndSpan("login_fb_avatar");
     co_return login;
 }
 
@@ -60,7 +69,13 @@ Task<> PlayFabLogin::SetAvatarUrl(std::string url) {
 }
 
 Task<> PlayFabLogin::TryLink() {
-    co_await Backend::Get().Link({m_kind, co_await Token(false)});
+    const std::string token = co_await Token(false);
+    try {
+        co_await Backend::Get().Link({m_kind, token});
+    } catch (const BackendError& error) {
+        LogInfo("OnLinkError " + error.CodeName());
+        throw;
+    }
     if (const std::string avatar = co_await m_service->GetAvatarURL(); !avatar.empty()) co_await SetAvatarUrl(avatar);
 }
 Task<> PlayFabLogin::TryUnlink() {
