@@ -86,7 +86,9 @@ Task<AppAssetBundlesManger::Data> AppAssetBundlesManger::RequestBundle(BundleTyp
 }
 void AppAssetBundlesManger::UnloadBundle(BundleType type, const std::string& id) {
     auto manager = ManagerOf(type);
-    if (manager && manager->IsInitialized()) manager->Worker().RequestUnloadBundle(GetBundleName(id), this);
+    if (!manager || !manager->IsInitialized()) return;
+    LogInfo("Bundle " + id + " was requested to unload");
+    manager->Worker().RequestUnloadBundle(GetBundleName(id), this);
 }
 
 }  // namespace game

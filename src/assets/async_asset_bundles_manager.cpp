@@ -50,6 +50,7 @@ void AsyncAssetBundlesManager::Answer(const std::string& name, const Data& data)
     for (auto& awaiter : Take(name)) awaiter.source.Set(data);
 }
 
+void AsyncAssetBundlesManager::OnBundleLoadRequested(const std::string& name) { LogInfo("Bundle " + name + " was requested to load"); }
 void AsyncAssetBundlesManager::OnBundleDownloadSucceeded(const std::string& name) {
     LogInfo("Bundle " + name + " was downloaded successfully!");
 }

@@ -23,6 +23,7 @@ protected:
     void OnGroupLoadingEnded(bool success) override;
     void OnBundleDownloadFailed(const std::string& bundleName) override;
     void OnBundleDownloadSucceeded(const std::string& bundleName) override;
+    void OnBundleLoadRequested(const std::string& bundleName) override;
     void OnBundleLoadRequestCancelled(const std::string& bundleName) override;
     void OnBundleLoadInRamFailed(const std::string& bundleName) override;
     void OnBundleLoadInRamSucceeded(const std::string& bundleName, const Data& loadedData) override;

@@ -73,8 +73,12 @@ public:
     void DeclareBundles(const Names& names, bool managed) {              // those that are known stay as they are
         for (auto& name : names) if (!BundleExists(name)) DeclareBundle(name, managed);
     }
+    // Up to the first that is unknown, unless it is to be declared then.
     void SetBundlesPriority(const Names& names, PriorityLayer layer, int grade = -1, bool promoteOnly = false, bool silentDeclare = false) {
-        for (auto& name : names) SetBundlePriority(name, layer, grade, promoteOnly, silentDeclare);
+        for (auto& name : names) {
+            if (!silentDeclare && !BundleExists(name)) return;
+            SetBundlePriority(name, layer, grade, promoteOnly, silentDeclare);
+        }
     }
     bool SetBundlesAsDownloadable(const Names& names, bool downloadable) {
         return Each(names, [&](auto& name) { return SetBundleAsDownloadable(name, downloadable); });
