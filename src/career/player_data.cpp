@@ -38,6 +38,15 @@ template<class T> static T Read(const IPlayerState::Source& source, std::string_
     return text == source.readOnlyData.end() || text->second.empty() ? T{} : ParseJson<T>(text->second);
 }
 
+// A list of such records. One that is none counts as lost: else it would be a flight, a contract or a pilot without a name.
+template<class T> static std::vector<T> ReadAll(const IPlayerState::Source& source, std::string_view key, void (*report)(int lost)) {
+    std::vector<T> all;
+    const auto records = Read<std::vector<Json>>(source, key);
+    for (auto& record : records) if (!record.IsNull()) all.push_back(ParseJson<T>(record.Text()));
+    if (all.size() < records.size()) report(int(records.size() - all.size()));
+    return all;
+}
+
 PlayerData::PlayerData(const Source& source) :
     userDisplayName(source.displayName),
     prettyDisplayName(source.displayName),
@@ -93,7 +102,8 @@ PlayerData::PlayerData(const Source& source) :
     ReinitializeTitleData(source);
     if (source.readOnlyData.contains(Key::UserTournamentSubscriptionKey))
         InitTournamentSubscription(Read<TournamentSubscriptionRecord>(source, Key::UserTournamentSubscriptionKey));
-    InitWorkers(Read<std::vector<WorkerRecord>>(source, Key::UserWorkersKey));
+    InitWorkers(ReadAll<WorkerRecord>(
+        source, Key::UserWorkersKey, [](int) { LogError("UserWorkerActivityData: a worker activity is null"); }));
     InitAchievements(Read<OrderedMap<std::string, int>>(source, Key::UserAchievementsKey));
     CareerEvents::AirlineChanged.Add(this, &PlayerData::UpdateUserAirline);
     CareerEvents::ProgressMade.Add(this, &PlayerData::CheckAchievements);
@@ -107,7 +117,8 @@ void PlayerData::ReinitializeTitleData(const Source& source) {
     InitLevelRoute(source.login.statistics);
     InitAirRoutes(Read<std::vector<AirRouteRecord>>(source, Key::UserAirRoutesKey));
     InitSlotsAndContracts(
-        Read<std::vector<SlotRecord>>(source, Key::UserSlotsKey), Read<std::vector<ContractRecord>>(source, Key::UserContractsKey));
+        ReadAll<SlotRecord>(source, Key::UserSlotsKey, [](int lost) { LogError(Format("Removed {0} items from user slots", lost)); }),
+        ReadAll<ContractRecord>(source, Key::UserContractsKey, [](int) { LogError("UserContractData: a contract is null"); }));
 }
 
 int64_t PlayerData::Now() const { return ServerNow(); }

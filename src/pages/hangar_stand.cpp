@@ -87,8 +87,11 @@ void HangarStand::ShowAirplane(const std::string& airplaneID) {
     if (stand && !(stand->m_shown && stand->m_wanted == airplaneID)) stand->Show(airplaneID);
 }
 void HangarStand::ShowOwn() {
-    if (auto airplane = PlayerData::Current() ? RW_Main::Chosen() : nullptr)
-        ShowAirplane(airplane->AirplaneID);
+    auto player = PlayerData::Current();
+    if (!player) return;
+    auto airplane = RW_Main::Chosen();
+    if (!airplane) airplane = Datasets::current()->GetAirplaneAtIndex(player->GetLastAvailableAirplaneIndex());
+    if (airplane) ShowAirplane(airplane->AirplaneID);
 }
 void HangarStand::StandAside(Component& panel, bool aside) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);

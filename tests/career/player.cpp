@@ -45,6 +45,16 @@ TEST_F(ClientTest, MoneyIsHeldBackUntilItsPageShowsIt) {
     EXPECT_TRUE(log.starts_with("SC" + std::to_string(before + 5) + " SC" + std::to_string(before + 45))) << log;
 }
 
+TEST_F(ClientTest, ARecordThatIsNoneBecomesNoFlightWithoutAName) {
+    const OrderedMap<std::string, std::string> records{{"Slots", R"([null, {"SlotID": 7}, null])"}, {"Contracts", "[null]"}};
+    Shown().ReinitializeTitleData({"", server->loginResult(), records, server->datasets(), {}});
+    ASSERT_EQ(Shown().userSlots.size(), 1u);
+    EXPECT_EQ(Shown().userSlots[0]->SlotID, 7);
+    EXPECT_TRUE(Shown().userContracts.empty());
+    EXPECT_TRUE(Logged("Removed 2 items from user slots"));
+    EXPECT_TRUE(Logged("UserContractData: a contract is null"));
+}
+
 TEST_F(ClientTest, APlayerIsWhatTheServerKeepsOfHim) {
     EXPECT_EQ(Shown().prettyDisplayName, "Guest");
     EXPECT_EQ(Shown().AirlineID(), "XGue");
