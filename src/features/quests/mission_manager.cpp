@@ -21,6 +21,19 @@ MissionModel::MissionModel(const MissionData& data) :
 MissionManager::MissionManager() {
     CareerEvents::ProgressMade.Add(this, &MissionManager::UpdateMissionsProgress);
     ApplicationContext::OnTutorialFinish.Add(this, [this] { SetUpMissions(); });
+    if (auto player = PlayerData::Current()) Follow(*player);
+    PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](const Ref<PlayerData>& player) { Follow(*player); });
+}
+// Any answer may tell of a quest that is done by now, and that the player has not heard of.
+void MissionManager::Follow(PlayerData& player) {
+    auto& progress = player.commonPlayerModel.MissionsProgress;
+    progress.CompletedMissionsChanged.Add(this, [this, &progress] {
+        const bool isNews = std::ranges::any_of(progress.CompletedMissionsIds(), [this](int id) {
+            auto* mission = GetMissionById(id);
+            return mission && !mission->completed;
+        });
+        if (m_isActive && !m_isFetching && isNews) FetchProgress();
+    });
 }
 
 // ---- What there is to do ----------------------------------------------------------------------------------------------------------------
@@ -72,6 +85,7 @@ void MissionManager::UpdateMissionsProgress() {
 void MissionManager::FetchProgress() {
     auto server = ServerPlayFab::current();
     if (!server) return;
+    m_isFetching = true;
     ServerRequest<std::vector<MissionProgressData>>(*server).Request(
         "MissionsGetProgress", {}, {this, [this](const std::vector<MissionProgressData>& all) {
                                         std::vector<int> told;
@@ -85,7 +99,7 @@ void MissionManager::FetchProgress() {
                                         }
                                         OnMissionsProgress(told);
                                         ClaimCompleted();
-                                    }});
+                                    }}, {}, {this, [this] { m_isFetching = false; }});
 }
 
 // ---- Rewards ----------------------------------------------------------------------------------------------------------------------------

@@ -56,12 +56,13 @@ public:
 private:
     struct MissionSetModel { int64_t EndDateTimeStamp = 0; std::vector<int> Missions; };
     void Apply(const MissionAssignmentSetsData& sets);
+    void Follow(PlayerData& player);
     void FetchProgress();
     void ClaimCompleted();
     void QueueNotification(int id);
     std::map<MissionDurationType, MissionSetModel> m_missionSets;
     std::map<int, MissionModel> m_allMissions;
-    bool m_isActive = false;
+    bool m_isActive = false, m_isFetching = false;
 };
 
 }  // namespace game
