@@ -45,6 +45,16 @@ std::optional<std::string> Quoted(const std::string& line, std::string_view befo
     return line.substr(start, end - start);
 }
 
+void ExpectRow(const std::string& place, const std::string& key) {
+    static const std::set<std::string> known = [] {
+        std::set<std::string> keys;
+        for (auto& row : Rows()) keys.insert(Lower(row.key));
+        return keys;
+    }();
+    if (!key.empty() && !known.contains(Lower(key)))
+        ADD_FAILURE() << place << ": \"" << key << "\" has no text. Give it a row in a file of content/Texts/.";
+}
+
 bool IsLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 }  // namespace
 
@@ -108,15 +118,9 @@ TEST_F(TextRows, OneThingHasOneWord) {
 
 // Keys that templates and the code name in full. Those that are put together ("rank_" + id) nobody can find here.
 TEST_F(TextRows, WhatPagesAndCodeAskForHasARow) {
-    std::set<std::string> known;
-    for (auto& row : Rows()) known.insert(Lower(row.key));
-    auto ask = [&](const std::string& place, const std::string& key) {
-        if (!key.empty() && !known.contains(Lower(key)))
-            ADD_FAILURE() << place << ": \"" << key << "\" has no text. Give it a row in a file of content/Texts/.";
-    };
     ForEachLine("content/UI", [&](const std::string& place, const std::string& line) {
         for (auto field : {"\"editorKey\": \"", "\"dictionaryKey\": \""})
-            for (size_t at = 0; auto key = Quoted(line, field, at);) ask(place, *key);
+            for (size_t at = 0; auto key = Quoted(line, field, at);) ExpectRow(place, *key);
     });
 
     std::vector<std::pair<std::string, std::string>> code;               // place, line
@@ -144,14 +148,29 @@ TEST_F(TextRows, WhatPagesAndCodeAskForHasARow) {
             size_t from = at, to = at + 2;
             while (from && IsLetter(line[from - 1])) --from;
             while (to < line.size() && IsLetter(line[to])) ++to;
-            if (auto constant = constants.find(line.substr(from, to - from)); constant != constants.end()) ask(place, constant->second);
+            if (auto constant = constants.find(line.substr(from, to - from)); constant != constants.end()) ExpectRow(place, constant->second);
         }
         for (auto call : {"Localization::Get(\"", "SetKey(\""})
-            for (size_t at = 0; auto key = Quoted(line, call, at);) if (line[at] == ')') ask(place, *key);
+            for (size_t at = 0; auto key = Quoted(line, call, at);) if (line[at] == ')') ExpectRow(place, *key);
         if (line.find("ShowPopupContentKey({") != line.npos)
             for (auto field : {".title = \"", ".message = \"", ".positive = \"", ".negative = \""})
-                for (size_t at = 0; auto key = Quoted(line, field, at);) ask(place, *key);
+                for (size_t at = 0; auto key = Quoted(line, field, at);) ExpectRow(place, *key);
     }
+}
+
+// These are put together: without its row the key itself is what the pilot reads.
+TEST_F(TextRows, EachEmergencyAndAlarmHasItsWords) {
+    ForEachLine("content/backend/title", [](const std::string& place, const std::string& line) {
+        size_t at = 0;
+        if (!line.starts_with("{\"SkillID\": \"")) return;
+        const std::string skill = *Quoted(line, "\"SkillID\": \"", at);
+        for (auto part : {"_title", "_desc"}) ExpectRow(place, skill + part);
+        if (line.find("\"Class\": \"Failure\"") != line.npos) ExpectRow(place, "com_" + skill);
+    });
+    ForEachLine("src/flight/controls", [](const std::string& place, const std::string& line) {
+        if (place.find("gui_alarm_manager.h:") == place.npos || line.find("ALR_") == line.npos) return;
+        for (size_t at = 0; auto alarm = Quoted(line, "\"", at);) ExpectRow(place, "alarm_" + *alarm);
+    });
 }
 
 // Keys may be put together: "rank_" + id, airplane + "_description", "settings_level" + number. Then their parts stand in quotes.

@@ -94,7 +94,8 @@ private:
         static const std::regex bare("[A-Za-z0-9]+(_[A-Za-z0-9]+)+");
         if (std::regex_match(label.Text(), bare)) Object(text, "is a key without its text");
         const Vec2 room = label.Rectangle()->Size() + 1.f;
-        if (layout.cut || layout.size.x > room.x || layout.size.y > room.y)
+        if (layout.cut) Object(text, Format("is cut, or a word of it broken, in {0:0} x {1:0}", room.x, room.y).c_str());
+        else if (layout.size.x > room.x || layout.size.y > room.y)
             Object(text, Format("does not fit: {0:0} x {1:0} in {2:0} x {3:0}", layout.size.x, layout.size.y, room.x, room.y).c_str());
         const float unit = whole.Height() / layout.size.y / label.node->GetAbove<Canvas>()->ScaleFactor();
         for (auto& glyph : layout.glyphs) if (glyph.size * unit < Least - 0.1f) { Object(text, "is too small"); break; }

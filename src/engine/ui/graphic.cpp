@@ -231,7 +231,10 @@ void Icon::Build(Paint& paint) {
     if (icon.empty()) return;
     const TextStyle style{.font = "Icons", .size = size, .weight = 400, .lineHeight = 1, .wrap = false};
     const auto layout = LayOut("<sprite name=\"" + icon + "\">", style, Vec2(std::numeric_limits<float>::infinity()));
-    if (layout->glyphs.size() != 1) return LogWarning("there is no icon \"" + icon + '"');
+    if (layout->glyphs.size() != 1) {
+        const std::string place = node->Parent() ? node->Parent()->name + '/' + node->name : node->name;
+        return LogWarning("there is no icon \"" + icon + "\" for " + place);
+    }
     // Icons are drawn in a square that reaches an eighth below the line.
     const Vec2 middle = Rectangle()->LocalRect().Center();
     Write(paint, *layout, {middle.x - layout->size.x / 2, middle.y - layout->lines[0].baseline - size * 0.375f}, !HasOwnColor());
