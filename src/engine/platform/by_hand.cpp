@@ -70,6 +70,8 @@ static void Look(const std::string& file) {
 
 static void LookAtWorld(const std::string& file) {
     withoutPages = true;
+    Renderer::unseen = false;
+    for (int i = 0; i < 10; ++i) Frame();             // clouds come a few in a frame
     Look(file);
     withoutPages = false;
 }
