@@ -20,6 +20,7 @@ void AudioManager::OnCreate() {
     isMusicActive = RPlayerSettings::MusicEnabled;
     Apply();
     UISounds::Click.Add(this, &AudioManager::OnClick);
+    UISounds::ClickInFlight.Add(this, [this] { PlayFXOneShot(m_audioReferences->m_ingameButtonClick); });
     UISounds::Slide.Add(this, &AudioManager::OnSlide);
 }
 void AudioManager::OnClick() { PlayFXOneShot(m_audioReferences->m_buttonClick); }

@@ -57,9 +57,11 @@ TEST_F(Audio, ASourceIsOnWhenTheMasterAndItsOwnSwitchAre) {
 }
 
 TEST_F(Audio, KeysClickUnlessEffectsAreOff) {
-    UISounds::Click();
-    EXPECT_GT(Loudest(0.2f), 0.1f);
-    Loudest(1);
+    for (auto* click : {&UISounds::Click, &UISounds::ClickInFlight}) {
+        (*click)();
+        EXPECT_GT(Loudest(0.2f), 0.1f);
+        Loudest(1);
+    }
     audio->SetFxActive(false);
     UISounds::Click();
     EXPECT_EQ(Loudest(0.2f), 0);

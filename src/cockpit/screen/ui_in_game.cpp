@@ -1,36 +1,30 @@
 #include "cockpit/screen/ui_in_game.h"
 
-#include "app/audio_manager.h"
 #include "cockpit/flown.h"
 #include "engine/ui/events.h"
 #include "flight/levels/level_live_base.h"
-#include "ui/application_context.h"
+#include "ui/ui_sounds.h"
 #include "world/rw_main.h"
 
 namespace game {
 
 COMPONENT(UIInGame)
 
-static void Click() {
-    auto context = ApplicationContext::current();
-    if (context && context->audioManager())
-        context->audioManager()->PlayFXOneShot(context->audioManager()->audioReferences().m_ingameButtonClick);
-}
-
 void UIInGame::Pause() {
-    Click();
+    UISounds::ClickInFlight();
     if (!Level::ActiveLevel) return;
     if (Master::Paused()) Level::ActiveLevel->SetResumed(); else Level::ActiveLevel->Pause();
 }
 
 void UIInGame::OnViewPress(bool pressed) {
     if (pressed) { pressTime = Time::real; return; }
-    Click();
+    UISounds::ClickInFlight();
     if (pressTime > 0 && Time::real - pressTime < LongPress && Hands()) Hands()->SetViewChanged();
     pressTime = 0;
 }
 
 void UIInGame::Skip() {
+    UISounds::ClickInFlight();
     auto level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     if (!level || !level->ActiveAircraft) return;
     const bool free = RW_Main::Activity && RW_Main::Activity->IsFreeFlightActivity;

@@ -7,6 +7,7 @@
 #include "flight/overlay/single_control_manager_hider.h"
 #include "flight/levels/level.h"
 #include "flight/overlay/text_message_entity.h"
+#include "ui/ui_sounds.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -221,6 +222,7 @@ static bool WayChanges() {
 }
 void GUI_Timer_Controller::OnAutoPilotClick() {
     if (!lastCanAutoPilot || !FlownAircraft() || Time::scale == 0) return;
+    UISounds::ClickInFlight();
     InputManager& hands = *Hands();
     if (Time::scale != 1) {
         hands.setAutoPilot_ALT_On(lastALT), hands.setAutoPilot_HDG_On(lastHDG);
