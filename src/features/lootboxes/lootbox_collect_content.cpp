@@ -34,10 +34,12 @@ void LootboxCollectContent::InitializeView(const LootboxPreviewData* lootbox, co
 }
 void LootboxCollectContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    m_lootboxAnimation->Open();
     if (auto audio = appContext()->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_boxOpens);
 }
 void LootboxCollectContent::Close() {
     if (currentTargetState() != TargetState::VISIBLE) return;
+    m_lootboxAnimation->Shut();
     m_topBar.Return();
     FlyingMoney::Launch(*m_rewards->node);
     HideAndUnload();
