@@ -6,19 +6,25 @@ namespace game {
 
 COMPONENT(Texture2DDownloader)
 
-static constexpr size_t largestPicture = 8u << 20;                       // bytes; a photo of a phone fits
-
+void Texture2DDownloader::Stop() {
+    ++m_orders;
+    m_downloader.Abort();
+}
 void Texture2DDownloader::Download(const std::string& url) {
     node->SetActive(true);
     if (url.empty()) return;
-    ++m_orders;
-    m_downloader.Abort();
+    Stop();
     if (IsWebAddress(url)) Load(url); else LogWarning("Failed to download texture from " + url + ": not a web address");
 }
+
+// The address comes from another player: it may lead anywhere, to a file of any size, or to a server that never answers.
 Task<> Texture2DDownloader::Load(std::string url) {
+    constexpr size_t mostBytes = 1 << 20;
+    constexpr int mostPixels = 256;                    // a side; more would only fill the memory
     const int order = m_orders;
     auto request = WebRequest::Get(url);
-    request.most = largestPicture;
+    request.most = mostBytes;
+    request.timeout = 10;
     auto sent = request.Send();
     m_downloader = request;
     co_await sent;
@@ -26,8 +32,13 @@ Task<> Texture2DDownloader::Load(std::string url) {
     if (request.Result() != WebResult::Success)
         co_return LogWarning(
             Format("Failed to download texture from {0}. Result: {1}. Error: {2}", url, Name(request.Result()), request.Error()));
-    auto picture = co_await InBackground([file = request.Text()] { return Texture::Decode(file); });
-    if (picture && order == m_orders && Alive()) m_target->SetTexture(std::move(picture));
+
+    auto picture = co_await InBackground([file = request.Text()] {
+        auto picture = Texture::Decode(file);
+        while (picture && std::max(picture->Width(), picture->Height()) > mostPixels) picture = picture->Halved();
+        return picture;
+    });
+    if (picture && order == m_orders && Alive()) Show(std::move(picture));
 }
 
 }  // namespace game

@@ -1,11 +1,8 @@
 #include "ui/widgets/player_face.h"
 
-#include "engine/core/background.h"
-#include "engine/net/web.h"
-
 namespace game {
 
-COMPONENT(PlayerFace)
+COMPONENT(PlayerFace, Texture2DDownloader)
 
 void PlayerFace::Show(const std::string& playerId, const std::string& avatarUrl) {
     constexpr unsigned ours = 4;                       // pictures, each player always has the same
@@ -16,26 +13,8 @@ void PlayerFace::Show(const std::string& playerId, const std::string& avatarUrl)
     if (!avatarUrl.empty() && avatarUrl == m_url) return;                // his row was only filled again
     m_url = avatarUrl;
     node->Get<Image>()->SetSprite(Resources::Load<Sprite>(Format("Pictures/Pilots/{0}", int(sum % ours) + 1)));
-    Load(avatarUrl);
-}
-
-// The address comes from another player: it may lead anywhere, to a file of any size, or to a server that never answers.
-Task<> PlayerFace::Load(std::string url) {
-    constexpr size_t mostBytes = 1 << 20;
-    constexpr int mostPixels = 256;                    // a side; more would only fill the memory
-    if (!IsWebAddress(url)) co_return;
-    const Ref<PlayerFace> self = this;
-    auto request = WebRequest::Get(url);
-    request.most = mostBytes;
-    request.timeout = 10;
-    co_await request.Send();
-    if (!self || self->m_url != url || request.Result() != WebResult::Success) co_return;
-    auto picture = co_await InBackground([file = request.Text()] {
-        auto picture = Texture::Decode(file);
-        while (picture && std::max(picture->Width(), picture->Height()) > mostPixels) picture = picture->Halved();
-        return picture;
-    });
-    if (self && self->m_url == url && picture) self->node->Get<Image>()->SetSprite(Sprite::Make(picture));
+    Stop();
+    if (IsWebAddress(avatarUrl)) Download(avatarUrl);
 }
 
 }  // namespace game
