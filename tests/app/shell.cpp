@@ -49,6 +49,8 @@ TEST_F(Shell, OnlyAChangeIsToldAndStored) {
     RPlayerSettings::Clear();
     EXPECT_TRUE(RPlayerSettings::Sfx);
     EXPECT_EQ(RPlayerSettings::MusicVolume, 0.8f);
+    Master::ResetPrefs();
+    EXPECT_EQ(RPlayerSettings::MusicVolume, 0.5f) << "as on a new device";
 }
 
 TEST_F(Shell, EachCameraHasItsOwnShadowDistance) {

@@ -14,6 +14,8 @@ CHEATS(EngagementCheats, "Game") {
     Value(MEMBER(Placement), {.GroupId = Self::FILMS, .GetValuesFunctionName = "GetPlacements"});
     Button(MEMBER(ShowFilm), {.Name = "Show A Film", .GroupId = Self::FILMS, .SortOrder = 1, .CloseAfterApply = true});
     Value(MEMBER(FilmsBetweenPages), &Self::SetFilmsBetweenPages, {.Name = "Films Between Pages", .GroupId = Self::FILMS, .SortOrder = 2});
+    Button(MEMBER(BringFilm), {.Name = "Another Film", .GroupId = Self::FILMS, .SortOrder = 3});
+    Button(MEMBER(ShowDiagnostics), {.Name = "Diagnostics", .GroupId = Self::FILMS, .SortOrder = 4, .CloseAfterApply = true});
     Function(MEMBER(GetPlacements));
 
     Value(MEMBER(Feature), {.GroupId = Self::FEATURES, .GetValuesFunctionName = "GetFeatures"});
@@ -35,6 +37,15 @@ void EngagementCheats::ShowFilm() {
     if (!AdController::Instance().TryShowAd(Placement)) CheatManager::ShowError("ShowFilm", "There is none right now");
     AdController::ignoresSwitches = before;
 }
+
+void EngagementCheats::BringFilm() {
+    auto* local = dynamic_cast<LocalAdService*>(AdController::Instance().Service());
+    if (!local) return CheatManager::ShowError("BringFilm", "Real films come by themselves: this is for ./play --no-films");
+    local->ToggleRewardedAd();
+    local->ToggleInterstitialAd();
+    CheatManager::ShowInfo("BringFilm", local->IsRewardedReady() ? "There is one" : "There is none");
+}
+void EngagementCheats::ShowDiagnostics() { if (auto* films = AdController::Instance().Service()) films->ShowTestSuite(); }
 
 // ---- Features ---------------------------------------------------------------------------------------------------------------------------
 static std::map<std::string, bool> switched;          // against what the server says

@@ -14,6 +14,9 @@ struct EngagementCheats {
     static bool FilmsBetweenPages() { return AdController::ignoresSwitches; }
     static void SetFilmsBetweenPages(bool on) { AdController::ignoresSwitches = on; }    // wherever there may be one
 
+    static void BringFilm();                                             // with --no-films there is one of each kind: the next, or none
+    static void ShowDiagnostics();                                       // of who brings the films
+
     static inline std::string Feature = "AssetBundlesAirplanes";
     static std::vector<Boxed> GetFeatures();
     static void SwitchFeature();                                         // on or off, until the game ends; it begins again with it

@@ -1,5 +1,6 @@
 #include "devtools/cheats/player_cheats.h"
 
+#include "app/master.h"
 #include "app/player_settings.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/login/login_manager.h"
@@ -30,6 +31,7 @@ CHEATS(PlayerCheats, "Game") {
     Button(MEMBER(DeleteUser), {.Name = "Delete User", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
     Button(MEMBER(RestartFromTutorial), {.Name = "Start Tutorial", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
 
+    Button(MEMBER(ForgetPreferences), {.Name = "Like A New Device", .GroupId = account, .CloseAfterApply = true});
     Button(MEMBER(UpdatePilotData), {.Name = "Read Player Again", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
     Button(MEMBER(ShowRewardPopup), {.Name = "RewardViewTest", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
 }
@@ -95,6 +97,10 @@ void PlayerCheats::RestartFromTutorial() {
     }});
 }
 
+void PlayerCheats::ForgetPreferences() {
+    Master::ResetPrefs();
+    ApplicationContext::current()->Restart();
+}
 void PlayerCheats::UpdatePilotData() {
     auto server = dynamic_cast<ServerPlayFabGame*>(ServerPlayFab::current().Get());
     if (!server) return;

@@ -17,6 +17,7 @@ struct PlayerCheats {
     static void ResetUser();
     static void DeleteUser();
     static void RestartFromTutorial();
+    static void ForgetPreferences();                                     // settings, hints and who played here; the accounts stay
     static void UpdatePilotData();                                       // for a player that somebody has changed on the server
     static void ShowRewardPopup();                                       // only to be looked at: nothing is given
 

@@ -1,9 +1,13 @@
 #include "devtools/scripts/developer_overlay.h"
 
+#include "aircraft/aircraft.h"
+#include "app/texts/localization.h"
 #include "devtools/cheatpanel/cheat_table.h"
 #include "engine/platform/graphics.h"
 #include "engine/platform/window.h"
+#include "features/skins/skins_manager.h"
 #include "foundation/string_ext.h"
+#include "ui/effects/materials_applyer.h"
 
 #include <cstdio>
 
@@ -19,6 +23,8 @@ CHEATS(ScreenCheats, "Game") {
     Value(MEMBER(Shadows), &Self::SetShadows, {.SortOrder = 2});
     Value(MEMBER(VerticalSync), &Self::SetVerticalSync, {.Name = "Vertical Sync", .SortOrder = 3});
     Value(MEMBER(Preset), &Self::SetPreset, {.Name = "Samples And Filtering", .SortOrder = 4});
+    Value(MEMBER(BareMetal), &Self::SetBareMetal, {.Name = "Airplane Without Paint", .SortOrder = 5});
+    Button(MEMBER(NextLanguage), {.Name = "Next Language", .SortOrder = 6});
 }
 
 // ---- The log ----------------------------------------------------------------------------------------------------------------------------
@@ -93,5 +99,28 @@ bool ScreenCheats::VerticalSync() { return Window::WaitsForScreen(); }
 void ScreenCheats::SetVerticalSync(bool on) { Window::WaitForScreen(on); }
 int ScreenCheats::Preset() { return Graphics::preset; }
 void ScreenCheats::SetPreset(int preset) { Graphics::preset = std::clamp(preset, 0, 5); }
+
+// Its form alone: faults of a model show on plain metal.
+static Ref<MaterialsApplyer> stripped;
+bool ScreenCheats::BareMetal() { return bool(stripped); }
+void ScreenCheats::SetBareMetal(bool on) {
+    if (on == BareMetal()) return;
+    if (!on) {
+        stripped->Revert();
+        stripped->node->Remove(*std::exchange(stripped, {}));
+        return;
+    }
+    auto flown = Node::FindFirst<Aircraft>();
+    auto stands = Node::FindFirst<SkinSwitcher>();
+    if (!flown && !stands) return;
+    stripped = &(flown ? flown->node : stands->node)->Add<MaterialsApplyer>();
+    stripped->material1 = Resources::Load<Material>("Materials/Airliner/Bare");
+    stripped->Apply();
+}
+
+void ScreenCheats::NextLanguage() {
+    Localization::Instance().ChangeToNextSupportedLanguage();
+    Localization::Instance().Initialize();
+}
 
 }  // namespace game

@@ -56,6 +56,9 @@ struct ScreenCheats {
     static void SetVerticalSync(bool on);
     static int Preset();                                                 // 0 to 5; pictures are filtered as it was when they were read
     static void SetPreset(int preset);
+    static bool BareMetal();
+    static void SetBareMetal(bool on);                                   // the airplane in flight or in the hangar
+    static void NextLanguage();                                          // to see a page in all of them
 };
 
 }  // namespace game

@@ -8,8 +8,8 @@ class MaterialsApplyer : public Component {
 public:
     void Apply();
     void Revert();                                                       // to what they were when it was last applied
-private:
     std::shared_ptr<Material> material1;
+private:
     std::map<Ref<MeshRenderer>, std::vector<std::shared_ptr<Material>>> m_before;
     FIELDS(material1)
     METHODS(Apply, Revert)

@@ -1,5 +1,6 @@
 #include "../../engine/world_test.h"
 #include "devtools/scripts/developer_overlay.h"
+#include "features/skins/skins_manager.h"
 
 namespace game {
 
@@ -37,6 +38,22 @@ TEST_F(DeveloperScreen, CountsFrames) {
     };
     EXPECT_EQ(after(30), "60 FPS");
     EXPECT_EQ(after(500), "500+ FPS");
+}
+
+
+TEST_F(DeveloperScreen, AnAirplaneLosesItsPaintAndGetsItBack) {
+    Node& airplane = Node::Make("Airplane");
+    airplane.Add<SkinSwitcher>();
+    auto& part = Node::Make("Wing", &airplane).Add<MeshRenderer>();
+    const auto paint = std::make_shared<Material>();
+    part.materials = {paint};
+
+    ScreenCheats::SetBareMetal(true);
+    EXPECT_TRUE(part.materials[0]);
+    EXPECT_NE(part.materials[0], paint);
+    ScreenCheats::SetBareMetal(false);
+    EXPECT_EQ(part.materials[0], paint);
+    EXPECT_FALSE(ScreenCheats::BareMetal());
 }
 
 }  // namespace game
