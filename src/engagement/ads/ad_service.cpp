@@ -1,12 +1,18 @@
 #include "engagement/ads/ad_service.h"
 
 #include "foundation/boot_timer.h"
+#include "foundation/feature_manager.h"
+#include "foundation/logger.h"
 #include "services/social_network.h"
 #include "services/user_acquisition.h"
 
 namespace game {
 
-static void LogAdEvent(const std::string& text) { LogInfo("[AdService] " + text); }
+LOG_SETTINGS(AdService, "AdService")
+
+static void LogAdEvent(const std::string& text) {
+    Logger::Log(typeid(AdService), FeatureManager::IsStandardLogsEnabled ? Logs::Level::Verbose : Logs::Level::Info, text);
+}
 
 void AdService::SetUserId(const std::string& value) {
     LogAdEvent("User ID set " + value);
