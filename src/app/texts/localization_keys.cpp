@@ -62,7 +62,7 @@ std::string LocalizationKeys::Profile::GetLevelupToastMessageString(int level) {
     return Format(Localization::Get(LevelupToastNotification), level);
 }
 std::string LocalizationKeys::Profile::GetRankupToastMessageString(int rank) {
-    return Format(Localization::Get(RankupToastNotification), rank);
+    return Format(Localization::Get(RankupToastNotification), Localization::Get(Ranking::GetRankTitleKey(rank)));
 }
 std::string LocalizationKeys::Leaderboards::GetChallengeTitleByRank(int rank) {
     return Format(Localization::Get(ChallengeTitleFormat), Localization::Get(Ranking::GetRankTitleKey(rank)));

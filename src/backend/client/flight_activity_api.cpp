@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "app/notifications_manager.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/client/server_request.h"
 #include "backend/requests/challenges.h"
@@ -121,7 +122,7 @@ void FlightActivityAPI::ForceRefreshSlot(const SlotActivity& slot, Success succe
 
 // A notification of the device, once the first slot has recharged; only while there is nothing to fly.
 void FlightActivityAPI::RemindOfSlots() {
-    constexpr int id = 123123, group = 123;
+    constexpr int id = StaticConf::Notifications::SlotNotificationID, group = StaticConf::Notifications::SlotGroupID;
     auto context = ApplicationContext::current();
     auto notifications = context ? context->notificationsManager() : nullptr;
     if (!notifications) return;

@@ -4,6 +4,7 @@
 #include "app/master.h"
 #include "app/quality.h"
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "flight/cameras/camera_behaviours.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
@@ -108,7 +109,7 @@ void Level::Ended(eGameState state) {
 }
 
 static std::string Rating(const char* what, float value) {
-    return Format(Localization::Get(what), Localization::Get("mission_end_rating" + std::to_string(int(value * 8))));
+    return Format(Localization::Get(what), LocalizationKeys::MissionEnd::GetRatingFromNormalizedScore(value));
 }
 void Level::OpenMissionEnd(bool completed) {
     if (!RW_Main::Activity) return;

@@ -1,6 +1,7 @@
 #include "pages/hangar/licenses_content_base.h"
 
 #include "app/notifications_manager.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/client/license_api.h"
@@ -29,7 +30,7 @@ namespace game {
 
 COMPONENT(BaseLicensesContent, UIContent)
 
-static constexpr int Reminder = 112211;               // of the exam that is waited for
+static constexpr int Reminder = StaticConf::Notifications::InProgressLicenseID;               // of the exam that is waited for
 
 void BaseLicensesContent::ContentDidLoad() {
     LicenseAPI::LicenseCompleted.Add(this, &BaseLicensesContent::Refresh);

@@ -14,7 +14,7 @@ COMPONENT(RankUpAnimationContent, UIContent)
 
 void RankUpAnimationContent::AnimateForRank(int rank) {
     using Ranking = LocalizationKeys::Ranking;
-    m_title->SetText(Format(Localization::Get("toast_rankup"), Localization::Get(Ranking::GetRankTitleKey(rank))));
+    m_title->SetText(LocalizationKeys::Profile::GetRankupToastMessageString(rank));
     m_desc->SetText(Localization::Get(Ranking::GetRankDescKey(rank)));
     int marks = rank - 1;                              // a trainee has none
     for (auto& row : {m_stripes, m_rankStars}) for (Node* mark : row->Children()) mark->SetActive(marks-- > 0);

@@ -112,7 +112,7 @@ void SettingsContent::Fill() {
         std::vector<std::string> levels;
         for (auto& level : quality->QualityLevels()) {
             if (level == quality->NextQualityLevel()) current = int(levels.size());
-            levels.push_back(Localization::Get("settings_level" + std::to_string(level->qualitySettingsIndex)));
+            levels.push_back(LocalizationKeys::Settings::GetQualityStringByLevelIdx(level->qualitySettingsIndex));
         }
         m_quality->SetOptions(levels);
         m_quality->SetValueSilently(current);

@@ -1,4 +1,5 @@
 #include "app/notifications_manager.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "career/ga_events.h"
@@ -139,15 +140,15 @@ FLIGHT_OFFER(SentPilot)
 
 // The device reminds the player of the one that lands first.
 static void Remind() {
-    constexpr int pilotIsBack = 123124, pilotsAreBack = 124;             // notification and group
+    using Conf = StaticConf::Notifications;
     auto notifications = ApplicationContext::current()->notificationsManager();
     if (!notifications) return;
 
-    notifications->ClearUpdatingNotificationsByGroupID(pilotsAreBack);
+    notifications->ClearUpdatingNotificationsByGroupID(Conf::WorkersGroupID);
     for (auto& pilot : PlayerData::Current()->userWorkers)
         if (const int left = pilot->AirportOtherID.empty() ? 0 : ToInt(pilot->EndTS() - PlayerData::Current()->Now()); left > 0)
             notifications->ScheduleLocalUpdatingForEarliest(left, Localization::Get("push_worker_collect_title"),
-                Localization::Get("push_worker_collect_message"), pilotIsBack, pilotsAreBack);
+                Localization::Get("push_worker_collect_message"), Conf::WorkersNotificationID, Conf::WorkersGroupID);
 }
 ENGINE_AT_START((FlightOffer::done.Add(nullptr, [] { Remind(); }), true))
 
