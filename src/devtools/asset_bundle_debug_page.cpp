@@ -28,7 +28,7 @@ static std::string Readable(std::string name) {
 }
 
 static Said Storing(const AssetBundleState& state, const ShownBundle& bundle) {
-    if (state.storingErrors.IsCompromised() && state.storingState != StoringState::InCache) return {"Given up", "red"};
+    if (state.storingErrors.IsCompromised() && state.storingState != StoringState::InCache) return {"COMPROMISED!", "red"};
     switch (state.storingState) {
     case StoringState::InCache: return {"On disk", "green"};
     case StoringState::Downloading: {
@@ -42,7 +42,7 @@ static Said Storing(const AssetBundleState& state, const ShownBundle& bundle) {
     return {"Unknown", "soft"};
 }
 static Said Loading(const AssetBundleState& state) {
-    if (state.loadingErrors.IsCompromised() && state.loadingState != LoadingState::InRam) return {"Given up", "red"};
+    if (state.loadingErrors.IsCompromised() && state.loadingState != LoadingState::InRam) return {"COMPROMISED!", "red"};
     switch (state.loadingState) {
     case LoadingState::InRam: return {"In memory", "green"};
     case LoadingState::Loading: return {"Loading", "cyan"};
@@ -127,23 +127,57 @@ void AssetBundleDebugPage::Set(const Ref<AssetBundlesManager>& manager) {
     m_title->SetText(Readable(manager->IdentifierName()));
     std::vector<ShownBundle> rows;
     if (Worker()) for (auto& name : Worker()->GetDeclaredBundleNames()) rows.push_back({manager, name});
-    m_chosen = rows.empty() ? ShownBundle() : rows[0];
+    Choose(rows.empty() ? ShownBundle() : rows[0]);
     m_bundles->Setup(std::make_shared<UniformListAdapter<ShownBundle>>(*m_row, rows));
 }
-void AssetBundleDebugPage::Choose(const ShownBundle& bundle) { m_chosen = bundle; }
+void AssetBundleDebugPage::Choose(const ShownBundle& bundle) {
+    m_chosen = bundle;
+    m_looksInside = false;
+    m_picture->node->SetActive(false);
+}
+// The first picture in it, or in what it needs: a livery has its paint from another bundle. It is not taken into use for that.
+Task<> AssetBundleDebugPage::LookInside(ShownBundle bundle) {
+    const Ref<AssetBundleDebugPage> self = this;
+    if (!m_pictures) m_pictures = std::make_unique<AssetBundleAsyncLoader<Texture>>(node->Add<AssetBundleManager>(), 12);
+    const Ref<AssetBundleManager> opener = node->Get<AssetBundleManager>();
+
+    auto names = bundle.manager->Worker().GetBundleDependencies(bundle.name, false);
+    names.insert(names.begin(), bundle.name);
+    std::vector<std::string> files;
+    for (auto& name : names) {
+        const auto* state = ShownBundle{bundle.manager, name}.State();
+        files.push_back("file://" + Files::Path(bundle.manager->GroupData().LocalRootPath + '/' + state->CurrentVariantBundleName()));
+        m_pictures->PrepareAssetBundle(files.back());
+    }
+    for (auto& file : files) {
+        const auto inside = co_await opener->LoadAssetBundle(file);
+        if (!self || m_chosen != bundle) co_return;
+        const auto all = inside ? inside->Names() : std::vector<std::string>();
+        auto picture = std::ranges::find_if(all, [](auto& name) { return name.ends_with(".png"); });
+        if (picture == all.end()) continue;
+        m_pictures->Load({{AssetBundleManager::GetAssetBundleNameFromUri(file), picture->substr(0, picture->size() - 4),
+            {this, [this](const std::shared_ptr<Texture>& texture) {
+                 m_picture->SetTexture(texture);
+                 m_picture->node->SetActive(texture != nullptr);
+             }}}});
+        co_return;
+    }
+}
 
 void AssetBundleDebugPage::RefreshGfx() {
     const auto* state = m_chosen.State();
     m_panel->SetActive(state);
     if (!state) return;
     auto& usage = *m_chosen.Usage();
+    if (!m_looksInside && Worker()->IsBundleInCache(m_chosen.name)) m_looksInside = true, LookInside(m_chosen);
     using enum PackageUsage::CacheCriteria;
     const auto wish = usage.GetCacheCriteria();
 
     m_name->SetText(Readable(state->bundleName));
-    std::string facts = state->managed ? "Read as a whole" : "Only opened";
-    if (state->dependencyOnly) facts += ", for others only";
-    if (!state->IsUsingDesiredVariant()) facts += "\nVariant \"" + state->currentVariant + "\", wanted \"" + state->desiredVariant + '"';
+    std::string facts = state->managed ? "managed" : "unmanaged";
+    if (state->dependencyOnly) facts += " - dependency";
+    if (state->currentVariantIsInUse && !state->currentVariant.empty()) facts += "\nv: " + state->currentVariant;
+    if (!state->IsUsingDesiredVariant()) facts += "\nd: " + (state->desiredVariant.empty() ? "–" : state->desiredVariant);
     facts += "\nErrors: " + std::to_string(state->storingErrors.GetErrors()) + " fetching, " +
              std::to_string(state->loadingErrors.GetErrors()) + " loading";
     facts += wish == Add ? "\nShall be on the disk" : wish == Remove ? "\nShall leave the disk" : "\nMay stay as it is";
@@ -155,7 +189,8 @@ void AssetBundleDebugPage::RefreshGfx() {
     m_users->SetText(usage.GetRequestors().empty() ? "Nobody uses it" : "Used by");
     Fill<Ref<IBundleRequestor>>(*m_requestors, *m_requestor, usage.GetRequestors());
     std::string dependents;
-    for (auto* other : usage.ramDependentBundles) dependents += (dependents.empty() ? "Needed by " : ", ") + Readable(other->bundleName);
+    for (auto* other : usage.ramDependentBundles)
+        dependents += (dependents.empty() ? "Needed by\n" : "\n") + Readable(other->bundleName) + ": " + Loading(*other).text;
     m_dependents->SetText(dependents);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "assets/asset_bundle_async_loader.h"
 #include "assets/bundles/asset_bundles_manager.h"
 #include "engine/ui_kit.h"
 #include "foundation/i_setupable.h"
@@ -50,6 +51,7 @@ private:
 
     void Set(const Ref<AssetBundlesManager>& manager);
     void RefreshGfx();                                // the panel of the chosen one
+    Task<> LookInside(ShownBundle bundle);
     PackageUsage::CacheCriteria NextWish() const;
     AssetBundlesWorker* Worker() const { return m_shown && m_shown->IsInitialized() ? &m_shown->Worker() : nullptr; }
 
@@ -60,12 +62,15 @@ private:
     Ref<DynamicLayout> m_bundles;
     Ref<UIAssetBundleStateDebug> m_row;
     Ref<Component> m_requestor;
+    Ref<RawImage> m_picture;
     FIELDS(m_title, m_doing, m_name, m_facts, m_users, m_dependents, m_others, m_panel, m_requestors, m_veil, m_all, m_pause, m_wish,
-           m_byDefault, m_bundles, m_row, m_requestor)
+           m_byDefault, m_bundles, m_row, m_requestor, m_picture)
 
     Ref<AssetBundlesManager> m_shown;
     int m_current = 0, m_bundlesNumber = -1;
     ShownBundle m_chosen;
+    bool m_looksInside = false;                       // once it is on the disk
+    std::unique_ptr<AssetBundleAsyncLoader<Texture>> m_pictures;         // the last ones stay: one goes up and down the rows
 };
 
 // A row: the bundle, its priority, how many use it and how many others need it (in memory, on the disk), and where it is.

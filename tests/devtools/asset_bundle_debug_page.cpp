@@ -1,5 +1,5 @@
 #include "../pages/stranger.h"
-#include "assets/bundles/asset_bundles_manager.h"
+#include "devtools/asset_bundle_debug_page.h"
 
 namespace game {
 
@@ -16,6 +16,8 @@ TEST_F(BundlePage, ADeveloperSeesWhatABundleDoesAndSendsForIt) {
     Tap("at42 aurora");
     Tap("Use it");
     EXPECT_TRUE(Until([&] { return skins->Worker().IsBundleInRam("at42_aurora"); }));
+    const Ref<Node> picture = Node::FindFirst<AssetBundleDebugPage>()->node->Find("All/Bundle/Picture");
+    EXPECT_TRUE(Until([&] { return picture->ActiveSelf(); })) << "its paint, which lies in another bundle";
     Tap("Delete");
     EXPECT_TRUE(Until([&] { return !skins->Worker().IsBundleInCache("at42_aurora"); }));
 }
