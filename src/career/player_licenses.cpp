@@ -96,6 +96,7 @@ template<class T, class F> static std::vector<T> Those(const std::vector<T>& all
     std::ranges::copy_if(all, std::back_inserter(some), wanted);
     return some;
 }
+// Also those of earlier levels: who passed one over still wants it.
 std::vector<PlayerData::License> PlayerData::GetNextAvailableLicenses() const {
     return Those(m_tables->licenseData, [&](auto& license) { return StatusOf(license) == LicenseStatus::AVAILABLE; });
 }

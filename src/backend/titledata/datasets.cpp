@@ -28,6 +28,7 @@ void Datasets::Init(const TitleData& rawData, bool isPatch) {
     m_isInitialized = true;
     const auto missing = Read(rawData);
     if (!isPatch) for (auto& table : missing) TitleDataError(table);
+    if (!isPatch && !rawData.contains("Surveys")) LogWarning("SurveyData getObjectFromTitleData : JSON Not Found for Key Surveys");
     if (rawData.contains("Features")) FeatureManager::UpdateFeatureConfig(FeaturesData);
     if (!hubData.empty() && hubData.back()->Hub != WorldLookup::EndOfGameAirport)
         LogError("inconsistency between last titleData hub and client end of game hub");
