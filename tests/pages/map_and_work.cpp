@@ -89,6 +89,8 @@ TEST_F(MapAndWork, ALessonSendsTheFirstPilot) {
     PutNewsAside();
     Tap("Routes");
     Until([] { return bool(Find("See flights")); });
+    Tap("See flights");                                // as the news do that tell of a free pilot
+    ASSERT_TRUE(Until(Lists));
     Frames(60);
     auto& hints = HintsManager::Instance();
     PlayerData::WorkersUnlocked();

@@ -323,6 +323,14 @@ void ContractsGenerator::InternalUpdateWorkerContracts(const std::vector<Airplan
     OnContractsUpdated();
 }
 
+std::shared_ptr<RW_WorkerContract> ContractsGenerator::OfferForFreeAirplane() {
+    auto player = PlayerData::Current();
+    auto& offers = RW_Main::WorkerContracts;
+    auto free = std::ranges::find_if(offers, [&](auto& offer) {
+        return player && !player->GetWorkerInProgress(offer->AirplaneID) && !player->GetContractInProgress(offer->AirplaneID);
+    });
+    return free == offers.end() ? nullptr : *free;
+}
 void ContractsGenerator::UpdateWorkerContracts() {
     auto player = FlightActivityUtils::Player();
     if (!player) return;

@@ -15,6 +15,7 @@ public:
     void LoadContracts();                              // at the end of the start
     void InitContracts();                              // as many as the server allows now; those that still fit stay
     void UpdateWorkerContracts();                      // hired pilots, their airplanes or routes have changed
+    static std::shared_ptr<RW_WorkerContract> OfferForFreeAirplane();    // a hired pilot could take it now; none: nullptr
     void ReplaceContract(const ContractRecord& contract);                // by another one of its kind: the player has given it up
     void RemoveContract(const ContractRecord& contract);                 // it was fulfilled
     void UpdateContract(const ContractRecord& contract);                 // fulfilled, too, but at the end of the career they never run out

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "features/activities/contracts_generator.h"
 #include "features/economy/resource_views.h"
 #include "features/quests/mission_manager.h"
 #include "features/quests/quest_views.h"
@@ -54,12 +55,9 @@ static void AddPilots(const PlayerData& player, std::vector<HomeNews>& all) {
         }, true});
     }
 
-    auto idle = std::ranges::find_if(RW_Main::WorkerContracts, [&](auto& offer) {
-        return !player.GetWorkerInProgress(offer->AirplaneID) && !player.GetContractInProgress(offer->AirplaneID);
-    });
-    if (free && idle != RW_Main::WorkerContracts.end())
+    if (const auto idle = ContractsGenerator::OfferForFreeAirplane(); free && idle)
         all.push_back({"account", Format(Localization::Get("home_pilots_free"), free),
-            [offer = *idle](HomeContent& home) { ShowOnMap(home, offer->AirplaneID, RW_Main::GetAirport(offer->AirportHubID)); }, true});
+            [offer = idle](HomeContent& home) { ShowOnMap(home, offer->AirplaneID, RW_Main::GetAirport(offer->AirportHubID)); }, true});
 }
 
 static void AddExam(const PlayerData& player, std::vector<HomeNews>& all) {

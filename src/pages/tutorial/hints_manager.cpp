@@ -6,6 +6,7 @@
 #include "backend/client/server_api.h"
 #include "backend/client/server_playfab.h"
 #include "career/session_menu_value.h"
+#include "features/activities/contracts_generator.h"
 #include "foundation/feature_manager.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
@@ -251,9 +252,11 @@ HintsManager::Lines HintsManager::CheckNextObjectiveHints() const {
 void HintsManager::CheckWorkersTutorialStart(Callback<> next) {
     auto player = Ready();
     auto map = Map();
-    if (m_workersUnlocked && player && map && player->genericStatistic.WorkersActivityComplete < 1 && !m_workersTutorial) {
+    const bool canLearn = m_workersUnlocked && player && map && player->genericStatistic.WorkersActivityComplete < 1 && !m_workersTutorial;
+    if (canLearn && ContractsGenerator::OfferForFreeAirplane()) {
         m_workersUnlocked = m_workerAdded = false;
         if (RW_Main::FlightlistOnlyShowGrinds) map->OnToggleOtherAirlines();
+        if (auto flights = ApplicationContext::current()->ui()->FindVisibleContent<FlightsContent>()) flights->Close();      // it begins at the map
         m_workersTutorial = TutorialContent::Start(Mini::WorkersTutorial, next);
     } else if (std::exchange(m_workerAdded, false)) ShowDialogues({Text(Key::NewWorkerAvailable)}, Background::DARK_SKIP);
     else next();

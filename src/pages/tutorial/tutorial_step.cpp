@@ -57,30 +57,25 @@ void TutorialStep::CheckMenu() {
 // ---- Custom logic -----------------------------------------------------------------------------------------------------------------------
 
 void TutorialStep::ExecuteCustomLogic() {
-    auto offer = []() -> std::shared_ptr<RW_WorkerContract> {            // of an airplane that is free, if there is one
-        auto& offers = RW_Main::WorkerContracts;
-        auto free = std::ranges::find_if(offers, [player = PlayerData::Current()](auto& offer) {
-            return !player->GetContractInProgress(offer->AirplaneID) && !player->GetWorkerInProgress(offer->AirplaneID);
-        });
-        return free != offers.end() ? *free : offers.empty() ? nullptr : offers[0];
-    };
     switch (m_customLogicID) {
     case LogicID::NONE: return;
     case LogicID::GET_AIRPLANE_WITH_WORKER: {
         ContractsGenerator::Instance().UpdateWorkerContracts();
         auto* click = dynamic_cast<TutorialStepButtonClick*>(this);
-        if (!offer() || !click) return;
+        const auto offer = ContractsGenerator::OfferForFreeAirplane();
+        if (!offer || !click) return;
         if (auto row = ApplicationContext::current()->ui()->GetContentByName("AircraftSelectionContent")) {
             auto& airplanes = dynamic_cast<AircraftSelectionContent&>(*row);
-            airplanes.CenterOnAircraft(offer()->AirplaneID);
+            airplanes.CenterOnAircraft(offer->AirplaneID);
             airplanes.Refresh();
         }
-        click->buttonName = "AircraftSelectionContent/Selection_AirplaneLicensesItemView_" + offer()->AirplaneID;
+        click->buttonName = "AircraftSelectionContent/Selection_AirplaneLicensesItemView_" + offer->AirplaneID;
         return;
     }
     case LogicID::GET_AIRPORT_WITH_WORKER: {
         auto* pin = dynamic_cast<TutorialStepWorldMapPinClick*>(this);
-        auto hub = offer() ? RW_Main::GetAirport(offer()->AirportHubID) : nullptr;
+        const auto offer = ContractsGenerator::OfferForFreeAirplane();
+        auto hub = offer ? RW_Main::GetAirport(offer->AirportHubID) : PlayerData::Current()->userAirports.at(0);
         if (pin && hub) pin->latitude = hub->Latitude, pin->longitude = hub->Longitude;
         return;
     }
