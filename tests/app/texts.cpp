@@ -148,7 +148,8 @@ TEST_F(TextRows, WhatPagesAndCodeAskForHasARow) {
             size_t from = at, to = at + 2;
             while (from && IsLetter(line[from - 1])) --from;
             while (to < line.size() && IsLetter(line[to])) ++to;
-            if (auto constant = constants.find(line.substr(from, to - from)); constant != constants.end()) ExpectRow(place, constant->second);
+            const auto constant = constants.find(line.substr(from, to - from));
+            if (constant != constants.end()) ExpectRow(place, constant->second);
         }
         for (auto call : {"Localization::Get(\"", "SetKey(\""})
             for (size_t at = 0; auto key = Quoted(line, call, at);) if (line[at] == ')') ExpectRow(place, *key);
