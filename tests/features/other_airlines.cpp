@@ -24,3 +24,18 @@ TEST_F(OtherAirlines, SendALargeAirplaneToALongRunway) {
     }
     EXPECT_GT(large, 0);
 }
+
+// The list changes as soon as the wait begins, not with the next flight.
+TEST_F(OtherAirlines, PayLessMoneyWhileHeWaitsForAnExam) {
+    Change([](auto& player) { (*player.Statistics)["Level"] = 4; });
+    Give(HC, 500);
+    GrindActivitiesManager::Instance().InitActivities();
+    auto paid = [] { return std::ranges::count_if(RW_Main::ActivitiesList, [](auto& flight) { return flight->IsRewardInSoft(); }); };
+    auto& tables = *server->datasets();
+    const int allowed = tables.GetHubData(int(Shown().userAirports.size()))->GrindLicense;
+    ASSERT_GT(paid(), allowed);
+
+    auto exam = std::ranges::find(tables.licenseData, LicenseStatus::AVAILABLE, [](auto& each) { return each->GetLicenseStatus(); });
+    ASSERT_TRUE(exam != tables.licenseData.end() && server->licenseAPI->StartUnlockLicense((*exam)->LicenseID));
+    EXPECT_EQ(paid(), allowed);
+}

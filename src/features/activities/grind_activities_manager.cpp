@@ -1,6 +1,7 @@
 #include "features/activities/grind_activities_manager.h"
 
 #include "backend/client/flight_activity_api.h"
+#include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "features/activities/flight_activity_utils.h"
 #include "foundation/collections/list_extensions.h"
@@ -24,6 +25,7 @@ static GrindRewardType RewardOf(const RW_FlightActivity& activity) {
 GrindActivitiesManager::GrindActivitiesManager() {
     CareerEvents::FlightStarts.Add(this, &GrindActivitiesManager::SendActivities);
     CareerEvents::SlotsReplaced.Add(this, &GrindActivitiesManager::InitActivities);
+    LicenseAPI::LicenseStarted.Add(this, &GrindActivitiesManager::InitActivities);       // see Publish
 }
 
 // ---- What each slot is to be ------------------------------------------------------------------------------------------------------------

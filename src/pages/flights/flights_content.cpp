@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
+#include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
 #include "career/session_menu_value.h"
@@ -27,15 +28,17 @@ COMPONENT(FlightsContent, UIContent)
 
 
 void FlightsContent::ContentDidLoad() {
+    GrindActivitiesManager::Instance().InitActivities();                 // first: it hears of all this before the page does
     PlayerData::SlotsUpdated.Add(this, &FlightsContent::RefreshView);
     PlayerData::PremiumAccountUpdated.Add(this, &FlightsContent::RefreshView);
+    LicenseAPI::LicenseStarted.Add(this, &FlightsContent::RefreshView);
     AdController::Instance().AddNotifier({this, [this](bool) { if (m_shown) ShowPanel(); }});
-    GrindActivitiesManager::Instance().InitActivities();
     Every(1, 1, &FlightsContent::EachSecond, Clock::Real);
 }
 void FlightsContent::ContentWillBeUnloaded() {
     PlayerData::SlotsUpdated.Remove(this, &FlightsContent::RefreshView);
     PlayerData::PremiumAccountUpdated.Remove(this, &FlightsContent::RefreshView);
+    LicenseAPI::LicenseStarted.Remove(this, &FlightsContent::RefreshView);
 }
 void FlightsContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
