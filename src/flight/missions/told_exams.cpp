@@ -9,7 +9,8 @@ namespace game {
 
 class Level_ToldMission : public Level_Mission {
 protected:
-    explicit Level_ToldMission(const char* config) : MISSION_CONFIG_NAME(config) {}
+    // Its file tells all that is said, also about a stall.
+    explicit Level_ToldMission(const char* config) : MISSION_CONFIG_NAME(config) { helpsInStall = false; }
 
     // Null, and logged, when it is missing.
     const std::shared_ptr<LicenseConfig>& Config() {
