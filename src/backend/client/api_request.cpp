@@ -40,11 +40,21 @@ ServerFunctionCall APIRequest::CloudScriptRequest() const {
 }
 
 // ---- Answers ----------------------------------------------------------------------------------------------------------------------------
+// All that the service tells of a function that threw.
+struct APIResponseErrorData {
+    std::string FunctionName;
+    bool LogsTooLarge = false, ResultTooLarge = false;
+    std::string StackTrace, Message;
+    FIELDS(FunctionName, LogsTooLarge, ResultTooLarge, StackTrace, Message)
+};
+
 void APIRequest::OnAnswer(ServerFunctionResult result) {
     if (!result.Error) return OnSuccess(std::move(result));
     BackendError error(Parse<BackendErrorCode>(result.Error->Error).value_or(BackendErrorCode::CloudScriptError), result.Error->StackTrace);
-    error.details["Details"] = {FunctionName + ": " + result.Error->Message};
-    LogWarning("OnCloudResultError | " + error.Report());
+    const std::string details = ToJson(APIResponseErrorData{
+        FunctionName, result.LogsTooLarge, result.FunctionResultTooLarge, result.Error->StackTrace, result.Error->Message});
+    error.details["Details"] = {details};
+    LogWarning("OnCloudResultError | ErrorCode " + error.CodeName() + " | ErrorMessage " + error.message + " | StackTrace " + details);
     OnError(error);
 }
 
@@ -82,8 +92,8 @@ void APIRequest::OnError(const BackendError& error) {
 void APIRequest::Fail(const BackendError& error) { if (m_hasErrorCallback) m_errorCallback(error); else HandleUnmanagedAPIFailure(error); }
 void APIRequest::SendErrorReport(const BackendError& error) const {
     CrashReports::Get().Report("[APIRequest] API Failure | PlayFabServer: " + Name(PlayFabServerConfig::GetServerType()) + "_" +
-        Name(PlayFabServerConfig::GetRevisionType()) + " | FunctionName " + FunctionName + "\nFunction Parameters:\n " +
-        Json(FunctionRequest).Text() + "\nGenerated Report : " + error.Report() + "\n");
+        Name(PlayFabServerConfig::GetRevisionType()) + " | FunctionName " + FunctionName +
+        "\nFunction Name: " + FunctionName + "\nFunction Parameters:\n " + Json(FunctionRequest).Text() + "\nGenerated Report : " + error.Report() + "\n");
 }
 
 void APIRequest::HandleUnmanagedAPIFailure(const BackendError& error) {

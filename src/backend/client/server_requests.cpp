@@ -114,6 +114,7 @@ Task<> ServerPlayFabGame::ReadOnce(Request request, List among) {
         co_return;
     }
     (this->*among).push_back(request);
+    LogInfo("[ServerRequest] Request added: " + request->FunctionName);
     co_await Read(request, among);
 }
 Task<> ServerPlayFabGame::Read(Request request, List among) {

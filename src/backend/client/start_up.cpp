@@ -48,6 +48,7 @@ void ServerPlayFabGame::StartServices(const std::string& id) {
     Guard("Push", [&] { Push::Get().LogIn(userLoginInfo.PlayerId); });
     Guard("AnalyticsService", [&] { AnalyticsService::Initialize(userLoginInfo.PlayerId); });
     Guard("UserAcquisition", [&] { UserAcquisitionService::Initialize(userLoginInfo.PlayerId); });
+    UserAcquisitionEvents::ReportLogin();
     OnNumericIdUpdated(*this);
     LogInfo("RefreshLoginData | " + userLoginInfo.PlayFabId + " | " + userLoginInfo.PlayerId);
 }
@@ -116,7 +117,6 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         STILL(number);
         BootTimer::Checkpoint("init_batch");
         m_isInitialized = true;
-        UserAcquisitionEvents::ReportLogin();
         UserAcquisitionEvents::ReportRetention(int64_t(m_loginResult.account.Created.Unix()), ServerTimeStamp());
         Tell("Initialize", "End");
         InitializationSuccess();
