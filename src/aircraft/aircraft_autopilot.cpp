@@ -7,6 +7,6 @@ void AircraftAutopilot::Set(bool& mode, bool on) {
     mode = on;
     if (!hasControl() && !Master::SimulationMode && Master::GameState == eGameState::PLAYING) handedBack();
 }
-void AircraftAutopilot::Disconnect() { _vsOn = _altOn = _hdgOn = spdOn = false; }
+void AircraftAutopilot::Disconnect() { m_vsOn = m_altOn = m_hdgOn = spdOn = false; }
 
 }  // namespace game

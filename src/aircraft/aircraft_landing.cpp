@@ -31,8 +31,8 @@ void Aircraft::UpdateAtterraggio() {
     Stallo = false;
     wheelTouchesTimeLeft = 0.3f;
     GroundSpeedForward = glm::length(Vec2(Velocity.x, Velocity.z));
-    const Vec3 track = glm::inverse(node->Rotation()) * (RigidBody->velocity + drift);
-    crab = track.z > 30 ? Degrees(std::atan(track.x / track.z)) : 0;
+    const Vec3 track = glm::inverse(node->Rotation()) * (RigidBody->velocity + m_drift);
+    m_crab = track.z > 30 ? Degrees(std::atan(track.x / track.z)) : 0;
     Stato = eAereoState::ATERRA;
     RigidBody->drag = 0.1f;
     RigidBody->angularDrag = 0.2f;

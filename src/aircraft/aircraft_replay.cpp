@@ -95,7 +95,7 @@ void Aircraft::InitTimeTravel(const ObjectFrame& Frame) {
 
 void Aircraft::SetReplayFrame(const ObjectFrame& Frame) {
     auto& frame = static_cast<const ObjectFrameAircraft&>(Frame);
-    const float passed = float(Time::real - std::exchange(lastTime, Time::real));
+    const float passed = float(Time::real - std::exchange(m_lastTime, Time::real));
     if (passed > 0) Velocity = (frame.Position - lastPosition) / passed;             // else it moves as before
     lastPosition = frame.Position;
     Velocita = glm::length(frame.Velocity);

@@ -25,7 +25,7 @@ void StateManager::SetAircraft() {
     const Vec3 at = a.node->Position();
     const Quat turned = a.node->Rotation();
     const float dt = Time::dt;
-    if (!std::exchange(lastAircraftPositionReadAlmostOneTime, true)) LastVelocity = a.Velocity;
+    if (!std::exchange(m_lastAircraftPositionReadAlmostOneTime, true)) LastVelocity = a.Velocity;
     else distanceFlied += glm::distance(lastAircraftPosition, at);
     AircraftPosition = lastAircraftPosition = at;
     AircraftEulerAngles = ToEuler(turned);
@@ -34,12 +34,12 @@ void StateManager::SetAircraft() {
     AccelerationSelf = glm::inverse(turned) * ((a.Velocity - LastVelocity) / dt);
     LastVelocity = a.Velocity;
 
-    if (timeComfort > 1) Comfort = Clamp01(_Comfort), timeComfort = _Comfort = 0;
+    if (m_timeComfort > 1) Comfort = Clamp01(m_comfort), m_timeComfort = m_comfort = 0;
     else {
         auto within = [up = AccelerationSelf.y](float low, float high) { return up >= low && up <= high; };
         const float bank = std::abs(WrapAngle(AircraftEulerAngles.z));
-        _Comfort += ((within(-20, 30) ? 1 : within(-30, 40) ? 0.5f : 0) - (bank > 75 ? 1 : bank > 60 ? 0.4f : 0)) * dt;
-        timeComfort += dt;
+        m_comfort += ((within(-20, 30) ? 1 : within(-30, 40) ? 0.5f : 0) - (bank > 75 ? 1 : bank > 60 ? 0.4f : 0)) * dt;
+        m_timeComfort += dt;
     }
     VerticalSpeed = a.VerticalSpeed;
     DeltaSpeed = a.DeltaSpeed;

@@ -12,61 +12,61 @@ BackgroundMusicManager& BackgroundMusicManager::Get() {
 }
 
 void BackgroundMusicManager::OnCreate() {
-    audioSource = &node->GetOrAdd<AudioSource>();
-    audioSource->priority = 0;
+    m_audioSource = &node->GetOrAdd<AudioSource>();
+    m_audioSource->priority = 0;
     instance = this;
     musicVolume = RPlayerSettings::MusicVolume;
     musicEnabled = RPlayerSettings::MusicEnabled;
     AudioRadioEnabled = RPlayerSettings::RadioEnabled;
     soundOn = RPlayerSettings::MasterAudioEnabled;
-    maxMusicVolume = musicEnabled ? musicVolume : 0;
-    state = maxMusicVolume > 0 ? State::Stopped : State::Muted;
+    m_maxMusicVolume = musicEnabled ? musicVolume : 0;
+    m_state = m_maxMusicVolume > 0 ? State::Stopped : State::Muted;
     SetCameraListener();
 }
 void BackgroundMusicManager::SetCameraListener() { AudioListener::volume = soundOn ? 1 : 0; }
 
 // ---- Tracks -------------------------------------------------------------------------------------------------------------
 void BackgroundMusicManager::FadeTo(float volume, State then) {
-    fadeFrom = audioSource->volume;
-    fadeTo = volume;
-    fadeStart = Time::real;
-    state = then;
+    m_fadeFrom = m_audioSource->volume;
+    m_fadeTo = volume;
+    m_fadeStart = Time::real;
+    m_state = then;
 }
 void BackgroundMusicManager::PlayNext() {
-    audioSource->Stop();
-    state = State::Muted;
-    if (maxMusicVolume <= 0 || audioClips.empty()) return;
-    currentClip = nextClip;
-    audioSource->clip = audioClips[currentClip];
-    audioSource->loop = currentClip >= int(loopClip.size()) || loopClip[currentClip];
-    audioSource->volume = 0;
-    audioSource->Play();
-    FadeTo(maxMusicVolume, State::FadeIn);
+    m_audioSource->Stop();
+    m_state = State::Muted;
+    if (m_maxMusicVolume <= 0 || m_audioClips.empty()) return;
+    m_currentClip = m_nextClip;
+    m_audioSource->clip = m_audioClips[m_currentClip];
+    m_audioSource->loop = m_currentClip >= int(m_loopClip.size()) || m_loopClip[m_currentClip];
+    m_audioSource->volume = 0;
+    m_audioSource->Play();
+    FadeTo(m_maxMusicVolume, State::FadeIn);
 }
 
 void BackgroundMusicManager::FadeToMusic(int index) {
     auto& self = Get();
-    int last = std::max(int(self.audioClips.size()) - 1, 0);
+    int last = std::max(int(self.m_audioClips.size()) - 1, 0);
     if (index < 0 || index > last) {
         LogError("Selected music index out of range");
         index = std::clamp(index, 0, last);
     }
-    self.nextClip = index;
-    if (self.state == State::Muted || self.state == State::FadeToMute) return;         // it comes when the music is on again
-    bool leaving = self.state == State::FadeToOtherClip || self.state == State::FadeToStop;
-    if (self.state == State::Stopped) self.PlayNext();
-    else if (index != self.currentClip && self.state != State::FadeToOtherClip) self.FadeTo(0, State::FadeToOtherClip);
-    else if (index == self.currentClip && leaving) self.FadeTo(self.maxMusicVolume, State::FadeIn);
+    self.m_nextClip = index;
+    if (self.m_state == State::Muted || self.m_state == State::FadeToMute) return;     // it comes when the music is on again
+    bool leaving = self.m_state == State::FadeToOtherClip || self.m_state == State::FadeToStop;
+    if (self.m_state == State::Stopped) self.PlayNext();
+    else if (index != self.m_currentClip && self.m_state != State::FadeToOtherClip) self.FadeTo(0, State::FadeToOtherClip);
+    else if (index == self.m_currentClip && leaving) self.FadeTo(self.m_maxMusicVolume, State::FadeIn);
 }
 void BackgroundMusicManager::Stop() {
     auto& self = Get();
-    if (self.state == State::Muted) self.state = State::Stopped;
-    if (self.state != State::Stopped) self.FadeTo(0, State::FadeToStop);
+    if (self.m_state == State::Muted) self.m_state = State::Stopped;
+    if (self.m_state != State::Stopped) self.FadeTo(0, State::FadeToStop);
 }
-void BackgroundMusicManager::Stop(int index) { if (Get().state == State::Playing && Get().currentClip == index) Stop(); }
-void BackgroundMusicManager::StopNow() { Get().audioSource->Stop(); }
-void BackgroundMusicManager::Pause() { Get().audioSource->Pause(); }
-void BackgroundMusicManager::Resume() { Get().audioSource->Resume(); }
+void BackgroundMusicManager::Stop(int index) { if (Get().m_state == State::Playing && Get().m_currentClip == index) Stop(); }
+void BackgroundMusicManager::StopNow() { Get().m_audioSource->Stop(); }
+void BackgroundMusicManager::Pause() { Get().m_audioSource->Pause(); }
+void BackgroundMusicManager::Resume() { Get().m_audioSource->Resume(); }
 
 // ---- Settings -----------------------------------------------------------------------------------------------------------
 void BackgroundMusicManager::SetMusicVolume(float volume) {
@@ -87,15 +87,15 @@ void BackgroundMusicManager::SetMusicEnabled(bool on) {
     self.ApplySettings();
 }
 void BackgroundMusicManager::ApplySettings() {
-    maxMusicVolume = musicEnabled ? musicVolume : 0;
+    m_maxMusicVolume = musicEnabled ? musicVolume : 0;
     SetCameraListener();
-    bool on = maxMusicVolume > 0;
-    switch (state) {
-    case State::FadeIn: if (on) fadeTo = maxMusicVolume; else FadeTo(0, State::FadeToMute); break;
-    case State::Playing: if (on) audioSource->volume = maxMusicVolume; else FadeTo(0, State::FadeToMute); break;
+    bool on = m_maxMusicVolume > 0;
+    switch (m_state) {
+    case State::FadeIn: if (on) m_fadeTo = m_maxMusicVolume; else FadeTo(0, State::FadeToMute); break;
+    case State::Playing: if (on) m_audioSource->volume = m_maxMusicVolume; else FadeTo(0, State::FadeToMute); break;
     case State::FadeToMute:
-        if (on && nextClip == currentClip) FadeTo(maxMusicVolume, State::FadeIn);      // up or down to the new volume
-        else if (on) state = State::FadeToOtherClip;
+        if (on && m_nextClip == m_currentClip) FadeTo(m_maxMusicVolume, State::FadeIn); // up or down to the new volume
+        else if (on) m_state = State::FadeToOtherClip;
         break;
     case State::Muted: if (on) PlayNext(); break;
     default: break;
@@ -103,19 +103,19 @@ void BackgroundMusicManager::ApplySettings() {
 }
 
 void BackgroundMusicManager::OnUpdate() {
-    if (state == State::Muted || state == State::Stopped) return;
-    if (state == State::Playing) {
-        bool over = !audioSource->Playing() && audioSource->Position() == 0;           // not just paused: a track without a loop has ended
-        if (over) state = State::Stopped;
+    if (m_state == State::Muted || m_state == State::Stopped) return;
+    if (m_state == State::Playing) {
+        bool over = !m_audioSource->Playing() && m_audioSource->Position() == 0;       // not just paused: a track without a loop has ended
+        if (over) m_state = State::Stopped;
         return;
     }
-    float t = Clamp01(float(Time::real - fadeStart) / (audioSource->loop ? FadeTime : FadeTimeForNotLooping));
-    audioSource->volume = Lerp(fadeFrom, fadeTo, t);
-    if (state == State::FadeIn ? t < 1 : audioSource->volume > 0) return;
-    switch (state) {
-    case State::FadeIn: state = State::Playing; break;
-    case State::FadeToMute: state = State::Muted; audioSource->Stop(); break;
-    case State::FadeToStop: state = State::Stopped; audioSource->Stop(); break;
+    float t = Clamp01(float(Time::real - m_fadeStart) / (m_audioSource->loop ? m_FadeTime : m_FadeTimeForNotLooping));
+    m_audioSource->volume = Lerp(m_fadeFrom, m_fadeTo, t);
+    if (m_state == State::FadeIn ? t < 1 : m_audioSource->volume > 0) return;
+    switch (m_state) {
+    case State::FadeIn: m_state = State::Playing; break;
+    case State::FadeToMute: m_state = State::Muted; m_audioSource->Stop(); break;
+    case State::FadeToStop: m_state = State::Stopped; m_audioSource->Stop(); break;
     case State::FadeToOtherClip: PlayNext(); break;
     default: break;
     }

@@ -36,18 +36,18 @@ private:
     void FadeTo(float volume, State then);
     void ApplySettings();
 
-    std::vector<std::shared_ptr<AudioClip>> audioClips;
-    std::vector<uint8_t> loopClip;                                       // one for each track: 1 loops
-    float FadeTime = 1, FadeTimeForNotLooping = 0.1f;                    // seconds, by the current track
-    int nextClip = 0, currentClip = 0;                                   // next: the last one asked for
-    float maxMusicVolume = 0, fadeFrom = 0, fadeTo = 0;
-    double fadeStart = 0;                                                // real time
-    State state = State::Stopped;
-    Ref<AudioSource> audioSource;
+    std::vector<std::shared_ptr<AudioClip>> m_audioClips;
+    std::vector<uint8_t> m_loopClip;                                     // one for each track: 1 loops
+    float m_FadeTime = 1, m_FadeTimeForNotLooping = 0.1f;                // seconds, by the current track
+    int m_nextClip = 0, m_currentClip = 0;                               // next: the last one asked for
+    float m_maxMusicVolume = 0, m_fadeFrom = 0, m_fadeTo = 0;
+    double m_fadeStart = 0;                                              // real time
+    State m_state = State::Stopped;
+    Ref<AudioSource> m_audioSource;
     static inline Ref<BackgroundMusicManager> instance;
     static inline float musicVolume = 0;
     static inline bool soundOn = true, musicEnabled = false;
-    FIELDS(audioClips, loopClip, FadeTime, FadeTimeForNotLooping)
+    FIELDS(m_audioClips, m_loopClip, m_FadeTime, m_FadeTimeForNotLooping)
 };
 
 }  // namespace game

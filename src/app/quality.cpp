@@ -91,16 +91,16 @@ void DefaultQuality::ApplyQualityLevel(const QualityLevel& level) {
 QualityController& QualityController::Instance() { static QualityController controller; return controller; }
 void QualityController::Init() {
     auto& self = Instance();
-    self.quality = std::make_unique<AndroidQuality>();
-    self.quality->Init();
-    self.quality->CheckQualityLevel();
-    self.initialized = true;
+    self.m_quality = std::make_unique<AndroidQuality>();
+    self.m_quality->Init();
+    self.m_quality->CheckQualityLevel();
+    self.m_initialized = true;
 }
 const QualityLevel& QualityController::Current() {
     static const struct Plain : QualityLevel {
         Plain() { cockpitRain = wetDecals = true, particleLevel = 2; }
     } plain;
-    auto* quality = Instance().quality.get();
+    auto* quality = Instance().m_quality.get();
     if (!quality || !quality->CurrentQualityLevel()) return plain;
     return *quality->CurrentQualityLevel();
 }

@@ -83,14 +83,14 @@ class QualityController {
 public:
     static QualityController& Instance();
     static void Init();
-    bool Initialized() const { return initialized; }
-    game::Quality* Quality() const { return quality.get(); }
+    bool Initialized() const { return m_initialized; }
+    game::Quality* Quality() const { return m_quality.get(); }
     static const QualityLevel& Current();                                // before there is one, that of a plain scene with all its weather
     static void ReleaseMemory();                                         // between scenes, where there is little of it
 
 private:
-    bool initialized = false;
-    std::unique_ptr<game::Quality> quality;
+    bool m_initialized = false;
+    std::unique_ptr<game::Quality> m_quality;
 };
 
 // A camera that wants shadows only so far.
@@ -99,9 +99,9 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
 private:
-    void Apply() { Graphics::shadowDistance = value; }                   // as the last one before this camera draws
-    float value = 60;                                                    // metres
-    FIELDS(value)
+    void Apply() { Graphics::shadowDistance = m_value; }                 // as the last one before this camera draws
+    float m_value = 60;                                                  // metres
+    FIELDS(m_value)
 };
 
 }  // namespace game

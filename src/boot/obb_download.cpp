@@ -21,17 +21,17 @@ void OBBDownload::OnStart() {
 
 Routine OBBDownload::LoadScene() {
     StartState::Advance(StartState::LoadingObb);
-    if (std::exchange(downloadStarted, true)) co_return;
+    if (std::exchange(m_downloadStarted, true)) co_return;
     StartState::Advance(StartState::LoadingScene);
     auto loading = Scenes::LoadAsync(StaticConf::CheckLocalDateTimeScene, Scenes::Beside);
-    float left = counter;
+    float left = m_counter;
     for (; loading->progress < 1 && left > 0; left -= Time::smoothDt) co_await NextFrame();
     if (loading->progress < 1) ShowError(downloadError, relaunch); else CheckCompletion();
 }
 // The second scene notes that it is there as soon as it is created.
 void OBBDownload::CheckCompletion() {
     if (!StartState::Stuck()) return;
-    if (!expPath.empty()) for (auto& file : Files::List(expPath)) Files::Delete(Files::Join(expPath, file));
+    if (!m_expPath.empty()) for (auto& file : Files::List(m_expPath)) Files::Delete(Files::Join(m_expPath, file));
     Preferences::Delete(StartState::Key);
     ShowError(downloadError, relaunch);
 }

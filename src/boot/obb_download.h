@@ -29,10 +29,10 @@ private:
     void StartLoading() { StartRoutine(LoadScene()); }
 
     Ref<PopupContentSimple> m_popup;
-    std::string expPath;                                                 // folder of files that a failed start empties; none on a desktop
-    float counter = 10;                                                  // seconds to wait for the second scene
-    bool downloadStarted = false;
-    FIELDS(m_popup, expPath, counter)
+    std::string m_expPath;                                               // folder of files that a failed start empties; none on a desktop
+    float m_counter = 10;                                                // seconds to wait for the second scene
+    bool m_downloadStarted = false;
+    FIELDS(m_popup, m_expPath, m_counter)
 };
 
 }  // namespace game

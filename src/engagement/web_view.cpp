@@ -8,7 +8,7 @@ COMPONENT(WebViewTest)
 COMPONENT(LoadingAnimation)
 
 void LoadingAnimation::OnUpdate() {
-    node->SetLocalRotation(node->LocalRotation() * FromEuler({0, 0, -rotationSpeedInDegPerS * Time::unscaledDt}));
+    node->SetLocalRotation(node->LocalRotation() * FromEuler({0, 0, -m_rotationSpeedInDegPerS * Time::unscaledDt}));
 }
 
 void WebView::OnCreate() {

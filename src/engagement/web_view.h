@@ -46,23 +46,23 @@ private:
 // Opens a page as soon as it is there, to try the browser.
 class WebViewTest : public Component {
 protected:
-    void OnCreate() override { webView->OpenUrl(url, url); }
+    void OnCreate() override { m_webView->OpenUrl(m_url, m_url); }
 private:
-    Ref<WebView> webView;
-    std::string url;
-    FIELDS(webView, url)
+    Ref<WebView> m_webView;
+    std::string m_url;
+    FIELDS(m_webView, m_url)
 };
 
 // Turns while it is shown.
 class LoadingAnimation : public Component {
 protected:
-    void OnCreate() override { startRotation = node->LocalRotation(); }
-    void OnEnable() override { node->SetLocalRotation(startRotation); }
+    void OnCreate() override { m_startRotation = node->LocalRotation(); }
+    void OnEnable() override { node->SetLocalRotation(m_startRotation); }
     void OnUpdate() override;
 private:
-    float rotationSpeedInDegPerS = 270;
-    FIELDS(rotationSpeedInDegPerS)
-    Quat startRotation{1, 0, 0, 0};
+    float m_rotationSpeedInDegPerS = 270;
+    FIELDS(m_rotationSpeedInDegPerS)
+    Quat m_startRotation{1, 0, 0, 0};
 };
 
 }  // namespace game

@@ -13,22 +13,22 @@ ENGINE_AT_START((TargetAnimation::AircraftPosition = WhereHeIs, true))
 static Vec4& Placement(Material& material) { return material.vectors.try_emplace("_MainTex_ST", 1, 1, 0, 0).first->second; }
 
 void TargetAnimation::OnCreate() {
-    if (!node->Children().empty()) drawing = node->Children()[0]->Get<MeshRenderer>();
-    if (drawing && drawing->materials.size() < 2) drawing = nullptr;     // nothing to scroll
+    if (!node->Children().empty()) m_drawing = node->Children()[0]->Get<MeshRenderer>();
+    if (m_drawing && m_drawing->materials.size() < 2) m_drawing = nullptr; // nothing to scroll
 }
 void TargetAnimation::OnUpdate() {
     auto aircraft = AircraftPosition ? AircraftPosition() : std::nullopt;
     if (!aircraft) return SetEnabled(false);
-    if (drawing) {
-        auto &first = Placement(*drawing->OwnMaterials()[0]), &second = Placement(*drawing->OwnMaterials()[1]);
-        first.z += rotateVelocity * Time::dt;
+    if (m_drawing) {
+        auto &first = Placement(*m_drawing->OwnMaterials()[0]), &second = Placement(*m_drawing->OwnMaterials()[1]);
+        first.z += m_rotateVelocity * Time::dt;
         first.x = 1;
-        first.y = 1 - first.w + scaleAmount * std::cos(float(Time::now) * scaleVelocity);
-        second.z += rotateVelocity * Time::dt;
-        second.w -= 5 * rotateVelocity * Time::dt;
+        first.y = 1 - first.w + m_scaleAmount * std::cos(float(Time::now) * m_scaleVelocity);
+        second.z += m_rotateVelocity * Time::dt;
+        second.w -= 5 * m_rotateVelocity * Time::dt;
     }
-    float distance = std::clamp((glm::distance(node->Position(), *aircraft) - stopZoomDistance) / maxDistance, 0.001f, 1.0f);
-    node->SetLocalScale(ScaleBase + ScaleIncrease * distance);
+    float distance = std::clamp((glm::distance(node->Position(), *aircraft) - m_stopZoomDistance) / m_maxDistance, 0.001f, 1.0f);
+    node->SetLocalScale(m_ScaleBase + m_ScaleIncrease * distance);
 }
 
 }  // namespace game

@@ -11,11 +11,11 @@ protected:
     void OnCreate() override;
     void OnUpdate() override;
 private:
-    float rotateVelocity = 0.4f, scaleVelocity = 0.2f, scaleAmount = 0.1f;
-    Vec3 ScaleBase{3, 0, 3}, ScaleIncrease{17, 50, 17};
-    float stopZoomDistance = 200, maxDistance = 6000;                    // metres
-    Ref<MeshRenderer> drawing;
-    FIELDS(rotateVelocity, scaleVelocity, scaleAmount, ScaleBase, ScaleIncrease, stopZoomDistance, maxDistance)
+    float m_rotateVelocity = 0.4f, m_scaleVelocity = 0.2f, m_scaleAmount = 0.1f;
+    Vec3 m_ScaleBase{3, 0, 3}, m_ScaleIncrease{17, 50, 17};
+    float m_stopZoomDistance = 200, m_maxDistance = 6000;                // metres
+    Ref<MeshRenderer> m_drawing;
+    FIELDS(m_rotateVelocity, m_scaleVelocity, m_scaleAmount, m_ScaleBase, m_ScaleIncrease, m_stopZoomDistance, m_maxDistance)
 };
 
 }  // namespace game

@@ -7,12 +7,12 @@ COMPONENT(AdvertisingIdTracking)
 static const std::string trackingPrefix = "[AdvertisingIdTracking] ";
 
 void AdvertisingIdTracking::init(std::string id, std::string url) {
-    appId = std::move(id);
-    trackingUrl = std::move(url);
-    initialized = true;
+    m_appId = std::move(id);
+    m_trackingUrl = std::move(url);
+    m_initialized = true;
 }
 Task<> AdvertisingIdTracking::Track(std::string userId) {
-    if (!initialized) {
+    if (!m_initialized) {
         LogError(trackingPrefix + "called trackUserId before initialization");
         co_return;
     }
@@ -24,7 +24,7 @@ Task<> AdvertisingIdTracking::Track(std::string userId) {
     }
     if (answer.id.empty()) LogWarning(trackingPrefix + "advertiser id is null");
 
-    WebRequest request("POST", trackingUrl + "?app=" + UrlEncode(appId) + "&playerPortalId=" + UrlEncode(userId)
+    WebRequest request("POST", m_trackingUrl + "?app=" + UrlEncode(m_appId) + "&playerPortalId=" + UrlEncode(userId)
                                    + "&advertisingId=" + UrlEncode(answer.id));
     request.form = {{.name = "ensurePost"}};
     co_await request.Send();

@@ -15,8 +15,8 @@ public:
 
 private:
     Task<> Track(std::string userId);
-    std::string appId, trackingUrl;
-    bool initialized = false;
+    std::string m_appId, m_trackingUrl;
+    bool m_initialized = false;
 };
 
 }  // namespace game

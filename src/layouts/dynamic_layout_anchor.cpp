@@ -16,10 +16,10 @@ void DynamicLayoutAnchor::OnDetach(DynamicLayout& from) {
     m_algorithm->OnDetach();
 }
 void DynamicLayoutAnchor::SetPivot(Vec2 value) {
-    if (glm::distance(value, std::exchange(pivot, value)) > 1e-5f && m_algorithm) m_algorithm->OnParametersChanged();
+    if (glm::distance(value, std::exchange(m_pivot, value)) > 1e-5f && m_algorithm) m_algorithm->OnParametersChanged();
 }
 void DynamicLayoutAnchor::SetConstrainAnchoring(bool on) {
-    if (std::exchange(constrainAnchoring, on) != on && m_algorithm) m_algorithm->OnParametersChanged();
+    if (std::exchange(m_constrainAnchoring, on) != on && m_algorithm) m_algorithm->OnParametersChanged();
 }
 
 // What is asked for right after a new adapter waits until the new places are final, but not until they were drawn.

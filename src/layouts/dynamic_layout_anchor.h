@@ -26,9 +26,9 @@ struct RectScrollAnchorAlgorithmLibrary {
 //     m_levels->Setup(adapter);  m_anchor->MoveToElementImmediately(currentLevel);
 class DynamicLayoutAnchor : public DynamicLayoutExtension {
 public:
-    Vec2 Pivot() const { return pivot; }
+    Vec2 Pivot() const { return m_pivot; }
     void SetPivot(Vec2 value);
-    bool ConstrainAnchoring() const { return constrainAnchoring; }
+    bool ConstrainAnchoring() const { return m_constrainAnchoring; }
     void SetConstrainAnchoring(bool on);
 
     // One that does not exist changes nothing. It glides only while the anchor constrains the list.
@@ -45,9 +45,9 @@ private:
     void MoveAfterApply();
     void Move(int elementPosition, bool animate);
 
-    Vec2 pivot{0.5f};                                                    // which point of the element comes here
-    bool constrainAnchoring = false;                                     // the list comes to rest only with an element here
-    FIELDS(pivot, constrainAnchoring)
+    Vec2 m_pivot{0.5f};                                                  // which point of the element comes here
+    bool m_constrainAnchoring = false;                                   // the list comes to rest only with an element here
+    FIELDS(m_pivot, m_constrainAnchoring)
     std::unique_ptr<DynamicLayoutAnchorAlgorithm> m_algorithm;
     struct Wish { int position; bool animate; };
     std::optional<Wish> m_moveToAfterApply;

@@ -104,26 +104,26 @@ std::vector<Task<>> GoTo(const FanLayoutAnimationElementData& e, const Motion& m
 
 Task<> FanLayoutAnimation::Animate(FanLayoutAnimationData data, Token token) {
     std::vector<Task<>> tasks;
-    if (data.toHide) tasks.push_back(AnimateHideOrShow(*data.toHide, hideAnimation, Way::ToBack, token));
-    if (data.toShow) tasks.push_back(AnimateHideOrShow(*data.toShow, showAnimation, Way::ToFront, token));
+    if (data.toHide) tasks.push_back(AnimateHideOrShow(*data.toHide, m_hideAnimation, Way::ToBack, token));
+    if (data.toShow) tasks.push_back(AnimateHideOrShow(*data.toShow, m_showAnimation, Way::ToFront, token));
     for (auto& element : data.toMove) tasks.push_back(AnimateMove(element, token));
     try { co_await LayoutMotion::All(std::move(tasks)); } catch (const Cancelled&) {}
 }
 Task<> FanLayoutAnimation::AnimateMove(Element element, Token token) {
-    co_await LayoutMotion::Wait(moveAnimation.delay, token);
-    co_await LayoutMotion::All(GoTo(element, {moveAnimation.time, moveAnimation.dynamic, token}));
+    co_await LayoutMotion::Wait(m_moveAnimation.delay, token);
+    co_await LayoutMotion::All(GoTo(element, {m_moveAnimation.time, m_moveAnimation.dynamic, token}));
 }
 // Both cards wait and come in as `hideAnimation` says; only the way out differs.
 Task<> FanLayoutAnimation::AnimateHideOrShow(Element element, HideOrShowAnimationOptions options, Way way, Token token) {
-    co_await LayoutMotion::Wait(hideAnimation.moveOutDelay, token);
+    co_await LayoutMotion::Wait(m_hideAnimation.moveOutDelay, token);
     const Ref<RectTransform> card = element.uiRect;
     const Motion out{options.moveOutTime, options.moveOutDynamic, token}, turning{options.moveInTime, options.moveInDynamic, token};
     co_await LayoutMotion::All({Slide(card, card->AnchoredPosition() + options.moveOutShift, out),
                                 Turn(card, card->node->LocalEuler() + Vec3(0, 0, options.moveOutRotation), turning),
                                 Scale(card, card->node->LocalScale() * options.moveOutScale, turning)});
-    co_await LayoutMotion::Wait(hideAnimation.moveInDelay, token);
+    co_await LayoutMotion::Wait(m_hideAnimation.moveInDelay, token);
     if (way == Way::ToFront) card->node->SetLast(); else card->node->SetFirst();
-    co_await LayoutMotion::All(GoTo(element, {hideAnimation.moveOutTime, hideAnimation.moveOutDynamic, token}));
+    co_await LayoutMotion::All(GoTo(element, {m_hideAnimation.moveOutTime, m_hideAnimation.moveOutDynamic, token}));
 }
 
 }  // namespace game

@@ -12,13 +12,13 @@ public:
 };
 class DefaultFanLayoutParameters : public FanLayoutParameters {          // each a step further than the one before it
 public:
-    Vec2 GetAnchoredPosition(int i) const override { return elementShift * float(i); }
-    Vec3 GetLocalEulerAngles(int i) const override { return {0, 0, elementRotation * float(i)}; }
-    Vec3 GetLocalScale(int i) const override { return Vec3(std::pow(elementScale, float(i))); }
+    Vec2 GetAnchoredPosition(int i) const override { return m_elementShift * float(i); }
+    Vec3 GetLocalEulerAngles(int i) const override { return {0, 0, m_elementRotation * float(i)}; }
+    Vec3 GetLocalScale(int i) const override { return Vec3(std::pow(m_elementScale, float(i))); }
 private:
-    Vec2 elementShift{0};
-    float elementRotation = 0, elementScale = 1;
-    FIELDS(elementShift, elementRotation, elementScale)
+    Vec2 m_elementShift{0};
+    float m_elementRotation = 0, m_elementScale = 1;
+    FIELDS(m_elementShift, m_elementRotation, m_elementScale)
 };
 
 // A card on its way to another place in the fan.
@@ -56,9 +56,9 @@ private:
     using Element = FanLayoutAnimationElementData;
     Task<> AnimateHideOrShow(Element element, HideOrShowAnimationOptions options, Way way, Token token);
     Task<> AnimateMove(Element element, Token token);
-    HideOrShowAnimationOptions hideAnimation, showAnimation;
-    MoveAnimationOptions moveAnimation;
-    FIELDS(hideAnimation, showAnimation, moveAnimation)
+    HideOrShowAnimationOptions m_hideAnimation, m_showAnimation;
+    MoveAnimationOptions m_moveAnimation;
+    FIELDS(m_hideAnimation, m_showAnimation, m_moveAnimation)
 };
 
 // All elements at once, as a hand of cards. One is in front; the player turns them over.

@@ -18,19 +18,19 @@ static Task<> Fade(Ref<CanvasGroup> group, Mode mode, float seconds, Curve easin
     return LayoutMotion::Run(seconds, easing, token, [=](float t) { if (group) group->SetAlpha(Lerp(from, 1 - from, Clamp01(t))); });
 }
 Task<> DynamicLayoutFadeAnimation::Play(Ref<DynamicLayout> layout, AdapterRef, Mode mode, Token token) {
-    return Fade(&layout->node->GetOrAdd<CanvasGroup>(), mode, time, easing, token);
+    return Fade(&layout->node->GetOrAdd<CanvasGroup>(), mode, m_time, m_easing, token);
 }
 
 // ---- Changing places ----------------------------------------------------------------------------------------------------
 Task<> ConstantTimeReorderAnimation::Play(Ref<DynamicLayout>, DynamicLayoutReorder elements, Token token) {
-    return LayoutMotion::Run(time, easing, token, [this, pin = Pin(this), elements](float t) { UpdateData(elements, t); });
+    return LayoutMotion::Run(m_time, m_easing, token, [this, pin = Pin(this), elements](float t) { UpdateData(elements, t); });
 }
 void ConstantTimeReorderAnimation::UpdateData(const DynamicLayoutReorder& elements, float t) const {
     for (auto& e : elements) {
         if (!e.uiRect) continue;
         const Vec2 from = GetAnchoredPosition(e.originalRect, *e.uiRect), to = GetAnchoredPosition(e.targetRect, *e.uiRect);
         if (e.type == e.Normal) e.uiRect->SetAnchoredPosition(Lerp(from, to, Clamp01(t)));
-        else e.uiRect->node->SetLocalScale(Vec3(Clamp01(easing.Evaluate(e.type == e.Added ? t : 1 - t))));
+        else e.uiRect->node->SetLocalScale(Vec3(Clamp01(m_easing.Evaluate(e.type == e.Added ? t : 1 - t))));
     }
 }
 
@@ -74,12 +74,12 @@ void PerItemFadeAnimation::Init(Mode mode, const DynamicLayoutCreatedElement& el
     if (mode == Mode::Show && element.uiRect) element.uiRect->node->GetOrAdd<CanvasGroup>().SetAlpha(0);
 }
 Task<> PerItemFadeAnimation::Play(Mode mode, DynamicLayoutCreatedElement element, int, Token token) {
-    return Fade(element.uiRect ? &element.uiRect->node->GetOrAdd<CanvasGroup>() : nullptr, mode, time, easing, token);
+    return Fade(element.uiRect ? &element.uiRect->node->GetOrAdd<CanvasGroup>() : nullptr, mode, m_time, m_easing, token);
 }
 void WorldPositionOrder::Sort(const DynamicLayoutPlay&, DynamicLayoutElements& elements) {
     std::ranges::stable_sort(elements, {}, [this](const DynamicLayoutCreatedElement& e) {
         const Vec3 at = e.uiRect->node->Position();
-        return (axis == Axis::X ? at.x : -at.y) * (reverse ? -1.0f : 1.0f);
+        return (m_axis == Axis::X ? at.x : -at.y) * (m_reverse ? -1.0f : 1.0f);
     });
 }
 

@@ -8,9 +8,9 @@ class DynamicLayoutFadeAnimation : public DynamicLayoutAnimation {
 public:
     Task<> Play(Ref<DynamicLayout> layout, AdapterRef adapter, DynamicLayoutAnimationMode mode, Token token) override;
 private:
-    float time = 0.2f;
-    Curve easing = LayoutMotion::Straight();
-    FIELDS(time, easing)
+    float m_time = 0.2f;
+    Curve m_easing = LayoutMotion::Straight();
+    FIELDS(m_time, m_easing)
 };
 
 // The elements slide to their new places; new ones grow, those that go shrink.
@@ -19,9 +19,9 @@ public:
     Task<> Play(Ref<DynamicLayout> layout, DynamicLayoutReorder elements, Token token) override;
 private:
     void UpdateData(const DynamicLayoutReorder& elements, float t) const;
-    float time = 0;
-    Curve easing = LayoutMotion::Straight();
-    FIELDS(time, easing)
+    float m_time = 0;
+    Curve m_easing = LayoutMotion::Straight();
+    FIELDS(m_time, m_easing)
 };
 
 // ---- One element after the other ----------------------------------------------------------------------------------------
@@ -63,28 +63,28 @@ private:
 
 class LinearSequencer : public Component, public IElementSequencer {
 public:
-    float GetTimeShift(const DynamicLayoutCreatedElement&, int i) override { return initialDelay + delayBetweenElements * float(i); }
+    float GetTimeShift(const DynamicLayoutCreatedElement&, int i) override { return m_initialDelay + m_delayBetweenElements * float(i); }
 private:
-    float initialDelay = 0, delayBetweenElements = 0.1f;
-    FIELDS(initialDelay, delayBetweenElements)
+    float m_initialDelay = 0, m_delayBetweenElements = 0.1f;
+    FIELDS(m_initialDelay, m_delayBetweenElements)
 };
 class PerItemFadeAnimation : public Component, public IElementAnimation {
 public:
     void Init(DynamicLayoutAnimationMode mode, const DynamicLayoutCreatedElement& element, int index) override;
     Task<> Play(DynamicLayoutAnimationMode mode, DynamicLayoutCreatedElement element, int index, Token token) override;
 private:
-    float time = 0.2f;
-    Curve easing = LayoutMotion::Straight();
-    FIELDS(time, easing)
+    float m_time = 0.2f;
+    Curve m_easing = LayoutMotion::Straight();
+    FIELDS(m_time, m_easing)
 };
 class WorldPositionOrder : public Component, public IElementOrder {                      // from the left, or from above
 public:
     INNER_ENUM(Axis, X, Y)
     void Sort(const DynamicLayoutPlay& play, DynamicLayoutElements& elements) override;
 private:
-    Axis axis = Axis::X;
-    bool reverse = false;
-    FIELDS(axis, reverse)
+    Axis m_axis = Axis::X;
+    bool m_reverse = false;
+    FIELDS(m_axis, m_reverse)
 };
 
 }  // namespace game

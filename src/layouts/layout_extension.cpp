@@ -13,8 +13,8 @@ void DynamicLayoutExtension::SetLayout(Ref<DynamicLayout> other) {
     layout = other;
     if (layout) layout->AddExtension(*this);
 }
-void DynamicLayoutExtension::OnEnable() { if (!isAttached && layout) layout->AddExtension(*this); }
-void DynamicLayoutExtension::OnDisable() { if (isAttached && layout) layout->RemoveExtension(*this); }
+void DynamicLayoutExtension::OnEnable() { if (!m_isAttached && layout) layout->AddExtension(*this); }
+void DynamicLayoutExtension::OnDisable() { if (m_isAttached && layout) layout->RemoveExtension(*this); }
 
 void ExpandElementsToLayout::OnAttach(DynamicLayout& to) {
     DynamicLayoutExtension::OnAttach(to);
@@ -28,11 +28,11 @@ void ExpandElementsToLayout::Refresh() {                                 // the 
     for (auto& element : layout->CreatedElements()) if (element.uiRect) OnElementEnabled(element.position, *element.uiRect);
 }
 void ExpandElementsToLayout::OnElementEnabled(int position, RectTransform& element) {
-    const bool marked = filterTag.find_first_not_of(" \t\n") != filterTag.npos;
-    if (marked && !layout->Adapter()->HasElementValue(position, filterTag)) return;
+    const bool marked = m_filterTag.find_first_not_of(" \t\n") != m_filterTag.npos;
+    if (marked && !layout->Adapter()->HasElementValue(position, m_filterTag)) return;
     const Vec2 room = layout->UiRect().Size();
-    if (x) element.SetSize(0, room.x * xFactor);
-    if (y) element.SetSize(1, room.y * yFactor);
+    if (m_x) element.SetSize(0, room.x * m_xFactor);
+    if (m_y) element.SetSize(1, room.y * m_yFactor);
 }
 
 }  // namespace game

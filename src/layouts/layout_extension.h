@@ -12,8 +12,8 @@ public:
     Ref<DynamicLayout> Layout() const { return layout; }
     void SetLayout(Ref<DynamicLayout> layout);
 
-    virtual void OnAttach(DynamicLayout& layout) { isAttached = true; }
-    virtual void OnDetach(DynamicLayout& layout) { isAttached = false; }
+    virtual void OnAttach(DynamicLayout& layout) { m_isAttached = true; }
+    virtual void OnDetach(DynamicLayout& layout) { m_isAttached = false; }
     virtual void OnAdapterApplied(const AdapterRef& adapter) {}          // null: the list is empty now
     virtual void OnElementEnabled(int position, RectTransform& element) {}                // it shows that position from now on
     virtual void OnElementDisabled(int position, RectTransform& element) {}
@@ -21,11 +21,11 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    bool IsAttached() const { return isAttached; }
+    bool IsAttached() const { return m_isAttached; }
     Ref<DynamicLayout> layout;
     FIELDS(layout)
 private:
-    bool isAttached = false;
+    bool m_isAttached = false;
 };
 
 // Gives each element a part of the list's own size, and keeps it so.
@@ -36,10 +36,10 @@ public:
     void OnElementEnabled(int position, RectTransform& element) override;
 private:
     void Refresh();
-    bool x = false, y = false;
-    float xFactor = 1, yFactor = 1;
-    std::string filterTag;                                               // only elements that have a value with this key
-    FIELDS(x, xFactor, y, yFactor, filterTag)
+    bool m_x = false, m_y = false;
+    float m_xFactor = 1, m_yFactor = 1;
+    std::string m_filterTag;                                             // only elements that have a value with this key
+    FIELDS(m_x, m_xFactor, m_y, m_yFactor, m_filterTag)
 };
 
 }  // namespace game

@@ -30,26 +30,26 @@ void RecycleLayoutGenerator::MarkForRebuild() {
 // ---- One after the other ------------------------------------------------------------------------------------------------
 void LinearRecycleLayoutGenerator::GenerateLayoutData(LayoutData& data) {
     const int main = Axis(), across = 1 - main, count = m_cache->Count();
-    const Vec2 before(padding.x, padding.w), after(padding.z, padding.y);
+    const Vec2 before(m_padding.x, m_padding.w), after(m_padding.z, m_padding.y);
     const float room = m_layoutSize[across];
     float cursor = before[main], low = FLT_MAX, high = -FLT_MAX;
     data.elements.resize(size_t(count));
     for (int k = 0; k < count; ++k) {
-        const int p = reverseArrangement ? count - 1 - k : k;
+        const int p = m_reverseArrangement ? count - 1 - k : k;
         const Vec2 size = m_cache->GetElementSize(p);
         Vec2 at;
         at[main] = cursor;
-        at[across] = alignItems == Alignment::Center ? before[across] + (room - size[across] - before[across] - after[across]) / 2
-                   : alignItems == Alignment::End ? room - size[across] - after[across] : before[across];
+        at[across] = m_alignItems == Alignment::Center ? before[across] + (room - size[across] - before[across] - after[across]) / 2
+                   : m_alignItems == Alignment::End ? room - size[across] - after[across] : before[across];
         data.elements[size_t(p)] = {at.x, at.y, size.x, size.y};
-        cursor += size[main] + spacing;
+        cursor += size[main] + m_spacing;
         low = std::min(low, at[across]);
         high = std::max(high, at[across] + size[across]);
     }
-    if (count) cursor -= spacing;
+    if (count) cursor -= m_spacing;
     const float toStart = before[across] - low, toEnd = room - after[across] - high;
-    const float shift = !count || justifyContent == Alignment::Default ? 0 : justifyContent == Alignment::Start ? toStart
-                      : justifyContent == Alignment::End ? toEnd : (toStart + toEnd) / 2;
+    const float shift = !count || m_justifyContent == Alignment::Default ? 0 : m_justifyContent == Alignment::Start ? toStart
+                      : m_justifyContent == Alignment::End ? toEnd : (toStart + toEnd) / 2;
     for (auto& e : data.elements) (across ? e.y : e.x) += shift;
     (main ? data.height : data.width) = cursor + after[main];
 }
@@ -57,9 +57,9 @@ void LinearRecycleLayoutGenerator::GenerateLayoutData(LayoutData& data) {
 // ---- Packed -------------------------------------------------------------------------------------------------------------
 // `main` counts cells along the way in which the grid grows, `line` those across it.
 void TightGridLayoutGenerator::GenerateLayoutData(LayoutData& data) {
-    if (cellSize.x <= 0 || cellSize.y <= 0) return;
-    const int along = fillDirection == Direction::Vertical, across = 1 - along;
-    const int lines = std::max(1, int(m_layoutSize[across] / cellSize[across]));
+    if (m_cellSize.x <= 0 || m_cellSize.y <= 0) return;
+    const int along = m_fillDirection == Direction::Vertical, across = 1 - along;
+    const int lines = std::max(1, int(m_layoutSize[across] / m_cellSize[across]));
     std::vector<std::vector<bool>> cells(static_cast<size_t>(lines));
     auto taken = [&](int main, int line) { return size_t(main) < cells[size_t(line)].size() && cells[size_t(line)][size_t(main)]; };
     auto fits = [&](int main, int line, int length, int width) {
@@ -73,7 +73,7 @@ void TightGridLayoutGenerator::GenerateLayoutData(LayoutData& data) {
     float end = 0;
     for (int p = 0; p < m_cache->Count(); ++p) {
         const Vec2 size = m_cache->GetElementSize(p);
-        const int length = int(std::ceil(size[along] / cellSize[along])), width = int(std::ceil(size[across] / cellSize[across]));
+        const int length = int(std::ceil(size[along] / m_cellSize[along])), width = int(std::ceil(size[across] / m_cellSize[across]));
         while (!fits(main, line, length, width)) if (++line > lines) line = 0, ++main;
         if (line && m_cache->HasElementValue(p, NewLine)) {
             main = line = 0;
@@ -85,8 +85,8 @@ void TightGridLayoutGenerator::GenerateLayoutData(LayoutData& data) {
             std::fill_n(used.begin() + main, length, true);
         }
         Vec2 at;
-        at[along] = cellSize[along] * float(main);
-        at[across] = cellSize[across] * float(line);
+        at[along] = m_cellSize[along] * float(main);
+        at[across] = m_cellSize[across] * float(line);
         data.elements.push_back({at.x, at.y, size.x, size.y});
         end = std::max(end, at[along] + size[along]);
     }

@@ -35,25 +35,25 @@ protected:
 class LinearRecycleLayoutGenerator : public RecycleLayoutGenerator {
 public:
     INNER_ENUM(Alignment, Default, Start, Center, End)                   // across; start is the top or the left
-    void SetPadding(Vec4 value) { UpdateValue(padding, value); }
-    void SetSpacing(float value) { UpdateValue(spacing, value); }
-    void SetReverseArrangement(bool value) { UpdateValue(reverseArrangement, value); }
-    void SetAlignItems(Alignment value) { UpdateValue(alignItems, value); }
-    void SetJustifyContent(Alignment value) { UpdateValue(justifyContent, value); }
-    Vec4 Padding() const { return padding; }
-    float Spacing() const { return spacing; }
-    bool ReverseArrangement() const { return reverseArrangement; }
-    Alignment AlignItems() const { return alignItems; }
-    Alignment JustifyContent() const { return justifyContent; }
+    void SetPadding(Vec4 value) { UpdateValue(m_padding, value); }
+    void SetSpacing(float value) { UpdateValue(m_spacing, value); }
+    void SetReverseArrangement(bool value) { UpdateValue(m_reverseArrangement, value); }
+    void SetAlignItems(Alignment value) { UpdateValue(m_alignItems, value); }
+    void SetJustifyContent(Alignment value) { UpdateValue(m_justifyContent, value); }
+    Vec4 Padding() const { return m_padding; }
+    float Spacing() const { return m_spacing; }
+    bool ReverseArrangement() const { return m_reverseArrangement; }
+    Alignment AlignItems() const { return m_alignItems; }
+    Alignment JustifyContent() const { return m_justifyContent; }
 protected:
     void GenerateLayoutData(LayoutData& data) override;
     virtual int Axis() const = 0;
 private:
-    Vec4 padding{0};
-    float spacing = 0;
-    bool reverseArrangement = false;                                     // the last one first
-    Alignment alignItems = Alignment::Default, justifyContent = Alignment::Default;      // of each element; of all together
-    FIELDS(padding, spacing, reverseArrangement, alignItems, justifyContent)
+    Vec4 m_padding{0};
+    float m_spacing = 0;
+    bool m_reverseArrangement = false;                                   // the last one first
+    Alignment m_alignItems = Alignment::Default, m_justifyContent = Alignment::Default;  // of each element; of all together
+    FIELDS(m_padding, m_spacing, m_reverseArrangement, m_alignItems, m_justifyContent)
 };
 class VerticalRecycleLayoutGenerator : public LinearRecycleLayoutGenerator { int Axis() const override { return 1; } };
 class HorizontalRecycleLayoutGenerator : public LinearRecycleLayoutGenerator { int Axis() const override { return 0; } };
@@ -63,17 +63,17 @@ class TightGridLayoutGenerator : public RecycleLayoutGenerator {
 public:
     static constexpr const char* NewLine = "PutMeInNewLine";
     INNER_ENUM(Direction, Horizontal, Vertical)                          // the way in which it grows
-    void SetFillDirection(Direction value) { UpdateValue(fillDirection, value); }
-    void SetCellSize(Vec2 value) { UpdateValue(cellSize, value); }
-    Direction FillDirection() const { return fillDirection; }
-    float CellWidth() const { return cellSize.x; }
-    float CellHeight() const { return cellSize.y; }
+    void SetFillDirection(Direction value) { UpdateValue(m_fillDirection, value); }
+    void SetCellSize(Vec2 value) { UpdateValue(m_cellSize, value); }
+    Direction FillDirection() const { return m_fillDirection; }
+    float CellWidth() const { return m_cellSize.x; }
+    float CellHeight() const { return m_cellSize.y; }
 protected:
     void GenerateLayoutData(LayoutData& data) override;
 private:
-    Direction fillDirection = Direction::Horizontal;
-    Vec2 cellSize{100};
-    FIELDS(fillDirection, cellSize)
+    Direction m_fillDirection = Direction::Horizontal;
+    Vec2 m_cellSize{100};
+    FIELDS(m_fillDirection, m_cellSize)
 };
 
 }  // namespace game

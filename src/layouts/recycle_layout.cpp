@@ -63,10 +63,10 @@ void RecycleLayout::ForceElementCreated(int position, bool force) {
 }
 
 bool RecycleLayout::ShouldElementBeVisible(int position) const {
-    if (createAllElements || std::ranges::find(m_elementsForced, position) != m_elementsForced.end()) return true;
+    if (m_createAllElements || std::ranges::find(m_elementsForced, position) != m_elementsForced.end()) return true;
     const Vec2 low = m_window->min, high = m_window->max;
-    const int last = std::min(ElementsCount() - 1, position + elementVisibilityDistance);
-    for (int p = std::max(0, position - elementVisibilityDistance); p <= last; ++p) {
+    const int last = std::min(ElementsCount() - 1, position + m_elementVisibilityDistance);
+    for (int p = std::max(0, position - m_elementVisibilityDistance); p <= last; ++p) {
         const ElementRect& r = m_layoutData.elements[size_t(p)];
         if (r.x <= high.x && r.x + r.width >= low.x && r.y <= high.y && r.y + r.height >= low.y) return true;
     }

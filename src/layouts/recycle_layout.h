@@ -29,8 +29,8 @@ private:
     void PopElement(int position);
     static void Emplace(RectTransform& view, const ElementRect& r);
 
-    int elementVisibilityDistance = 0;                                   // so many before and after what can be seen have a view, too
-    bool createAllElements = false;
+    int m_elementVisibilityDistance = 0;                                 // so many before and after what can be seen have a view, too
+    bool m_createAllElements = false;
     LayoutData m_layoutData;
     std::map<int, Ref<RectTransform>> m_created;
     std::vector<int> m_elementsForced;
@@ -41,7 +41,7 @@ private:
     };
     std::optional<Window> m_window;
     bool m_manual = false;
-    FIELDS(elementVisibilityDistance, createAllElements)
+    FIELDS(m_elementVisibilityDistance, m_createAllElements)
 };
 
 struct LayoutHelper {                                                    // the layout group and the fitter of a rectangle

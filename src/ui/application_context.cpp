@@ -31,7 +31,7 @@ void ApplicationContext::MakeSureOfCurrent() {
 }
 void ApplicationContext::SetContextReferences(const Node& references) {
     auto r = references.Get<AppContextReferences>();
-    m.ui->InitWith(r->scaledCanvases, r->nonScaledCanvases, r->fullHdCanvas);
+    m_m.ui->InitWith(r->scaledCanvases, r->nonScaledCanvases, r->fullHdCanvas);
 }
 void ApplicationContext::SetServerPlayFab(std::shared_ptr<IServer> server) {
     m_serverPlayFab = std::move(server);
@@ -41,10 +41,10 @@ void ApplicationContext::SetServerPlayFab(std::shared_ptr<IServer> server) {
 void ApplicationContext::Restart() {
     OnApplicationRestart();
     if (m_serverPlayFab) m_serverPlayFab->Dispose();
-    m.ui->FlushAllQueues();
+    m_m.ui->FlushAllQueues();
     IsTutorialInProgress = false;
     OnTutorialUpdate();
-    m.ui->PushNewPageFromTemplate("InitContent", Duplicates::Accept);    // takes the place of an older one
+    m_m.ui->PushNewPageFromTemplate("InitContent", Duplicates::Accept);  // takes the place of an older one
 }
 
 }  // namespace game

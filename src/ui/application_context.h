@@ -20,7 +20,7 @@ public:
         Ref<UISceneAnimatorManager> animators;
         Ref<Component> audio, assetBundles, notifications;               // of subsystems that stand on this one
     };
-    explicit ApplicationContext(Managers managers) : m(std::move(managers)) {}
+    explicit ApplicationContext(Managers managers) : m_m(std::move(managers)) {}
 
     static Ref<ApplicationContext> current() { return m_current.get(); }
     static void SetCurrent(std::shared_ptr<ApplicationContext> context);
@@ -29,13 +29,13 @@ public:
     static inline Event<ApplicationContext&> OnLeavingContext, OnEnteringContext;
     static inline Event<> OnServerPlayFabSet, OnTutorialUpdate, OnTutorialFinish;
 
-    const Ref<UIManager>& ui() const { return m.ui; }
-    const Ref<UISceneAnimatorManager>& animatorManager() const { return m.animators; }
+    const Ref<UIManager>& ui() const { return m_m.ui; }
+    const Ref<UISceneAnimatorManager>& animatorManager() const { return m_m.animators; }
 
     // To use one of these, include its header. There is no server object until the player has logged in.
-    template<class T = AudioManager> Ref<T> audioManager() const { return dynamic_cast<T*>(m.audio.Get()); }
-    template<class T = AssetBundleManager> Ref<T> assetBundleManager() const { return dynamic_cast<T*>(m.assetBundles.Get()); }
-    template<class T = NotificationsManager> Ref<T> notificationsManager() const { return dynamic_cast<T*>(m.notifications.Get()); }
+    template<class T = AudioManager> Ref<T> audioManager() const { return dynamic_cast<T*>(m_m.audio.Get()); }
+    template<class T = AssetBundleManager> Ref<T> assetBundleManager() const { return dynamic_cast<T*>(m_m.assetBundles.Get()); }
+    template<class T = NotificationsManager> Ref<T> notificationsManager() const { return dynamic_cast<T*>(m_m.notifications.Get()); }
     template<class T = ServerPlayFab> Ref<T> serverPlayFab() const { return dynamic_cast<T*>(m_serverPlayFab.get()); }
     Ref<IServer> server() const { return m_serverPlayFab.get(); }
     void SetServerPlayFab(std::shared_ptr<IServer> server);
@@ -51,7 +51,7 @@ public:
 
 private:
     static inline std::shared_ptr<ApplicationContext> m_current;
-    Managers m;
+    Managers m_m;
     std::shared_ptr<IServer> m_serverPlayFab;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/files/files.h"
 #include "engine/platform/app.h"
 #include "engine/platform/graphics.h"
@@ -59,8 +60,11 @@ class WorldTest : public testing::Test {
     Errors errors_;                                   // outlives the world, whose end may go wrong, too
 
 protected:
-    // It is the same noon in every run: events, offers, challenges and the day's gifts come and go with the clock.
-    WorldTest() { engine::Time::utc = engine::DateTime::Of(2026, 12, 25, 12, 0, 0, engine::DateTime::Utc); }
+    // The same noon and the same dice in every run: events, offers and the day's gifts come and go with the clock, gusts by chance.
+    WorldTest() {
+        engine::Time::utc = engine::DateTime::Of(2026, 12, 25, 12, 0, 0, engine::DateTime::Utc);
+        engine::Random::Shared() = engine::Random(7);
+    }
     ~WorldTest() override { engine::ClearTemplates(); }
 
     // Was there an error line with this text in it? Then it was expected, and is forgotten.

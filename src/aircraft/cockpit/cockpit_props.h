@@ -11,32 +11,32 @@ protected:
     void OnUpdate() override;
     float startFrom = 0, multiplier = 1;
 private:
-    float currentRP = 0;                                                 // where it stands
+    float m_currentRP = 0;                                               // where it stands
     FIELDS(startFrom, multiplier)
 };
 class Cockpit_Brake : public CockpitLever { float Setting() const override; };
 class Cockpit_Flaps : public CockpitLever { float Setting() const override; };
 class Cockpit_Power : public CockpitLever {
     float Setting() const override;
-    int engineIndex = 0;
-    FIELDS(engineIndex)
+    int m_engineIndex = 0;
+    FIELDS(m_engineIndex)
 };
 
 class Cockpit_LandingGear : public UpdateEveryBase {
     void UpdateEvery() override;
-    float UpAngle = -40, DownAngle = 15;
-    FIELDS(UpAngle, DownAngle)
+    float m_UpAngle = -40, m_DownAngle = 15;
+    FIELDS(m_UpAngle, m_DownAngle)
 };
 
 class Cockpit_Joystick : public Component {                              // at the pilot's side
     void OnUpdate() override;
-    float handleMultiplier = 1;
-    FIELDS(handleMultiplier)
+    float m_handleMultiplier = 1;
+    FIELDS(m_handleMultiplier)
 };
 class Cockpit_Cloche : public Component {                                // the yoke before him
     void OnUpdate() override;
-    Vec3 horizontalMultiplier{0}, verticalMultipler{0};                  // degrees about each axis
-    FIELDS(horizontalMultiplier, verticalMultipler)
+    Vec3 m_horizontalMultiplier{0}, m_verticalMultipler{0};              // degrees about each axis
+    FIELDS(m_horizontalMultiplier, m_verticalMultipler)
 };
 
 // The room as a whole: it turns with the airplane, and drops run down its windows when it rains. It stands at the world's origin, where
@@ -45,8 +45,8 @@ class CockpitModelReference : public UpdateEveryBase {
     void OnLateUpdate() override;
     void UpdateEvery() override;
     void CockpitActivation();
-    Ref<Node> animatedModel, GlassRain;
-    FIELDS(animatedModel, GlassRain)
+    Ref<Node> m_animatedModel, m_GlassRain;
+    FIELDS(m_animatedModel, m_GlassRain)
     METHODS(CockpitActivation)
 };
 
@@ -56,8 +56,8 @@ class Wiper : public UpdateEveryBase {
     void OnUpdate() override;
     void UpdateEvery() override;
     void Sweep();
-    float orientation = -1, angle = 0;                                   // the second in radians: pi is one sweep
-    FIELDS(orientation)
+    float m_orientation = -1, m_angle = 0;                               // the second in radians: pi is one sweep
+    FIELDS(m_orientation)
 };
 
 }  // namespace game

@@ -11,40 +11,40 @@ static float WhenOn(float volume) { return BackgroundMusicManager::AudioRadioEna
 
 void AudioRadio::OnCreate() {
     instance = this;
-    audioSource = node->Get<AudioSource>();
+    m_audioSource = node->Get<AudioSource>();
     Master::PausedChanged.Add(this, &AudioRadio::OnPausedChanged);
     SetEnabled(false);
 }
-void AudioRadio::OnStart() { audioSource->volume = WhenOn(1); }
+void AudioRadio::OnStart() { m_audioSource->volume = WhenOn(1); }
 void AudioRadio::OnPausedChanged() {
-    if (!commAudioSourcePlaying) return;
-    if (Master::Paused()) commAudioSource->Pause(); else commAudioSource->Resume();
+    if (!m_commAudioSourcePlaying) return;
+    if (Master::Paused()) m_commAudioSource->Pause(); else m_commAudioSource->Resume();
 }
 
 void AudioRadio::StartRadioComm() {
-    commAudioSource->volume = WhenOn(commAudioSourceVolume);
-    commAudioSource->Play();
-    if (commAudioSource->clip) commAudioSource->SetPosition(Random::Shared().Range(0.f, commAudioSource->clip->length));
-    commAudioSourcePlaying = true;
+    m_commAudioSource->volume = WhenOn(m_commAudioSourceVolume);
+    m_commAudioSource->Play();
+    if (m_commAudioSource->clip) m_commAudioSource->SetPosition(Random::Shared().Range(0.f, m_commAudioSource->clip->length));
+    m_commAudioSourcePlaying = true;
 }
 void AudioRadio::AddAudioMessage(const std::string& message) {
-    if (audioSource->Playing()) SecondaryMessage = message; else Say(message);
+    if (m_audioSource->Playing()) SecondaryMessage = message; else Say(message);
 }
 void AudioRadio::AddAudioOkMessage() {
-    if (Master::GameState != eGameState::PLAYING || audioSource->Playing() || OkMessages.empty()) return;
+    if (Master::GameState != eGameState::PLAYING || m_audioSource->Playing() || OkMessages.empty()) return;
     Say(OkMessages[size_t(Random::Shared().Range(0, int(OkMessages.size())))]);
 }
 void AudioRadio::Say(const std::string& message) {
-    audioSource->clip = Resources::Load<AudioClip>("Audio/" + message);
-    audioSource->volume = WhenOn(1);
-    audioSource->Play();
-    commAudioSource->volume = WhenOn(behindVoices);
+    m_audioSource->clip = Resources::Load<AudioClip>("Audio/" + message);
+    m_audioSource->volume = WhenOn(1);
+    m_audioSource->Play();
+    m_commAudioSource->volume = WhenOn(behindVoices);
     SetEnabled(true);
 }
 void AudioRadio::OnUpdate() {
-    if (audioSource->Playing()) return;
+    if (m_audioSource->Playing()) return;
     if (!SecondaryMessage.empty()) return Say(std::exchange(SecondaryMessage, {}));
-    commAudioSource->volume = WhenOn(commAudioSourceVolume);
+    m_commAudioSource->volume = WhenOn(m_commAudioSourceVolume);
     SetEnabled(false);
 }
 

@@ -22,10 +22,10 @@ protected:
 private:
     void OnPausedChanged();
     void Say(const std::string& message);
-    Ref<AudioSource> commAudioSource, audioSource;                       // chatter, voices
-    float commAudioSourceVolume = 0.3f;
-    bool commAudioSourcePlaying = false;
-    FIELDS(commAudioSource, commAudioSourceVolume, OkMessages)
+    Ref<AudioSource> m_commAudioSource, m_audioSource;                   // chatter, voices
+    float m_commAudioSourceVolume = 0.3f;
+    bool m_commAudioSourcePlaying = false;
+    FIELDS(m_commAudioSource, m_commAudioSourceVolume, OkMessages)
     METHODS(StartRadioComm, AddAudioMessage, AddAudioOkMessage)
 };
 

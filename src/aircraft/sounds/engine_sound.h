@@ -15,7 +15,7 @@ public:
 
     void Play();
     void Stop();
-    bool Playing() const { return playing; }
+    bool Playing() const { return m_playing; }
 
 protected:
     void OnCreate() override;
@@ -32,11 +32,11 @@ private:
         FIELDS(source, inside, far, steady, up, down, level)
     };
     float Pace() const;
-    std::vector<Layer> layers;
+    std::vector<Layer> m_layers;
     // Propellers hardly change their speed. Theirs is the pitch in idle and at full power; without one engines follow `pitch`.
-    Vec2 paces{0};
-    bool playing = false;
-    FIELDS(layers, paces)
+    Vec2 m_paces{0};
+    bool m_playing = false;
+    FIELDS(m_layers, m_paces)
 };
 
 // What else an airplane lets its pilots hear: tyres and the water below them, brakes, reversers, rain on the glass, the hum of the cabin,
@@ -49,12 +49,12 @@ private:
     void OnTouchedDown();
     void OnWheelBroke(Wheel& wheel);
     void Once(const std::shared_ptr<AudioClip>& clip);
-    Ref<AudioSource> tyres, spray, brakes, reverser, rain, cabin, rattle, touchdown;
-    std::vector<std::shared_ptr<AudioClip>> touchdowns;                  // for 2, 4 and 8 m/s
-    std::shared_ptr<AudioClip> tyreBurst, reverserMove;
-    bool reversed = false;
-    double burst = -1;                                                   // when the last tyre did that was heard
-    FIELDS(tyres, spray, brakes, reverser, rain, cabin, rattle, touchdown, touchdowns, tyreBurst, reverserMove)
+    Ref<AudioSource> m_tyres, m_spray, m_brakes, m_reverser, m_rain, m_cabin, m_rattle, m_touchdown;
+    std::vector<std::shared_ptr<AudioClip>> m_touchdowns;                // for 2, 4 and 8 m/s
+    std::shared_ptr<AudioClip> m_tyreBurst, m_reverserMove;
+    bool m_reversed = false;
+    double m_burst = -1;                                                 // when the last tyre did that was heard
+    FIELDS(m_tyres, m_spray, m_brakes, m_reverser, m_rain, m_cabin, m_rattle, m_touchdown, m_touchdowns, m_tyreBurst, m_reverserMove)
 };
 
 }  // namespace game

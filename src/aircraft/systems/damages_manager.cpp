@@ -196,8 +196,8 @@ std::vector<std::string> DamagesManager::Failures() {
 
 void DamagesManager::DamagePool() {
     if (!m_aircraft.Flies() || Random::Shared().Range(0.f, 100.f) >= 0.01f - 0.005f * float(damageCount)) return;
-    if (!damages) damages = PossibleFailures();
-    if (!damages->empty()) SetFailure((*damages)[size_t(Random::Shared().Range(0, int(damages->size())))]->SkillID);
+    if (!m_damages) m_damages = PossibleFailures();
+    if (!m_damages->empty()) SetFailure((*m_damages)[size_t(Random::Shared().Range(0, int(m_damages->size())))]->SkillID);
 }
 
 // What this type can have, out of what the pilot has learned to live with.

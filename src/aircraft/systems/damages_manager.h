@@ -61,7 +61,7 @@ public:
 private:
     std::vector<std::shared_ptr<SkillData>> PossibleFailures() const;
     AircraftBase& m_aircraft;
-    std::optional<std::vector<std::shared_ptr<SkillData>>> damages;      // that this airplane and pilot can have
+    std::optional<std::vector<std::shared_ptr<SkillData>>> m_damages;    // that this airplane and pilot can have
 };
 
 }  // namespace game

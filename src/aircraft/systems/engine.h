@@ -35,24 +35,24 @@ public:
     float explosionForce = 5'000'000;                                    // how hard a bang rolls the airplane
     EngineNoiseData lastNoiseData;
 
-    EngineState CurrentEngineState() const { return state; }
+    EngineState CurrentEngineState() const { return m_state; }
     void SetState(EngineState newState);
-    float Efficency() const { return efficency; }                        // its health, 0 to 1: what the oil gauge shows
-    void SetEfficency(float value) { efficency = Clamp01(value); }
-    EngineStartFailure LastEngineStartFailure() const { return lastEngineStartFailure; }
+    float Efficency() const { return m_efficency; }                      // its health, 0 to 1: what the oil gauge shows
+    void SetEfficency(float value) { m_efficency = Clamp01(value); }
+    EngineStartFailure LastEngineStartFailure() const { return m_lastEngineStartFailure; }
 
-    bool EngineSwitch() const { return engineSwitch; }
+    bool EngineSwitch() const { return m_engineSwitch; }
     void SetEngineSwitch(bool on);
-    bool StarterRunnig() const { return starterRunning; }
+    bool StarterRunnig() const { return m_starterRunning; }
     void SetStarterRunnig(bool on);                                      // with the switch on it runs 3 s later
     void StopEngineStart();
-    bool AntiFire() const { return antiFire; }
+    bool AntiFire() const { return m_antiFire; }
     void SetAntiFire(bool on);                                           // the extinguisher: it never runs again
     void initFromState(EngineState newState);                            // at the start of a flight
 
     float getResultPower();                                              // 0 to 1
     bool isFuelEmpty() const;                                            // of its side
-    float getCurrenOil() const { return efficency; }
+    float getCurrenOil() const { return m_efficency; }
     float getCurrentPSI() const;
     float getCurrentN1() const { return currentN1; }
     float getCurrentTempFactor() const { return currentTemp / getTempScale(); }
@@ -102,16 +102,16 @@ private:
     float TargetTemp() const;
     float TargetRotation() const;
 
-    EngineState state = EngineState::Off;
-    EngineStartFailure lastEngineStartFailure = EngineStartFailure::None;
-    bool antiFire = false, engineSwitch = false, starterRunning = false, engineStartedProc = false, isFakeBroken = false;
-    bool hasATimeLimitFromFire = true;
-    double timeLimitFromFire = 0;
-    float efficency = 1, starterRunningTime = 0, engineStartVolumeTarget = 1, lastPitch = 0, lastVolume = 0;
-    std::string LastEventOccuredForReplay;
-    Ref<EnginesManager> engineManager;
-    Ref<AircraftBase> aircraft;
-    Ref<FuelManager> fuelManager;
+    EngineState m_state = EngineState::Off;
+    EngineStartFailure m_lastEngineStartFailure = EngineStartFailure::None;
+    bool m_antiFire = false, m_engineSwitch = false, m_starterRunning = false, m_engineStartedProc = false, m_isFakeBroken = false;
+    bool m_hasATimeLimitFromFire = true;
+    double m_timeLimitFromFire = 0;
+    float m_efficency = 1, m_starterRunningTime = 0, m_engineStartVolumeTarget = 1, m_lastPitch = 0, m_lastVolume = 0;
+    std::string m_lastEventOccuredForReplay;
+    Ref<EnginesManager> m_engineManager;
+    Ref<AircraftBase> m_aircraft;
+    Ref<FuelManager> m_fuelManager;
 };
 
 struct ObjectFrameEngine : ObjectFrame {
@@ -129,17 +129,17 @@ class EngineFire : public Component {
 protected:
     void OnUpdate() override;
 private:
-    float speedInitial = 0, speedVar = 10;                               // m/s; knots for each m/s more
-    FIELDS(speedInitial, speedVar)
+    float m_speedInitial = 0, m_speedVar = 10;                           // m/s; knots for each m/s more
+    FIELDS(m_speedInitial, m_speedVar)
 };
 class EngineSmoke : public Component {
 protected:
     void OnCreate() override;
     void OnUpdate() override;
 private:
-    float speedInitial = 5, speedVar = 7, maxSize = 4, trailStartWith = 5, trailEndWith = 7;     // the last three in metres
-    Ref<TrailRenderer> trail;
-    FIELDS(speedInitial, speedVar, maxSize, trailStartWith, trailEndWith)
+    float m_speedInitial = 5, m_speedVar = 7, m_maxSize = 4, m_trailStartWith = 5, m_trailEndWith = 7; // the last three in metres
+    Ref<TrailRenderer> m_trail;
+    FIELDS(m_speedInitial, m_speedVar, m_maxSize, m_trailStartWith, m_trailEndWith)
 };
 
 // A fan that turns into a blurred disc when the engine runs.
@@ -150,10 +150,10 @@ protected:
     void NotifyEngineStartEnd() override;
     void RenderRotation(float rotation, EngineState state) override;
 private:
-    Ref<Node> fanBlured;
-    Ref<ParticleSystem> engineStartEffect;                               // smoke at the start, if any
-    float rotationBlurFactor = 1;
-    FIELDS(fanBlured, engineStartEffect, rotationBlurFactor)
+    Ref<Node> m_fanBlured;
+    Ref<ParticleSystem> m_engineStartEffect;                             // smoke at the start, if any
+    float m_rotationBlurFactor = 1;
+    FIELDS(m_fanBlured, m_engineStartEffect, m_rotationBlurFactor)
 };
 
 // A propeller, or a fan that is always blurred where pictures have to be quick.
@@ -161,8 +161,8 @@ class EngineBlured : public Engine {
 protected:
     void RenderRotation(float rotation, EngineState state) override;
 private:
-    Ref<Node> fanBlured, fanRear;
-    FIELDS(fanBlured, fanRear)
+    Ref<Node> m_fanBlured, m_fanRear;
+    FIELDS(m_fanBlured, m_fanRear)
 };
 
 }  // namespace game

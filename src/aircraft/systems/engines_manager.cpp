@@ -10,8 +10,8 @@ void EnginesManager::OnCreate() {
     auto fuel = node->GetAbove<FuelManager>();
     for (size_t i = 0; i < engines.size(); ++i) {
         engines[i]->engineIndex = int(i);
-        engines[i]->engineManager = this;
-        engines[i]->fuelManager = fuel;
+        engines[i]->m_engineManager = this;
+        engines[i]->m_fuelManager = fuel;
     }
 }
 bool EnginesManager::hasPower() const {

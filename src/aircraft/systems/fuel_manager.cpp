@@ -12,16 +12,16 @@ void FuelManager::OnCreate() {
     leftQuantity = rightQuantity = FuelCapacity / 2;
     originalMass = body->mass;
     centerOfMass = body->centerOfMass;
-    aircraft = node->Get<Aircraft>();
+    m_aircraft = node->Get<Aircraft>();
 }
 void FuelManager::SetInitialQuantity(float left, float right) {
     leftQuantity = left * FuelCapacity / 2;
     rightQuantity = right * FuelCapacity / 2;
 }
 void FuelManager::Consume(const EnginePowerResult& power) {
-    const float dt = Time::dt, half = consumeFactor * dt * 0.5f, move = lastMove > 0 ? 0.124f : lastMove < 0 ? -0.124f : 0;
+    const float dt = Time::dt, half = consumeFactor * dt * 0.5f, move = m_lastMove > 0 ? 0.124f : m_lastMove < 0 ? -0.124f : 0;
     auto burn = [&](float& quantity, float& psi, float share, float moved, const Damage& leak, bool dumps) {
-        float target = normalPSI + moved + (dumps ? -0.213f : 0) + (isRefueling ? 0.113f : 0);
+        float target = normalPSI + moved + (dumps ? -0.213f : 0) + (m_isRefueling ? 0.113f : 0);
         quantity = glm::clamp(quantity - share * half, 0.f, FuelCapacity);
         if (leak.isCurrentyDamaged) {
             quantity = glm::clamp(quantity - LeakVelocity() * dt, 0.f, FuelCapacity);
@@ -29,11 +29,11 @@ void FuelManager::Consume(const EnginePowerResult& power) {
         }
         psi = Lerp(psi, target, Clamp01(dt));
     };
-    burn(leftQuantity, leftPSI, power.powerLeft, -move, aircraft->damageManager.leftTank, leftDefuelValue);
-    burn(rightQuantity, rightPSI, power.powerRight, move, aircraft->damageManager.rightTank, rightDefuelValue);
+    burn(leftQuantity, leftPSI, power.powerLeft, -move, m_aircraft->damageManager.leftTank, m_leftDefuelValue);
+    burn(rightQuantity, rightPSI, power.powerRight, move, m_aircraft->damageManager.rightTank, m_rightDefuelValue);
 }
 void FuelManager::FuelMove(float move) {
-    lastMove = move;
+    m_lastMove = move;
     const float dt = Time::dt, amount = std::abs(move) * FuelCapacity / 60 * dt;
     if (amount > 0) {
         float &from = move > 0 ? leftQuantity : rightQuantity, &to = move > 0 ? rightQuantity : leftQuantity;
@@ -50,8 +50,8 @@ void FuelManager::FuelMove(float move) {
     if (amount == 0 && pump->volume < 0.01f) pump->Stop();
 }
 void FuelManager::Defuel(bool left, bool right) {
-    leftDefuelValue = left;
-    rightDefuelValue = right;
+    m_leftDefuelValue = left;
+    m_rightDefuelValue = right;
     auto dump = [&](bool on, float& quantity, const Ref<DefuelEffect>& nozzle) {
         // The last of it stays in the pipes, so that nobody stops his own engines.
         const float rest = 0.06f * FuelCapacity / 2;
@@ -66,59 +66,59 @@ void FuelManager::DefuelReplay(bool left, bool right) {
 }
 void FuelManager::NotifyRefuelZone(bool refuelZone) {
     auto wait = [&](RefuelStateEnum state) {
-        refuelState = state;
-        isRefueling = false;
-        refuelTimeLeftForStart = REFUEL_TIME_FOR_ACTIVATION;
+        m_refuelState = state;
+        m_isRefueling = false;
+        m_refuelTimeLeftForStart = REFUEL_TIME_FOR_ACTIVATION;
     };
     if (!refuelZone) return wait(RefuelStateEnum::NonInZone);
     if (getTankRatio() > 0.98f) return wait(RefuelStateEnum::InZoneRefuelComplete);
-    for (auto& engine : aircraft->goEngineManager->engines)
+    for (auto& engine : m_aircraft->goEngineManager->engines)
         if (engine->EngineSwitch() || engine->CurrentEngineState() == Engine::EngineState::Started ||
             engine->CurrentEngineState() == Engine::EngineState::Fired)
             return wait(RefuelStateEnum::InZoneButEngineOn);
-    if (refuelTimeLeftForStart > 0) {
-        refuelTimeLeftForStart = std::max(refuelTimeLeftForStart - Time::dt, 0.f);
-        refuelState = RefuelStateEnum::InZoneStarting;
+    if (m_refuelTimeLeftForStart > 0) {
+        m_refuelTimeLeftForStart = std::max(m_refuelTimeLeftForStart - Time::dt, 0.f);
+        m_refuelState = RefuelStateEnum::InZoneStarting;
         return;
     }
-    isRefueling = false;
+    m_isRefueling = false;
     for (float* quantity : {&leftQuantity, &rightQuantity})
         if (*quantity < FuelCapacity / 2)
-            *quantity = std::min(*quantity + DefuelVelocity() * Time::dt, FuelCapacity / 2), isRefueling = true;
-    refuelState = isRefueling ? RefuelStateEnum::InZoneRefueling : RefuelStateEnum::InZoneRefuelComplete;
+            *quantity = std::min(*quantity + DefuelVelocity() * Time::dt, FuelCapacity / 2), m_isRefueling = true;
+    m_refuelState = m_isRefueling ? RefuelStateEnum::InZoneRefueling : RefuelStateEnum::InZoneRefuelComplete;
 }
 void FuelManager::OnStart() { UpdateEvery(); }                           // the first step already counts with its weight
 void FuelManager::UpdateEvery() {
-    Body& body = *aircraft->RigidBody;
+    Body& body = *m_aircraft->RigidBody;
     body.mass = extraMass + originalMass + FuelMaxWeight * getTankRatio();
     body.centerOfMass = centerOfMass + Vec3((rightQuantity - leftQuantity) / (FuelCapacity / 2) * maxXAxisSbalance, 0, 0);
 }
 
 void DefuelEffect::OnCreate() { SetEnabled(false); }
 float DefuelEffect::Defuel() {
-    ExipiryDefuelNotification = Time::now + 0.25;
+    m_exipiryDefuelNotification = Time::now + 0.25;
     SetEnabled(true);
-    return currentPos;
+    return m_currentPos;
 }
 void DefuelEffect::OnLateUpdate() {
     if (Master::Replay) return;
-    const bool open = Time::now < ExipiryDefuelNotification;
-    currentPos = Clamp01(currentPos + (open ? 0.5f : -0.5f) * Time::dt);
-    state = currentPos == 0 ? DefuelEffectState::Off : open && currentPos == 1 ? DefuelEffectState::On : DefuelEffectState::Moving;
+    const bool open = Time::now < m_exipiryDefuelNotification;
+    m_currentPos = Clamp01(m_currentPos + (open ? 0.5f : -0.5f) * Time::dt);
+    m_state = m_currentPos == 0 ? DefuelEffectState::Off : open && m_currentPos == 1 ? DefuelEffectState::On : DefuelEffectState::Moving;
     Show();
-    if (!open && currentPos == 0) SetEnabled(false);
+    if (!open && m_currentPos == 0) SetEnabled(false);
 }
 void DefuelEffect::DefuelReplay(bool on) {
-    currentPos = Clamp01(currentPos + (on ? 1 : -1) * Time::unscaledDt);
+    m_currentPos = Clamp01(m_currentPos + (on ? 1 : -1) * Time::unscaledDt);
     Show();
 }
 void DefuelEffect::Show() {
-    if (auto vapour = node->Get<TrailRenderer>()) vapour->emitting = currentPos > 0, vapour->endWidth = TrailMaxSize * currentPos;
+    if (auto vapour = node->Get<TrailRenderer>()) vapour->emitting = m_currentPos > 0, vapour->endWidth = TrailMaxSize * m_currentPos;
     auto sound = node->Get<AudioSource>();
     if (!sound) return;
-    sound->volume = currentPos;
-    if (currentPos > 0 && !sound->Playing()) sound->Play();
-    if (currentPos == 0) sound->Stop();
+    sound->volume = m_currentPos;
+    if (m_currentPos > 0 && !sound->Playing()) sound->Play();
+    if (m_currentPos == 0) sound->Stop();
 }
 
 }  // namespace game

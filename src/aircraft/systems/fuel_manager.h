@@ -14,7 +14,7 @@ public:
 
     float Defuel();                                                      // keeps it open for another 0.25 s. Answers how far it is, 0 to 1
     void DefuelReplay(bool on);
-    DefuelEffectState State() const { return state; }
+    DefuelEffectState State() const { return m_state; }
 
 protected:
     void OnCreate() override;
@@ -23,9 +23,9 @@ protected:
 
 private:
     void Show();
-    DefuelEffectState state = DefuelEffectState::Off;
-    float currentPos = 0;
-    double ExipiryDefuelNotification = -99;
+    DefuelEffectState m_state = DefuelEffectState::Off;
+    float m_currentPos = 0;
+    double m_exipiryDefuelNotification = -99;
 };
 
 // Two tanks: what the engines burn, what is pumped over, dumped or leaks, and what the rest weighs.
@@ -53,8 +53,8 @@ public:
     void DefuelReplay(bool left, bool right);
     void NotifyRefuelZone(bool refuelZone);                              // a refuel zone says whether the airplane stands in it
 
-    RefuelStateEnum RefuelState() const { return refuelState; }
-    int RefuelTimeLeftToStart() const { return int(refuelTimeLeftForStart); }        // seconds
+    RefuelStateEnum RefuelState() const { return m_refuelState; }
+    int RefuelTimeLeftToStart() const { return int(m_refuelTimeLeftForStart); }      // seconds
     int RefuelPercentage() const { return int(getTankRatio() * 100); }
     float getTankRatio() const { return (leftQuantity + rightQuantity) / FuelCapacity; }
     float getTankRatio(TankPosition position) const {
@@ -69,12 +69,12 @@ protected:
     FIELDS(maxXAxisSbalance, FuelCapacity, FuelMaxWeight, consumeFactor, fuelMoveAudio, leftDefuel, rightDefuel)
 
 private:
-    Ref<Aircraft> aircraft;
+    Ref<Aircraft> m_aircraft;
     float DefuelVelocity() const { return FuelCapacity / 55; }           // a second
     float LeakVelocity() const { return FuelCapacity / 1600; }           // a third of a tank lasts some four minutes
-    bool leftDefuelValue = false, rightDefuelValue = false, isRefueling = false;
-    float refuelTimeLeftForStart = 0, lastMove = 0;
-    RefuelStateEnum refuelState = RefuelStateEnum::NonInZone;
+    bool m_leftDefuelValue = false, m_rightDefuelValue = false, m_isRefueling = false;
+    float m_refuelTimeLeftForStart = 0, m_lastMove = 0;
+    RefuelStateEnum m_refuelState = RefuelStateEnum::NonInZone;
 };
 
 }  // namespace game

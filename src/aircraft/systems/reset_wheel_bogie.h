@@ -11,9 +11,9 @@ public:
 protected:
     void OnCreate() override;
 private:
-    std::vector<Ref<Node>> bogies;
+    std::vector<Ref<Node>> m_bogies;
     std::vector<Quat> m_bogieInitialRotation;
-    FIELDS(bogies)
+    FIELDS(m_bogies)
 };
 
 }  // namespace game

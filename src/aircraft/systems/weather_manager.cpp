@@ -13,7 +13,7 @@ static constexpr Color green{0, 1, 0}, yellow{1, 0.92156863f, 0.015686275f}, red
 void WeatherManager::OnCreate() { meteoTexture = Texture::Make(size, size, Texture::NoMipmaps); }
 
 void WeatherManager::initFromWheaterTemplate(int index) {
-    weatherTemplateIndex = index;
+    m_weatherTemplateIndex = index;
     std::shared_ptr<Texture> cells;
     if (index != 0) cells = Resources::Load<Texture>(Format("WeatherTemplate/WeatherTemplate{0:00}", index));
     for (int y = 0; y < size; ++y)
@@ -31,8 +31,8 @@ void WeatherManager::initFromWheaterTemplate(int index) {
 
 void WeatherManager::UpdateEvery() {
     if (Master::Paused() || !Aircraft::Active || Master::GameState == eGameState::INTRO) return;
-    if (weatherTemplateIndex == 0) return SetEnabled(false);
-    if (weatherTemplateIndex < 0) return;
+    if (m_weatherTemplateIndex == 0) return SetEnabled(false);
+    if (m_weatherTemplateIndex < 0) return;
     const auto& navigation = RW_NavigationManager::instance;             // the cells lie around where it leads
     const RW_NavigationState to = navigation ? navigation->NavigationState : RW_NavigationState();
     const Vec3 away = glm::inverse(FromEuler(to.Orientation)) * (Aircraft::Active->node->Position() - to.Position);

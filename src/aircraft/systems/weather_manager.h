@@ -19,7 +19,7 @@ protected:
     void UpdateEvery() override;
 
 private:
-    int weatherTemplateIndex = -1;
+    int m_weatherTemplateIndex = -1;
     FIELDS(downForce, empty)
 };
 

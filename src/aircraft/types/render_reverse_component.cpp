@@ -11,13 +11,13 @@ float RenderReverseComponent::GetTargetReverse(float targetReverse, const Engine
 }
 void RenderReverseComponent::RenderReverse(float targetReverse, const EnginesManager& goEngineManager,
     const std::vector<Ref<Node>>& negativeReversers, const std::vector<Ref<Node>>& positiveReversers) {
-    const Reversers kind = _reverseType == ReverseType::PivotDoor ? Reversers::DoorsY
-        : _reverseType == ReverseType::ColdSteam                  ? Reversers::Sleeve
+    const Reversers kind = m_reverseType == ReverseType::PivotDoor ? Reversers::DoorsY
+        : m_reverseType == ReverseType::ColdSteam                  ? Reversers::Sleeve
                                                                   : Reversers::None;
     for (size_t i = 0; i < goEngineManager.engines.size(); ++i) {
         const float target = GetTargetReverse(targetReverse, *goEngineManager.engines[i]);
-        if (EaseReverser(_reverserLerpValue[i], target, _tolerance))
-            PoseReverser(kind, i, _reverserLerpValue[i], _reverseMaxMovement, negativeReversers, positiveReversers);
+        if (EaseReverser(m_reverserLerpValue[i], target, m_tolerance))
+            PoseReverser(kind, i, m_reverserLerpValue[i], m_reverseMaxMovement, negativeReversers, positiveReversers);
     }
 }
 

@@ -16,10 +16,10 @@ public:
     float GetTargetReverse(float targetReverse, const Engine& engine) const;             // only those of running engines open
 
 private:
-    ReverseType _reverseType = ReverseType::PivotDoor;
-    float _reverseMaxMovement = 0.4f, _tolerance = 0.01f;                // metres; 0 to 1
-    float _reverserLerpValue[4]{};                                       // how far each is open
-    FIELDS(_reverseType, _reverseMaxMovement, _tolerance)
+    ReverseType m_reverseType = ReverseType::PivotDoor;
+    float m_reverseMaxMovement = 0.4f, m_tolerance = 0.01f;              // metres; 0 to 1
+    float m_reverserLerpValue[4]{};                                      // how far each is open
+    FIELDS(m_reverseType, m_reverseMaxMovement, m_tolerance)
 };
 
 }  // namespace game

@@ -23,14 +23,14 @@ protected:
 
 private:
     void Smoke(bool on);
-    float targetH = 1000, targetD = 5000, TimeToLand = 90;               // metres above and before the place; seconds
-    Curve Discesa, Posizione;                                            // height and distance over the whole time, 0 to 1
-    Ref<Node> parentReference;                                           // the place, and the way it comes from
-    Ref<ParticleSystem> terrianParticle, smoke;
-    Ref<Body> body;
-    bool crashed = false;
-    double StartTime = 0;
-    FIELDS(targetH, targetD, TimeToLand, Discesa, Posizione, parentReference)
+    float m_targetH = 1000, m_targetD = 5000, m_TimeToLand = 90;         // metres above and before the place; seconds
+    Curve m_Discesa, m_Posizione;                                        // height and distance over the whole time, 0 to 1
+    Ref<Node> m_parentReference;                                         // the place, and the way it comes from
+    Ref<ParticleSystem> m_terrianParticle, m_smoke;
+    Ref<Body> m_body;
+    bool m_crashed = false;
+    double m_startTime = 0;
+    FIELDS(m_targetH, m_targetD, m_TimeToLand, m_Discesa, m_Posizione, m_parentReference)
 };
 
 // The pieces of a broken airplane. They can be put together again, or lie where they are.
@@ -43,8 +43,8 @@ protected:
     void OnCreate() override;
 private:
     struct Piece { Ref<Node> node; Vec3 position; Quat rotation; };
-    std::vector<Piece> pieces;
-    std::vector<Ref<Body>> rigids;
+    std::vector<Piece> m_pieces;
+    std::vector<Ref<Body>> m_rigids;
     METHODS(Reset, OffRigidBody)
 };
 

@@ -8,11 +8,11 @@ COMPONENT(AircraftWind, UpdateEveryBase)
 
 void AircraftWind::UpdateEvery() {
     const auto weather = RW_WeatherSet::instance;
-    if (!wind || !weather) return;
+    if (!m_wind || !weather) return;
     const Vec3 now = weather->WindNow();
-    wind->strength = glm::length(now);
-    wind->turbulence = wind->strength / 2;
-    if (wind->strength > 0) node->SetRotation(glm::quatLookAt(now / wind->strength, Vec3(0, 1, 0)));
+    m_wind->strength = glm::length(now);
+    m_wind->turbulence = m_wind->strength / 2;
+    if (m_wind->strength > 0) node->SetRotation(glm::quatLookAt(now / m_wind->strength, Vec3(0, 1, 0)));
 }
 
 }  // namespace game

@@ -6,10 +6,10 @@ namespace game {
 // Lets the scene's wind blow smoke and dust the way in which it blows the player's airplane.
 class AircraftWind : public UpdateEveryBase {
 protected:
-    void OnCreate() override { wind = node->Get<WindZone>(); }
+    void OnCreate() override { m_wind = node->Get<WindZone>(); }
     void UpdateEvery() override;
 private:
-    Ref<WindZone> wind;
+    Ref<WindZone> m_wind;
 };
 
 }  // namespace game

@@ -18,11 +18,11 @@ protected:
 private:
     static inline FarModel* whole_ = nullptr;
     bool IsNear();
-    Ref<Node> near, far;                               // the second may stand below the first
+    Ref<Node> near, m_far;                             // the second may stand below the first
     float m_away = 0;                                  // from the camera, metres as it would see it without zoom
     std::optional<bool> m_near;
-    float distance = 110;                                                // metres up to where it can be whole; 0: always
-    FIELDS(near, far, distance)
+    float m_distance = 110;                                              // metres up to where it can be whole; 0: always
+    FIELDS(near, m_far, m_distance)
 };
 
 }  // namespace game

@@ -5,13 +5,13 @@ namespace game {
 COMPONENT(LightIntermittence)
 
 void LightIntermittence::OnStart() {
-    if (!lamp && !node->Children().empty()) lamp = node->Children().front();
-    nextTime = Time::now + Random::Shared().Range(every, 2 * every);
+    if (!m_lamp && !node->Children().empty()) m_lamp = node->Children().front();
+    m_nextTime = Time::now + Random::Shared().Range(m_every, 2 * m_every);
 }
 void LightIntermittence::OnUpdate() {
-    if (Time::now <= nextTime || !lamp) return;
-    lamp->SetActive(!lamp->ActiveSelf());
-    nextTime = Time::now + (lit > 0 && lamp->ActiveSelf() ? lit : Random::Shared().Range(every, 1.1f * every));
+    if (Time::now <= m_nextTime || !m_lamp) return;
+    m_lamp->SetActive(!m_lamp->ActiveSelf());
+    m_nextTime = Time::now + (m_lit > 0 && m_lamp->ActiveSelf() ? m_lit : Random::Shared().Range(m_every, 1.1f * m_every));
 }
 
 }  // namespace game

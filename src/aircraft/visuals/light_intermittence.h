@@ -10,10 +10,10 @@ protected:
     void OnUpdate() override;
 private:
     // seconds between two changes; that it shines, when that is not the same
-    float every = 0.5f, lit = 0;
-    Ref<Node> lamp;
-    double nextTime = 0;
-    FIELDS(every, lit, lamp)
+    float m_every = 0.5f, m_lit = 0;
+    Ref<Node> m_lamp;
+    double m_nextTime = 0;
+    FIELDS(m_every, m_lit, m_lamp)
 };
 
 }  // namespace game

@@ -12,13 +12,13 @@ protected:
     void OnUpdate() override;
 private:
     void MoveControls();
-    std::vector<std::string> gears{"gear_f", "gear_c", "gear_r", "gear_l"};
-    bool gearsOn = true, flapsOn = true;                                 // what comes next: legs in; flaps out
-    Ref<Node> rudder, elevatorA, elevatorB, ailA, ailB;
-    std::vector<Ref<Node>> freni, engines;                               // air brakes; fans
-    float rudderTarget = 0, elevatorTarget = 0, ailTarget = 0, freniTarget = 0;      // degrees
-    double nexttime = 0, nextTimeGuide = 0;
-    FIELDS(gears, rudder, elevatorA, elevatorB, ailA, ailB, freni, engines)
+    std::vector<std::string> m_gears{"gear_f", "gear_c", "gear_r", "gear_l"};
+    bool m_gearsOn = true, m_flapsOn = true;                             // what comes next: legs in; flaps out
+    Ref<Node> m_rudder, m_elevatorA, m_elevatorB, m_ailA, m_ailB;
+    std::vector<Ref<Node>> m_freni, m_engines;                           // air brakes; fans
+    float m_rudderTarget = 0, m_elevatorTarget = 0, m_ailTarget = 0, m_freniTarget = 0; // degrees
+    double m_nexttime = 0, m_nextTimeGuide = 0;
+    FIELDS(m_gears, m_rudder, m_elevatorA, m_elevatorB, m_ailA, m_ailB, m_freni, m_engines)
 };
 
 // A model that comes into the menu's picture, and leaves it for good.
@@ -39,10 +39,10 @@ private:
 class AileronClone : public Component {
 protected:
     void OnStart() override { OnUpdate(); }
-    void OnUpdate() override { if (leaderAileron) node->SetLocalRotation(leaderAileron->LocalRotation()); }
+    void OnUpdate() override { if (m_leaderAileron) node->SetLocalRotation(m_leaderAileron->LocalRotation()); }
 private:
-    Ref<Node> leaderAileron;
-    FIELDS(leaderAileron)
+    Ref<Node> m_leaderAileron;
+    FIELDS(m_leaderAileron)
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 COMPONENT(ScrapeSparks)
 
 void ScrapeSparks::OnContact(Collider& other, std::span<const Vec3> points, Vec3 relativeVelocity) {
-    const auto& flies = other.node->layer == Layer::Land ? dust : sparks;
+    const auto& flies = other.node->layer == Layer::Land ? m_dust : m_sparks;
     const int level = QualityController::Current().particleLevel;
     if (!flies || points.empty() || glm::length(relativeVelocity) < 4 || flies->Count() >= 50 * level) return;
 

@@ -9,8 +9,8 @@ class ScrapeSparks : public Component, public TouchListener {
 public:
     void OnContact(Collider& other, std::span<const Vec3> points, Vec3 relativeVelocity) override;
 private:
-    Ref<ParticleSystem> sparks, dust;
-    FIELDS(sparks, dust)
+    Ref<ParticleSystem> m_sparks, m_dust;
+    FIELDS(m_sparks, m_dust)
 };
 
 }  // namespace game

@@ -14,12 +14,12 @@ COMPONENT(CharacterShadow)
 static constexpr float near = 50;                                        // metres
 
 void ShadowFollowPlane::OnCreate() {
-    renderer = node->Get<MeshRenderer>();
-    scale = node->LocalScale();
-    for (auto& material : renderer->materials) material = material->Copy();
+    m_renderer = node->Get<MeshRenderer>();
+    m_scale = node->LocalScale();
+    for (auto& material : m_renderer->materials) material = material->Copy();
 }
 void ShadowFollowPlane::Show(bool on) {
-    renderer->visible = on;
+    m_renderer->visible = on;
     const bool rains = on && RW_WeatherSet::instance && RW_WeatherSet::instance->isRaining();
     if (!m_rainParticles || rains == m_rainParticles->Emitting()) return;
     if (rains) m_rainParticles->Play(); else m_rainParticles->Stop();
@@ -31,9 +31,9 @@ void ShadowFollowPlane::OnLateUpdate() {
     auto below = Physics::Raycast(at + Vec3(0, 5, 0), {0, -1, 0}, 60, OnLayers(Layer::Land));
     if (!below) return Show(false);
     node->SetRotation(FromEuler({0, euler.y, 0}));
-    node->SetLocalScale({scale.x * std::clamp(std::abs(std::cos(Radians(euler.z))), 0.2f, 1.f), 1, scale.z});
-    node->SetPosition(below->point + Vec3(0, 0.2f, 0) + node->Rotation() * Offset);
-    renderer->materials.front()->SetFloat("_Fade", Clamp01((near - (at.y - below->point.y)) / near));
+    node->SetLocalScale({m_scale.x * std::clamp(std::abs(std::cos(Radians(euler.z))), 0.2f, 1.f), 1, m_scale.z});
+    node->SetPosition(below->point + Vec3(0, 0.2f, 0) + node->Rotation() * m_Offset);
+    m_renderer->materials.front()->SetFloat("_Fade", Clamp01((near - (at.y - below->point.y)) / near));
     Show(true);
 }
 
@@ -41,23 +41,23 @@ void ShadowFollowPlane::OnLateUpdate() {
 static constexpr int side = 5;                                           // points along each side of the mesh
 
 void CharacterShadow::OnCreate() {
-    mesh = std::make_shared<Mesh>();
-    for (int i = 0; i < side * side; ++i) mesh->vertices.push_back({.uv = Vec2(i % side, i / side) / float(side - 1)});
+    m_mesh = std::make_shared<Mesh>();
+    for (int i = 0; i < side * side; ++i) m_mesh->vertices.push_back({.uv = Vec2(i % side, i / side) / float(side - 1)});
     for (uint32_t y = 0; y + 1 < side; ++y)
         for (uint32_t x = 0; x + 1 < side; ++x) {
             const uint32_t i = y * side + x;
-            mesh->indices.insert(mesh->indices.end(), {i, i + side, i + side + 1, i, i + side + 1, i + 1});
+            m_mesh->indices.insert(m_mesh->indices.end(), {i, i + side, i + side + 1, i, i + side + 1, i + 1});
         }
-    renderer = node->Get<MeshRenderer>();
-    renderer->mesh = mesh;
-    for (auto& material : renderer->materials) material = material->Copy();
+    m_renderer = node->Get<MeshRenderer>();
+    m_renderer->mesh = m_mesh;
+    for (auto& material : m_renderer->materials) material = material->Copy();
 }
 float CharacterShadow::Strength(Vec3 toSun) const {
     const float altitude = Aircraft::Active->Altitude, rises = Degrees(std::asin(toSun.y));
     return Clamp01(rises / 20) * Clamp01(1 - altitude / highest) * Clamp01(Sun::Current()->intensity);
 }
 void CharacterShadow::OnLateUpdate() {
-    renderer->visible = false;
+    m_renderer->visible = false;
     auto sun = Sun::Current();
     auto camera = Camera::Main();
     if (!Aircraft::Active || Aircraft::Active->Altitude >= highest || !sun || !camera) return;
@@ -68,8 +68,8 @@ void CharacterShadow::OnLateUpdate() {
     const Mat4& place = Aircraft::Active->node->ToWorld();
     Vec3 middle(0);
     for (int i = 0; i < side * side; ++i) {
-        auto& vertex = mesh->vertices[size_t(i)];
-        const Vec3 part = place * Vec4((vertex.uv.x - 0.5f) * size, 0, (vertex.uv.y - 0.5f) * size, 1);
+        auto& vertex = m_mesh->vertices[size_t(i)];
+        const Vec3 part = place * Vec4((vertex.uv.x - 0.5f) * m_size, 0, (vertex.uv.y - 0.5f) * m_size, 1);
         auto hit = Physics::Raycast(part, light, 2000, OnLayers(Layer::Land));
         if (!hit) return;                                                // the light goes past the world's end
         vertex.position = hit->point + Vec3(0, 0.15f, 0);
@@ -80,9 +80,9 @@ void CharacterShadow::OnLateUpdate() {
     const float beyond = Clamp01((glm::distance(camera->node->Position(), middle) - 0.85f * own) / (0.15f * own + 1));
     if (beyond == 0) return;
     node->SetPosition({0, 0, 0});
-    mesh->Changed();
-    renderer->materials.front()->SetFloat("_Fade", 0.55f * strength * beyond);
-    renderer->visible = true;
+    m_mesh->Changed();
+    m_renderer->materials.front()->SetFloat("_Fade", 0.55f * strength * beyond);
+    m_renderer->visible = true;
 }
 
 }  // namespace game

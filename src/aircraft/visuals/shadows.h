@@ -10,10 +10,10 @@ protected:
     void OnLateUpdate() override;
 private:
     void Show(bool on);
-    Vec3 Offset{0}, scale{1};
-    Ref<MeshRenderer> renderer;
+    Vec3 m_Offset{0}, m_scale{1};
+    Ref<MeshRenderer> m_renderer;
     Ref<ParticleSystem> m_rainParticles;
-    FIELDS(Offset, m_rainParticles)
+    FIELDS(m_Offset, m_rainParticles)
 };
 
 // The shadow that the sun throws of the player's airplane, farther away than the renderer's own shadows reach. Its shape is a picture of
@@ -26,10 +26,10 @@ protected:
     void OnLateUpdate() override;
 private:
     float Strength(Vec3 toSun) const;                                    // 0 to 1
-    float size = 40;                                                     // metres, of the picture
-    std::shared_ptr<Mesh> mesh;
-    Ref<MeshRenderer> renderer;
-    FIELDS(size)
+    float m_size = 40;                                                   // metres, of the picture
+    std::shared_ptr<Mesh> m_mesh;
+    Ref<MeshRenderer> m_renderer;
+    FIELDS(m_size)
 };
 
 }  // namespace game

@@ -15,8 +15,8 @@ protected:
 private:
     std::shared_ptr<Texture> View() const;                               // all windows look at the same
     Task<> ShowView();
-    std::vector<Ref<RectTransform>> shades;                              // each fills its window when closed, and is anchored to its top
-    FIELDS(shades)
+    std::vector<Ref<RectTransform>> m_shades;                            // each fills its window when closed, and is anchored to its top
+    FIELDS(m_shades)
 };
 
 }  // namespace game

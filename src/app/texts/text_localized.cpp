@@ -68,7 +68,7 @@ void LocalizeUILabel::OnStart() {
 }
 void LocalizeUILabel::Write() {
     Localization::Instance().InitializationSuccess.Remove(this, &LocalizeUILabel::Write);
-    if (labelToLocalize) labelToLocalize->SetText(Localization::Get(key));
+    if (m_labelToLocalize) m_labelToLocalize->SetText(Localization::Get(m_key));
 }
 
 }  // namespace game

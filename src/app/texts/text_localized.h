@@ -73,9 +73,9 @@ protected:
 
 private:
     void Write();
-    Ref<TextLocalized> labelToLocalize;
-    std::string key;
-    FIELDS(labelToLocalize, key)
+    Ref<TextLocalized> m_labelToLocalize;
+    std::string m_key;
+    FIELDS(m_labelToLocalize, m_key)
 };
 
 }  // namespace game

@@ -13,14 +13,14 @@ COMPONENT(GUI_Alarm_Manager_Led, GUI_Alarm_Base)
 COMPONENT(GUI_Alarm_Fuel, GUI_Alarm_Base)
 
 void GUI_Alarm_Base::OnCreate() {
-    widget = node->Get<Graphic>();
-    if (widget) widget->SetColor(offColor);
+    m_widget = node->Get<Graphic>();
+    if (m_widget) m_widget->SetColor(m_offColor);
 }
 void GUI_Alarm_Base::UpdateEvery() {
-    const bool dark = pulse && std::fmod(Time::now, double(pulseFrequency)) < pulseFrequency / 2;
+    const bool dark = m_pulse && std::fmod(Time::now, double(m_pulseFrequency)) < m_pulseFrequency / 2;
     const bool on = !dark && FlownAircraft() && isInAlarm();
-    if (!widget || on == std::exchange(lastState, on)) return;
-    widget->SetColor(on ? onColor : offColor);
+    if (!m_widget || on == std::exchange(m_lastState, on)) return;
+    m_widget->SetColor(on ? m_onColor : m_offColor);
 }
 
 bool GUI_Alarm_ASM::isInAlarm() { return FlownAircraft()->damageManager.asm_.isCurrentyDamaged; }
@@ -30,7 +30,7 @@ bool GUI_Alarm_Fuel::isInAlarm() {
     static constexpr float limit = 0.05f;
     const auto fuel = [](auto tank) { return FlownAircraft()->fuelManager->getTankRatio(tank); };
     const float left = fuel(FuelManager::TankPosition::Left), right = fuel(FuelManager::TankPosition::Right);
-    return alarmType == AlarmType::asy ? std::abs(left - right) > limit : (alarmType == AlarmType::left ? left : right) < limit;
+    return m_alarmType == AlarmType::asy ? std::abs(left - right) > limit : (m_alarmType == AlarmType::left ? left : right) < limit;
 }
 
 }  // namespace game

@@ -11,11 +11,11 @@ protected:
     void OnCreate() override;
     void UpdateEvery() override;
 private:
-    Color offColor, onColor;
-    bool pulse = false, lastState = false;
-    float pulseFrequency = 0.4f;                                         // seconds from light to light
-    Ref<Graphic> widget;
-    FIELDS(offColor, onColor, pulse, pulseFrequency)
+    Color m_offColor, m_onColor;
+    bool m_pulse = false, m_lastState = false;
+    float m_pulseFrequency = 0.4f;                                       // seconds from light to light
+    Ref<Graphic> m_widget;
+    FIELDS(m_offColor, m_onColor, m_pulse, m_pulseFrequency)
 };
 
 class GUI_Alarm_ASM : public GUI_Alarm_Base { bool isInAlarm() override; };
@@ -25,8 +25,8 @@ class GUI_Alarm_Manager_Led : public GUI_Alarm_Base { bool isInAlarm() override;
 class GUI_Alarm_Fuel : public GUI_Alarm_Base {
     INNER_ENUM(AlarmType, left, right, asy)                              // nearly empty; far from each other
     bool isInAlarm() override;
-    AlarmType alarmType = AlarmType::left;
-    FIELDS(alarmType)
+    AlarmType m_alarmType = AlarmType::left;
+    FIELDS(m_alarmType)
 };
 
 }  // namespace game

@@ -74,32 +74,32 @@ float GUI_Engine_Oil_Display::getTargetValue() { return EngineAt(engineIndex)->E
 float GUI_Engine_PSI_Display::getTargetValue() { return EngineAt(engineIndex)->getCurrentN1(); }
 float GUI_Engine_Temp_Display::getTargetValue() { return EngineAt(engineIndex)->getCurrentTempFactor(); }
 void GUI_Engine_Start_Tutorial::OnEnable() {
-    begun = Time::now;
+    m_begun = Time::now;
     GUI_Engine_Display::OnEnable();
 }
 float GUI_Engine_Start_Tutorial::getTargetValue() {
-    return highest * Clamp01((std::fmod(float(Time::now - begun), Length) - startTime) / Duration);
+    return m_highest * Clamp01((std::fmod(float(Time::now - m_begun), m_Length) - m_startTime) / m_Duration);
 }
 
 // ---- Needles ----------------------------------------------------------------------------------------------------------------------------
 float GUI_Needle::Target() { return startAngle + (FlownAircraft() && Works() ? getTargetValue() : 0) * totalAngle; }
 void GUI_Needle::OnEnable() {
-    angle = Target();
-    node->SetLocalEuler({0, 0, angle});
+    m_angle = Target();
+    node->SetLocalEuler({0, 0, m_angle});
 }
 void GUI_Needle::OnUpdate() {
-    const float way = WrapAngle(Target() - angle);
+    const float way = WrapAngle(Target() - m_angle);
     if (std::abs(way) < 0.05f) return;
-    angle += way * Clamp01(1.5f * Time::dt);
-    node->SetLocalEuler({0, 0, angle});
+    m_angle += way * Clamp01(1.5f * Time::dt);
+    node->SetLocalEuler({0, 0, m_angle});
 }
 bool GUI_Engine_Display_Analog::Works() { auto* engine = EngineAt(engineIndex); return engine && Shows(engine->engineDisplayState()); }
 float GUI_Engine_Oil_Display_Analog::getTargetValue() { return EngineAt(engineIndex)->Efficency(); }
 float GUI_Engine_PSI_Display_Analog::getTargetValue() {
-    randomT += Time::dt;
-    if (randomT > 0.25f) randomPSI = Random::Shared().Range(0.5f, 1.f), randomT = 0;
+    m_randomT += Time::dt;
+    if (m_randomT > 0.25f) m_randomPSI = Random::Shared().Range(0.5f, 1.f), m_randomT = 0;
     const float p = EngineAt(engineIndex)->getCurrentPSI();
-    return p + (1 - p) / 35 * std::cos(float(Time::now) * randomPSI * 9);
+    return p + (1 - p) / 35 * std::cos(float(Time::now) * m_randomPSI * 9);
 }
 float GUI_Engine_Temp_Display_Analog::getTargetValue() { return EngineAt(engineIndex)->getCurrentTempFactor(); }
 
@@ -136,14 +136,14 @@ using Tank = FuelManager::TankPosition;
 static float Pressure(Tank tank) { auto& fuel = *FlownAircraft()->fuelManager; return tank == Tank::Left ? fuel.leftPSI : fuel.rightPSI; }
 static float Quantity(Tank tank) { return FlownAircraft()->fuelManager->getTankRatio(tank); }
 
-void GUI_Fuel_Display::OnCreate() { sprite = node->Get<Box>(); }
+void GUI_Fuel_Display::OnCreate() { m_sprite = node->Get<Box>(); }
 void GUI_Fuel_Display::OnUpdate() {
-    if (!FlownAircraft() || !sprite) return;
-    if (const float value = Step(getTargetValue()); std::exchange(currentAmount, value) != value) setGraphics();
+    if (!FlownAircraft() || !m_sprite) return;
+    if (const float value = Step(getTargetValue()); std::exchange(m_currentAmount, value) != value) setGraphics();
 }
 void GUI_Fuel_Display::setGraphics() {
-    node->Rectangle()->SetAnchors({0, 0}, {1, currentAmount});
-    sprite->SetLook(currentAmount < low ? lowLook : look);
+    node->Rectangle()->SetAnchors({0, 0}, {1, m_currentAmount});
+    m_sprite->SetLook(m_currentAmount < m_low ? m_lowLook : m_look);
 }
 float GUI_Fuel_Display_PSI::getTargetValue() { return Pressure(tankTarget); }
 float GUI_Fuel_Display_Qty::getTargetValue() { return Quantity(tankTarget); }
@@ -152,8 +152,8 @@ float GUI_Fuel_Display_Qty_Analog::getTargetValue() { return Quantity(tankTarget
 
 std::string GUI_Fuel_Label::Read() {
     const float value = getTargetValue01();
-    if (!gradient.colorKeys.empty()) label->SetColor(gradient.Evaluate(value));
-    return showDecimal ? "." + std::to_string(int(value * 999) % 10) : std::to_string(int(value * 99.9f));
+    if (!m_gradient.colorKeys.empty()) label->SetColor(m_gradient.Evaluate(value));
+    return m_showDecimal ? "." + std::to_string(int(value * 999) % 10) : std::to_string(int(value * 99.9f));
 }
 float GUI_Fuel_Label_PSI::getTargetValue01() { return Pressure(targetTank); }
 float GUI_Fuel_Label_Qty::getTargetValue01() { return Quantity(targetTank); }
@@ -174,12 +174,13 @@ void GUI_Refuel_Label::UpdateEvery() {
     const Refuel state = FlownAircraft()->fuelManager->RefuelState();
     if (!Master::Paused() && !Master::Replay && state != Refuel::NonInZone) {
         const std::string text = Status();
-        if (state == Refuel::InZoneRefuelComplete && text != label->Text()) timeRefuelCompleted = Time::now + 2;
+        if (state == Refuel::InZoneRefuelComplete && text != label->Text()) m_timeRefuelCompleted = Time::now + 2;
         label->SetText(text);
     }
     const bool debriefed = Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER;
-    const bool hide = debriefed || state == Refuel::NonInZone || (state == Refuel::InZoneRefuelComplete && Time::now > timeRefuelCompleted);
-    if (hider && hider->isHide() != hide) hider->SetIsHide(hide);
+    const bool hide = debriefed || state == Refuel::NonInZone
+        || (state == Refuel::InZoneRefuelComplete && Time::now > m_timeRefuelCompleted);
+    if (m_hider && m_hider->isHide() != hide) m_hider->SetIsHide(hide);
 }
 
 }  // namespace game

@@ -42,9 +42,9 @@ class GUI_Engine_Start_Tutorial : public GUI_Engine_Display {
     void OnEnable() override;
     float getTargetValue() override;
     bool ByItsColorAlone() const override { return true; }
-    float startTime = 2, Duration = 2, highest = 0.6f, Length = 6;       // seconds; the value at the end; seconds from one to the next
-    double begun = 0;                                                    // of the game's clock
-    FIELDS(startTime, Duration, highest, Length)
+    float m_startTime = 2, m_Duration = 2, m_highest = 0.6f, m_Length = 6; // seconds; the value at the end; seconds from one to the next
+    double m_begun = 0;                                                  // of the game's clock
+    FIELDS(m_startTime, m_Duration, m_highest, m_Length)
 };
 
 // A needle.
@@ -59,7 +59,7 @@ protected:
     FIELDS(startAngle, totalAngle)
 private:
     float Target();
-    float angle = 0;
+    float m_angle = 0;
 };
 class GUI_Engine_Display_Analog : public GUI_Needle {
 public:
@@ -71,7 +71,7 @@ protected:
 class GUI_Engine_Oil_Display_Analog : public GUI_Engine_Display_Analog { float getTargetValue() override; };
 class GUI_Engine_PSI_Display_Analog : public GUI_Engine_Display_Analog {             // trembles
     float getTargetValue() override;
-    float randomT = 0, randomPSI = 0;
+    float m_randomT = 0, m_randomPSI = 0;
 };
 class GUI_Engine_Temp_Display_Analog : public GUI_Engine_Display_Analog { float getTargetValue() override; };
 
@@ -110,13 +110,13 @@ protected:
     void OnCreate() override;
     void OnEnable() override { OnUpdate(); }
     void OnUpdate() override;
-    virtual float getTargetValue() { return targetValue; }
+    virtual float getTargetValue() { return m_targetValue; }
     virtual void setGraphics();
 private:
-    float low = 0.35f, currentAmount = -1, targetValue = 0;              // below that it looks so
-    std::string look = "tank", lowLook = "tank.low";
-    Ref<engine::Box> sprite;
-    FIELDS(tankTarget, low, look, lowLook, targetValue)
+    float m_low = 0.35f, m_currentAmount = -1, m_targetValue = 0;        // below that it looks so
+    std::string m_look = "tank", m_lowLook = "tank.low";
+    Ref<engine::Box> m_sprite;
+    FIELDS(tankTarget, m_low, m_look, m_lowLook, m_targetValue)
 };
 class GUI_Fuel_Display_PSI : public GUI_Fuel_Display { float getTargetValue() override; };
 class GUI_Fuel_Display_Qty : public GUI_Fuel_Display { float getTargetValue() override; };
@@ -137,9 +137,9 @@ protected:
     std::string Read() override;
     virtual float getTargetValue01() { return 0; }
 private:
-    bool showDecimal = false;                                            // only the digit behind the point
-    Gradient gradient;
-    FIELDS(showDecimal, targetTank, gradient)
+    bool m_showDecimal = false;                                          // only the digit behind the point
+    Gradient m_gradient;
+    FIELDS(m_showDecimal, targetTank, m_gradient)
 };
 class GUI_Fuel_Label_PSI : public GUI_Fuel_Label { float getTargetValue01() override; };
 class GUI_Fuel_Label_Qty : public GUI_Fuel_Label { float getTargetValue01() override; };
@@ -151,9 +151,9 @@ class GUI_Refuel_Label : public GUI_UpdateEvery_Label {
     void OnDisable() override { CancelCall(&GUI_Refuel_Label::UpdateEvery); }
     void UpdateEvery() override;
     std::string Status() const;
-    Ref<SingleControlManager_Hider> hider;
-    double timeRefuelCompleted = 0;
-    FIELDS(hider)
+    Ref<SingleControlManager_Hider> m_hider;
+    double m_timeRefuelCompleted = 0;
+    FIELDS(m_hider)
 };
 
 }  // namespace game

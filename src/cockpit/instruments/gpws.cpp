@@ -11,16 +11,16 @@ static constexpr float kPause = 5, kRetard = 20;       // seconds in the air bef
 
 void GPWS::OnStart() {
     if (!BackgroundMusicManager::AudioRadioEnabled) return node->Destroy();
-    for (auto& landing : landingsAlert) landing.notified = false;
+    for (auto& landing : m_landingsAlert) landing.notified = false;
 }
 void GPWS::UpdateEvery() {
     const auto plane = FlownAircraft();
     if (Master::Paused() || !plane || !FlownState() || !Hands()) return;
-    if (!plane->Flies()) { gpwsPause = kPause; return; }
+    if (!plane->Flies()) { m_gpwsPause = kPause; return; }
     const float height = plane->Altitude / Foot;       // above the ground below
-    if (gpwsPause == 0 && height < lastAltitude && plane->LandingGearState == eGearState::DOWN) CallOut(height);
-    lastAltitude = height;
-    gpwsPause = std::clamp(gpwsPause - updateEvery, 0.f, 20.f);
+    if (m_gpwsPause == 0 && height < m_lastAltitude && plane->LandingGearState == eGearState::DOWN) CallOut(height);
+    m_lastAltitude = height;
+    m_gpwsPause = std::clamp(m_gpwsPause - updateEvery, 0.f, 20.f);
 }
 void GPWS::CallOut(float height) {
     const auto voice = node->Get<AudioSource>();
@@ -29,13 +29,13 @@ void GPWS::CallOut(float height) {
         voice->clip = clip;
         voice->Play();
     };
-    if (height < kRetard && Hands()->Potenza() > 0) return say(RetardClip);
+    if (height < kRetard && Hands()->Potenza() > 0) return say(m_RetardClip);
     GPWSLanding* passed = nullptr;
-    for (auto& landing : landingsAlert)
-        if (!landing.notified && lastAltitude >= landing.target && landing.target >= height) passed = &landing;
+    for (auto& landing : m_landingsAlert)
+        if (!landing.notified && m_lastAltitude >= landing.target && landing.target >= height) passed = &landing;
     if (!passed) return;
     say(passed->clip);
-    for (auto& landing : landingsAlert) landing.notified = &landing == passed;
+    for (auto& landing : m_landingsAlert) landing.notified = &landing == passed;
 }
 
 }  // namespace game

@@ -14,16 +14,16 @@ struct GPWSLanding {
 // Only for those who want to hear the radio.
 class GPWS : public UpdateEveryBase {
 public:
-    float GpwsPause() const { return gpwsPause; }                        // seconds until it may speak
+    float GpwsPause() const { return m_gpwsPause; }                      // seconds until it may speak
 protected:
     void OnStart() override;
     void UpdateEvery() override;
 private:
     void CallOut(float height);
-    std::shared_ptr<AudioClip> RetardClip;
-    std::vector<GPWSLanding> landingsAlert;                              // from the highest on
-    float lastAltitude = 0, gpwsPause = 5;
-    FIELDS(RetardClip, landingsAlert)
+    std::shared_ptr<AudioClip> m_RetardClip;
+    std::vector<GPWSLanding> m_landingsAlert;                            // from the highest on
+    float m_lastAltitude = 0, m_gpwsPause = 5;
+    FIELDS(m_RetardClip, m_landingsAlert)
 };
 
 }  // namespace game

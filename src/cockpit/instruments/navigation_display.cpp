@@ -48,9 +48,9 @@ void GUI_Compass::OnCreate() {
 }
 void GUI_Compass::OnUpdate() {
     if (!FlownState()) return;
-    const float angle = Yaw() - North() + offset;
-    if (std::abs(WrapAngle(angle - shown)) < 0.1f) return;
-    shown = angle;
+    const float angle = Yaw() - North() + m_offset;
+    if (std::abs(WrapAngle(angle - m_shown)) < 0.1f) return;
+    m_shown = angle;
     node->SetLocalEuler({0, 0, angle});
 }
 
@@ -69,48 +69,48 @@ void GUI_ND_Airport::OnCreate() {
     if (!rings) return;
     for (int ring = 1; ring <= 2; ++ring)
         for (int degrees = -84; degrees <= 84; degrees += 6 / ring) {
-            const float radius = circleSize * float(ring), from = float(degrees), to = from + 3.f / float(ring);
+            const float radius = m_circleSize * float(ring), from = float(degrees), to = from + 3.f / float(ring);
             rings->Arc(Vec2(0), radius, 3, from, to, Color("#4D6BA8"));
         }
-    rings->Arc(Vec2(0), circleSize * 3, 3, -76, 76, Color("#9EBEF5"));
+    rings->Arc(Vec2(0), m_circleSize * 3, 3, -76, 76, Color("#9EBEF5"));
     const auto plane = FlownAircraft();
-    auto picture = meteo ? meteo->Get<RawImage>() : Ref<RawImage>();
+    auto picture = m_meteo ? m_meteo->Get<RawImage>() : Ref<RawImage>();
     if (picture && plane && plane->weatherManager) picture->SetTexture(plane->weatherManager->meteoTexture);
 }
 void GUI_ND_Airport::UpdateEvery() {
     if (!FlownState() || !Navigation()) return;
     const bool works = !RadarFails(), lands = Navigation()->isILSAvailable;
     auto show = [](const Ref<Node>& part, bool on) { if (part && part->ActiveSelf() != on) part->SetActive(on); };
-    show(runway, works && lands);
-    show(point, works && !lands && !Navigation()->Ident.empty());
-    show(direction, works && !Navigation()->Ident.empty());
-    show(meteo, works);
-    if (label) label->node->SetActive(works);
+    show(m_runway, works && lands);
+    show(m_point, works && !lands && !Navigation()->Ident.empty());
+    show(m_direction, works && !Navigation()->Ident.empty());
+    show(m_meteo, works);
+    if (m_label) m_label->node->SetActive(works);
     const Vec3 way = Navigation()->Position - FlownState()->AircraftPosition;
     const int now = RangeFor(std::hypot(way.x, way.z));
-    if (std::exchange(range, now) == now) return;
-    if (Scale1) Scale1->SetText(std::to_string(now / 3));
-    if (Scale2) Scale2->SetText(std::to_string(now / 3 * 2));
-    if (Scale3) Scale3->SetText(std::to_string(now));
-    if (meteo) {
-        const float size = WeatherManager::Range / NauticalMile / float(now / 3) * circleSize;
-        meteo->Rectangle()->SetSizeDelta({size, size});
+    if (std::exchange(m_range, now) == now) return;
+    if (m_Scale1) m_Scale1->SetText(std::to_string(now / 3));
+    if (m_Scale2) m_Scale2->SetText(std::to_string(now / 3 * 2));
+    if (m_Scale3) m_Scale3->SetText(std::to_string(now));
+    if (m_meteo) {
+        const float size = WeatherManager::Range / NauticalMile / float(now / 3) * m_circleSize;
+        m_meteo->Rectangle()->SetSizeDelta({size, size});
     }
 }
 void GUI_ND_Airport::OnUpdate() {
-    if (!FlownState() || !Navigation() || !range) return;
+    if (!FlownState() || !Navigation() || !m_range) return;
     const Vec3 way = Navigation()->Position - FlownState()->AircraftPosition;
-    const float yaw = Radians(Yaw()), scale = circleSize / (float(range / 3) * NauticalMile);
+    const float yaw = Radians(Yaw()), scale = m_circleSize / (float(m_range / 3) * NauticalMile);
     const Vec2 at = Vec2(way.x * std::cos(yaw) - way.z * std::sin(yaw), way.x * std::sin(yaw) + way.z * std::cos(yaw)) * scale;
     const Vec3 now(at, Navigation()->isILSAvailable ? Yaw() - Navigation()->Orientation.y : 0);
-    if (glm::distance(Vec2(now), Vec2(shown)) < 0.3f && std::abs(WrapAngle(now.z - shown.z)) < 0.2f) return;
-    shown = now;
-    for (auto& symbol : {runway, point}) if (symbol) symbol->SetLocalPosition(Vec3(at, 0));
-    if (runway) runway->SetLocalEuler({0, 0, now.z});
-    if (meteo) meteo->SetLocalPosition(Vec3(at, 0)), meteo->SetLocalEuler({0, 0, Yaw()});
-    if (!direction) return;
-    direction->SetLocalEuler({0, 0, -Degrees(std::atan2(at.x, at.y))});
-    direction->Rectangle()->SetSizeDelta({direction->Rectangle()->SizeDelta().x, glm::length(at)});
+    if (glm::distance(Vec2(now), Vec2(m_shown)) < 0.3f && std::abs(WrapAngle(now.z - m_shown.z)) < 0.2f) return;
+    m_shown = now;
+    for (auto& symbol : {m_runway, m_point}) if (symbol) symbol->SetLocalPosition(Vec3(at, 0));
+    if (m_runway) m_runway->SetLocalEuler({0, 0, now.z});
+    if (m_meteo) m_meteo->SetLocalPosition(Vec3(at, 0)), m_meteo->SetLocalEuler({0, 0, Yaw()});
+    if (!m_direction) return;
+    m_direction->SetLocalEuler({0, 0, -Degrees(std::atan2(at.x, at.y))});
+    m_direction->Rectangle()->SetSizeDelta({m_direction->Rectangle()->SizeDelta().x, glm::length(at)});
 }
 
 void GUI_TutorialDirection::UpdateEvery() {
@@ -120,8 +120,8 @@ void GUI_TutorialDirection::UpdateEvery() {
     const float a = GUI_Compass_Target::EffectiveAngle;
     const bool flies = plane->Flies();
     float alpha = 0;
-    if (flies && isRight && a >= 180 && a < 330) alpha = 1 - Clamp01((a - 300) / 30);
-    if (flies && !isRight && a > 30 && a < 180) alpha = 1 - Clamp01((60 - a) / 30);
+    if (flies && m_isRight && a >= 180 && a < 330) alpha = 1 - Clamp01((a - 300) / 30);
+    if (flies && !m_isRight && a > 30 && a < 180) alpha = 1 - Clamp01((60 - a) / 30);
     graphic->SetAlpha(alpha);
 }
 
@@ -148,10 +148,10 @@ void GUI_OnPath::UpdateEvery() {
     const auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     const auto ribbon = live ? live->flightPathRibbon : Ref<FlightPathRibbon>();
     const int now = !ribbon || !ribbon->IsActive ? 0 : ribbon->onPath ? 1 : 2;
-    if (std::exchange(shown, now) == now) return;
+    if (std::exchange(m_shown, now) == now) return;
     const Color color(now == 1 ? "green" : "red");
-    if (label) label->SetText(now ? Localization::Get(now == 1 ? "cockpit_onpath" : "cockpit_offpath") : ""), label->SetColor(color);
-    if (icon) icon->SetName(now == 1 ? "check-circle" : "alert-circle"), icon->SetColor(color), icon->SetAlpha(now > 0);
+    if (m_label) m_label->SetText(now ? Localization::Get(now == 1 ? "cockpit_onpath" : "cockpit_offpath") : ""), m_label->SetColor(color);
+    if (m_icon) m_icon->SetName(now == 1 ? "check-circle" : "alert-circle"), m_icon->SetColor(color), m_icon->SetAlpha(now > 0);
 }
 
 // ---- Two targets ------------------------------------------------------------------------------------------------------------------------
@@ -170,8 +170,8 @@ void GUI_NavigationManager_Switch::UpdateEvery() {
     const auto state = FlownState();
     if (!state) return;
     const bool own = state->CustomTarget && state->CustomTarget != state->MissionTarget;
-    Show(missionKey, missionTargetLabel, state->MissionTarget, state->missionTargetSelected);
-    Show(customKey, customTargetLabel, own ? state->CustomTarget : nullptr, !state->missionTargetSelected);
+    Show(m_missionKey, m_missionTargetLabel, state->MissionTarget, state->missionTargetSelected);
+    Show(m_customKey, m_customTargetLabel, own ? state->CustomTarget : nullptr, !state->missionTargetSelected);
 }
 void GUI_NavigationManager_Switch::Show(
     const Ref<Box>& key, const Ref<Label>& label, const std::shared_ptr<RW_FlightPoint>& target, bool chosen) {

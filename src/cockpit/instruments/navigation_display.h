@@ -15,8 +15,8 @@ protected:
     void OnCreate() override;
     void OnUpdate() override;
 private:
-    float offset = 0, shown = 1000;                                      // degrees
-    FIELDS(offset)
+    float m_offset = 0, m_shown = 1000;                                  // degrees
+    FIELDS(m_offset)
 };
 // The way the runway is flown, on that card. Not there without a runway.
 class GUI_Compass_Target_Heading : public Component {
@@ -32,20 +32,20 @@ protected:
     void OnUpdate() override;
     void UpdateEvery() override;
 private:
-    float circleSize = 73;                                               // units from ring to ring
-    Ref<Node> runway, point, direction;                                  // what the target is; the line to it
-    Ref<engine::Label> Scale1, Scale2, Scale3, label;
-    Ref<Node> meteo;                                                     // the weather around the airplane
-    int range = 0;
-    Vec3 shown{1e9f};
-    FIELDS(circleSize, runway, point, direction, Scale1, Scale2, Scale3, label, meteo)
+    float m_circleSize = 73;                                             // units from ring to ring
+    Ref<Node> m_runway, m_point, m_direction;                            // what the target is; the line to it
+    Ref<engine::Label> m_Scale1, m_Scale2, m_Scale3, m_label;
+    Ref<Node> m_meteo;                                                   // the weather around the airplane
+    int m_range = 0;
+    Vec3 m_shown{1e9f};
+    FIELDS(m_circleSize, m_runway, m_point, m_direction, m_Scale1, m_Scale2, m_Scale3, m_label, m_meteo)
 };
 
 // Which way to turn, in a lesson: fades out where the nose is right.
 class GUI_TutorialDirection : public UpdateEveryBase {
     void UpdateEvery() override;
-    bool isRight = false;
-    FIELDS(isRight)
+    bool m_isRight = false;
+    FIELDS(m_isRight)
 };
 
 class GUI_Wind_Heading : public UpdateEveryBase {                        // an arrow with the wind
@@ -58,10 +58,10 @@ class GUI_Target_Kind_Title : public GUI_Readout { std::string Read() override; 
 // Is the airplane where the path wants it?
 class GUI_OnPath : public UpdateEveryBase {
     void UpdateEvery() override;
-    Ref<engine::Label> label;
-    Ref<engine::Icon> icon;
-    int shown = -1;
-    FIELDS(label, icon)
+    Ref<engine::Label> m_label;
+    Ref<engine::Icon> m_icon;
+    int m_shown = -1;
+    FIELDS(m_label, m_icon)
 };
 
 // Which of the two targets the navigation follows: that of the flight, or the one chosen on the map. A tap on the other one changes it.
@@ -74,9 +74,9 @@ private:
     void OnClick();                                                      // by a key: the other one
     void Show(
         const Ref<engine::Box>& key, const Ref<engine::Label>& label, const std::shared_ptr<class RW_FlightPoint>& target, bool chosen);
-    Ref<engine::Box> missionKey, customKey;
-    Ref<engine::Label> missionTargetLabel, customTargetLabel;
-    FIELDS(missionKey, customKey, missionTargetLabel, customTargetLabel)
+    Ref<engine::Box> m_missionKey, m_customKey;
+    Ref<engine::Label> m_missionTargetLabel, m_customTargetLabel;
+    FIELDS(m_missionKey, m_customKey, m_missionTargetLabel, m_customTargetLabel)
     METHODS(OnSwitch, OnClick)
 };
 

@@ -27,7 +27,7 @@ void JoyBinder::OnCreate() {
 void JoyBinder::OnUpdate() {
     if (!Flying()) return;
     const bool others = std::exchange(m_others, false);
-    for (JoyMapping& m : JoyMappings) {
+    for (JoyMapping& m : m_JoyMappings) {
         const float value = JoypadBridge::GetAxis(m.AxisName);
         const bool moved = std::exchange(m.lastValue, value) != value,
                    springs = m.MapType == JoyMappingType::Brake || m.MapType == JoyMappingType::Rudder;
@@ -79,27 +79,27 @@ static constexpr int kConfirm = 2, kStick = 6, kTriggers = 11;
 static void Press(Node& node, const std::string& what) { if (!node.Send(what) && what == "OnClick") node.Send("Click"); }
 static void Hold(Node& node, bool down) { if (!node.Send("OnPress", {double(down), {}}) && down) node.Send("Click"); }
 
-void JoyAction::OnUpdate() { if ((workInPaused || !Master::Paused()) && Actions::Down(Actions::NameOf(ActionMapped))) Press(*node, action); }
+void JoyAction::OnUpdate() { if ((m_workInPaused || !Master::Paused()) && Actions::Down(Actions::NameOf(m_ActionMapped))) Press(*node, m_action); }
 void JoyMainAction::OnUpdate() { if (Actions::Down(Actions::NameOf(kConfirm))) Press(*node, "OnClick"); }
 void JoyActionPressLink::OnUpdate() {
     if (Master::Paused()) return;
-    const std::string& name = Actions::NameOf(ActionMapped);
+    const std::string& name = Actions::NameOf(m_ActionMapped);
     if (Actions::Down(name)) Hold(*node, true);
     if (Actions::Up(name)) Hold(*node, false);
 }
 void JoyActionTriggerPressLink::OnUpdate() {
     if (Master::Paused()) return;
-    const float value = Actions::Axis(Actions::NameOf(kTriggers)) * (Trigger == LeftRight::Left ? -1 : 1);
-    const bool pressed = value > 0.1f && value >= lastValue;
-    if (pressed == lastPressed) return;
-    lastPressed = pressed, lastValue = value;
+    const float value = Actions::Axis(Actions::NameOf(kTriggers)) * (m_Trigger == LeftRight::Left ? -1 : 1);
+    const bool pressed = value > 0.1f && value >= m_lastValue;
+    if (pressed == m_lastPressed) return;
+    m_lastPressed = pressed, m_lastValue = value;
     Hold(*node, pressed);
 }
 void JoyLeftAction::OnUpdate() {
     const float value = Actions::Axis(Actions::NameOf(kStick)) * Side();
-    if (value <= 0.125f) { if (value < 0.125f) last = -1; return; }
-    if (last >= 0 && Time::real - last <= 0.75) return;
-    last = Time::real;
+    if (value <= 0.125f) { if (value < 0.125f) m_last = -1; return; }
+    if (m_last >= 0 && Time::real - m_last <= 0.75) return;
+    m_last = Time::real;
     Press(*node, Event);
 }
 

@@ -31,8 +31,8 @@ private:
     void Others(int) { m_others = true; }
     // a controller came or went: levers lie elsewhere, but nobody moved them
     bool m_others = true;
-    std::vector<JoyMapping> JoyMappings;
-    FIELDS(JoyMappings)
+    std::vector<JoyMapping> m_JoyMappings;
+    FIELDS(m_JoyMappings)
 };
 
 // The controller shakes with the airplane: on the ground, when it turns hard, stalls, or moves its gear.
@@ -44,28 +44,28 @@ class JoyVibration : public Component {
 // ---- Buttons of a controller for what is on the screen. Actions go by their numbers. ----------------------------------------------------
 class JoyAction : public Component {
     void OnUpdate() override;
-    int ActionMapped = 2;
-    std::string action = "OnClick";                                      // what its object hears
-    bool workInPaused = false;
-    FIELDS(ActionMapped, action, workInPaused)
+    int m_ActionMapped = 2;
+    std::string m_action = "OnClick";                                    // what its object hears
+    bool m_workInPaused = false;
+    FIELDS(m_ActionMapped, m_action, m_workInPaused)
 };
 class JoyMainAction : public Component {                                 // the button that confirms
     void OnUpdate() override;
 };
 class JoyActionPressLink : public Component {                            // hears "OnPress" for as long as it is held
     void OnUpdate() override;
-    int ActionMapped = 2;
-    FIELDS(ActionMapped)
+    int m_ActionMapped = 2;
+    FIELDS(m_ActionMapped)
 };
 class JoyActionTriggerPressLink : public Component {                     // the same for one of the triggers
 public:
     INNER_ENUM(LeftRight, Left, Right)
 private:
     void OnUpdate() override;
-    LeftRight Trigger = LeftRight::Left;
-    float lastValue = 0;
-    bool lastPressed = false;
-    FIELDS(Trigger)
+    LeftRight m_Trigger = LeftRight::Left;
+    float m_lastValue = 0;
+    bool m_lastPressed = false;
+    FIELDS(m_Trigger)
 };
 // The stick held to one side: at once, and again every 0.75 s.
 class JoyLeftAction : public Component {
@@ -75,7 +75,7 @@ protected:
     std::string Event = "OnClick";
     FIELDS(Event)
 private:
-    double last = -1;
+    double m_last = -1;
 };
 class JoyRightAction : public JoyLeftAction { float Side() const override { return 1; } };
 

@@ -113,8 +113,8 @@ void KeyBinder::OnUpdate() {
     if (!FlownAircraft() || !Hands() || Master::Paused() || Master::Replay || Master::GameState != eGameState::PLAYING) return;
     for (KeyMapping& m : keyMapping) Apply(m);
     const bool help = Actions::Held(kHelpKey);
-    if (help && HelpObjects.empty()) BuildHelpLabel();
-    if (!help && !HelpObjects.empty()) HideHelpLabel();
+    if (help && m_helpObjects.empty()) BuildHelpLabel();
+    if (!help && !m_helpObjects.empty()) HideHelpLabel();
 }
 void KeyBinder::OnDisable() { HideHelpLabel(); }
 
@@ -149,12 +149,12 @@ void KeyBinder::BuildHelpLabel() {
         const Vec2 size(corners[2] - corners[0]), side = SideOf(m);
         const bool lies = m.MapType == KeyMappingType::Slider && size.x > size.y;            // a lever that goes from left to right
         label.SetPosition((corners[0] + corners[2]) / 2.f + Vec3((lies ? Vec2(side.y, 0) : side) * size, 0));
-        HelpObjects.push_back(&label);
+        m_helpObjects.push_back(&label);
     }
 }
 void KeyBinder::HideHelpLabel() {
-    for (auto& label : HelpObjects) if (label) label->Destroy();
-    HelpObjects.clear();
+    for (auto& label : m_helpObjects) if (label) label->Destroy();
+    m_helpObjects.clear();
 }
 
 }  // namespace game

@@ -46,7 +46,7 @@ protected:
 
 private:
     void Apply(KeyMapping& m);
-    std::vector<Ref<Node>> HelpObjects;
+    std::vector<Ref<Node>> m_helpObjects;
 };
 
 }  // namespace game

@@ -15,8 +15,8 @@ void EnginePanel::OnCreate() {
     const auto plane = FlownAircraft();
     const int engines = plane ? int(plane->goEngineManager->engines.size()) : 2;
     if (engines > 2) {
-        for (auto& side : {left, right}) for (Node* plate : side->Children()) MakeNarrow(*plate);
-        for (Node* gauge : display->Children()) {
+        for (auto& side : {m_left, m_right}) for (Node* plate : side->Children()) MakeNarrow(*plate);
+        for (Node* gauge : m_display->Children()) {
             gauge->Find("More")->SetActive(false);
             for (const char* part : {"Ring", "Power", "PowerTitle"}) {
                 Node& there = *gauge->Find(part);
@@ -26,8 +26,8 @@ void EnginePanel::OnCreate() {
         }
         return;
     }
-    if (engines == 2) if (auto second = left->Find("Engine2")) second->SetParent(right.Get()), second->SetFirst();
-    for (Node* gauge : display->Children()) gauge->SetActive(gauge->SiblingIndex() < engines);
+    if (engines == 2) if (auto second = m_left->Find("Engine2")) second->SetParent(m_right.Get()), second->SetFirst();
+    for (Node* gauge : m_display->Children()) gauge->SetActive(gauge->SiblingIndex() < engines);
 }
 // The switch above the fire handle, without their names.
 void EnginePanel::MakeNarrow(Node& plate) {
@@ -51,25 +51,25 @@ void EnginePanel::MakeNarrow(Node& plate) {
 
 void OnlyWithEngine::OnCreate() {
     const auto plane = FlownAircraft();
-    if (plane && engine >= int(plane->goEngineManager->engines.size())) node->SetActive(false);
+    if (plane && m_engine >= int(plane->goEngineManager->engines.size())) node->SetActive(false);
 }
 void EngineName::OnEnable() {
     if (auto label = node->Get<Label>())
-        label->SetText(brief ? std::to_string(engine) : Format(Localization::Get("cockpit_engine"), engine));
+        label->SetText(brief ? std::to_string(m_engine) : Format(Localization::Get("cockpit_engine"), m_engine));
 }
 
 void GUI_SpeedAdvice::UpdateEvery() {
     const auto plane = FlownAircraft();
-    if (!plane || !label) return;
+    if (!plane || !m_label) return;
     const float speed = FlownState()->Speed(), wanted = plane->VRef;
     const bool flies = plane->Flies() && !SpeedFails() && wanted > 0, good = speed > 0.97f * wanted && speed < 1.12f * wanted;
-    label->SetText(!flies ? "" : good ? Localization::Get("cockpit_good") : Format("{0:0} kn", wanted / Knot));
+    m_label->SetText(!flies ? "" : good ? Localization::Get("cockpit_good") : Format("{0:0} kn", wanted / Knot));
     const Color color(!flies ? "soft" : good ? "green" : speed < wanted ? "red" : "amber");
-    label->SetColor(color);
-    if (!icon) return;
-    icon->SetName(good ? "check-circle" : speed < wanted ? "arrow-up" : "arrow-down");
-    icon->SetColor(color);
-    icon->SetAlpha(flies);
+    m_label->SetColor(color);
+    if (!m_icon) return;
+    m_icon->SetName(good ? "check-circle" : speed < wanted ? "arrow-up" : "arrow-down");
+    m_icon->SetColor(color);
+    m_icon->SetAlpha(flies);
 }
 
 }  // namespace game

@@ -15,15 +15,15 @@ public:
 protected:
     void OnEnable() override;
 private:
-    int engine = 1;
-    FIELDS(engine)
+    int m_engine = 1;
+    FIELDS(m_engine)
 };
 
 // There only on airplanes that have this engine.
 class OnlyWithEngine : public Component {
     void OnCreate() override;
-    int engine = 0;                                                      // from 0
-    FIELDS(engine)
+    int m_engine = 0;                                                    // from 0
+    FIELDS(m_engine)
 };
 
 // Makes room for as many engines as the airplane has: with four of them, the outer ones come first, and each plate is half as wide.
@@ -32,8 +32,8 @@ protected:
     void OnCreate() override;
 private:
     void MakeNarrow(Node& plate);
-    Ref<Node> left, right, display;
-    FIELDS(left, right, display)
+    Ref<Node> m_left, m_right, m_display;
+    FIELDS(m_left, m_right, m_display)
 };
 
 // What the speed should be before a landing, and whether it is.
@@ -41,9 +41,9 @@ class GUI_SpeedAdvice : public UpdateEveryBase {
 protected:
     void UpdateEvery() override;
 private:
-    Ref<engine::Label> label;
-    Ref<engine::Icon> icon;
-    FIELDS(label, icon)
+    Ref<engine::Label> m_label;
+    Ref<engine::Icon> m_icon;
+    FIELDS(m_label, m_icon)
 };
 
 }  // namespace game

@@ -56,7 +56,7 @@ static bool WantsDown() {
     const eGearState state = Hands()->statoLandingGear();
     return state != eGearState::UP && state != eGearState::TOUP;
 }
-void GUI_Gear_Widget::OnCreate() { if (auto sound = node->FindBelow("GearFailAudio")) gearAudioFail = sound->Get<AudioSource>(); }
+void GUI_Gear_Widget::OnCreate() { if (auto sound = node->FindBelow("GearFailAudio")) m_gearAudioFail = sound->Get<AudioSource>(); }
 void GUI_Gear_Widget::OnEnable() {
     UpdateEveryBase::OnEnable();
     UpdateEvery();
@@ -65,10 +65,10 @@ void GUI_Gear_Widget::UpdateEvery() {
     if (!FlownAircraft()) return;
     const bool down = WantsDown();
     if (Checked() != down) SetChecked(down);
-    if (arrow) arrow->SetName(down ? "chevron-double-up" : "chevron-double-down");
+    if (m_arrow) m_arrow->SetName(down ? "chevron-double-up" : "chevron-double-down");
 }
 void GUI_Gear_Widget::OnSwitch() {
-    if (!MoveGear() && gearAudioFail) gearAudioFail->Play();
+    if (!MoveGear() && m_gearAudioFail) m_gearAudioFail->Play();
     UpdateEvery();
 }
 bool GUI_Gear_Widget::Checked() const { auto control = node->Get<SingleControlManager_Switch>(); return control && control->Checked(); }
@@ -101,12 +101,12 @@ void GUI_GearHandle::OnDrag(PointerEvent& e) {
 }
 
 // ---- Windows ----------------------------------------------------------------------------------------------------------------------------
-void GUI_GearLight::OnCreate() { widget = node->Get<Box>(); }
+void GUI_GearLight::OnCreate() { m_widget = node->Get<Box>(); }
 void GUI_GearLight::UpdateEvery() {
     const auto plane = FlownAircraft();
-    if (!plane || !widget) return;
+    if (!plane || !m_widget) return;
     const bool stuck = plane->damageManager.gear.isCurrentyDamaged && plane->damageManager.gearInvolved == gearInvolved;
-    const bool blink = std::fmod(Time::now, blinkCicleTime) > blinkCicleTime / 2;
+    const bool blink = std::fmod(Time::now, m_blinkCicleTime) > m_blinkCicleTime / 2;
     State state = State::DOWN;
     switch (plane->LandingGearState) {
         case eGearState::UP: state = State::UP; break;
@@ -114,43 +114,43 @@ void GUI_GearLight::UpdateEvery() {
         case eGearState::DOWN: if (stuck) state = State::UNLOCK; break;
         case eGearState::UNLOCK: if (stuck) state = State::MOVING; break;
     }
-    const bool blinks = state == State::MOVING || state == State::UNLOCK, lit = blinks ? blink : currentBlinkState;
-    if (state == currentState && lit == currentBlinkState) return;
-    currentState = state, currentBlinkState = lit;
+    const bool blinks = state == State::MOVING || state == State::UNLOCK, lit = blinks ? blink : m_currentBlinkState;
+    if (state == m_currentState && lit == m_currentBlinkState) return;
+    m_currentState = state, m_currentBlinkState = lit;
     Show();
 }
 void GUI_GearLight::Show() {
-    const bool stuck = currentState == State::UNLOCK, lit = currentBlinkState;
-    if (checkOnlyAllarm) return widget->SetLook(stuck && lit ? AllarmLook : GearUpLook);
-    widget->SetLook(stuck                          ? AllarmLook
-            : currentState == State::DOWN          ? GearDownLook
-            : currentState == State::MOVING && lit ? GearMovingLook
-                                                   : GearUpLook);
+    const bool stuck = m_currentState == State::UNLOCK, lit = m_currentBlinkState;
+    if (m_checkOnlyAllarm) return m_widget->SetLook(stuck && lit ? m_AllarmLook : m_GearUpLook);
+    m_widget->SetLook(stuck                          ? m_AllarmLook
+            : m_currentState == State::DOWN          ? m_GearDownLook
+            : m_currentState == State::MOVING && lit ? m_GearMovingLook
+                                                   : m_GearUpLook);
 }
 
 void GUI_Gear_MovingLight::UpdateEvery() {
     const auto plane = FlownAircraft();
     const auto graphic = node->Get<Graphic>();
     if (!plane || !graphic) return;
-    const bool moves = plane->LandingGearState == (isForUp ? eGearState::TOUP : eGearState::TODOWN);
-    graphic->SetAlpha(moves && std::fmod(Time::now, blinkCicleTime) > blinkCicleTime / 2);
+    const bool moves = plane->LandingGearState == (m_isForUp ? eGearState::TOUP : eGearState::TODOWN);
+    graphic->SetAlpha(moves && std::fmod(Time::now, m_blinkCicleTime) > m_blinkCicleTime / 2);
 }
 
 // ---- Repairs ----------------------------------------------------------------------------------------------------------------------------
 void GUI_GearRepair::OnStart() {
     const auto plane = FlownAircraft();
-    if (gearInvolved == DamagesManager::GearInvolved::Back && plane && !plane->hasFourLandingGear) node->SetActive(false);
+    if (m_gearInvolved == DamagesManager::GearInvolved::Back && plane && !plane->hasFourLandingGear) node->SetActive(false);
 }
 void GUI_GearRepair::UpdateEvery() {
     const auto plane = FlownAircraft();
-    if (!shown || !plane) return;
+    if (!m_shown || !plane) return;
     // before, nothing is stuck yet
     const bool out = plane->LandingGearState == eGearState::DOWN || plane->LandingGearState == eGearState::UNLOCK;
-    shown->SetActive(out && plane->damageManager.gear.isCurrentyDamaged && plane->damageManager.gearInvolved == gearInvolved);
+    m_shown->SetActive(out && plane->damageManager.gear.isCurrentyDamaged && plane->damageManager.gearInvolved == m_gearInvolved);
 }
 void GUI_GearRepair::OnSwitch(bool pressed) {
     const auto plane = FlownAircraft();
-    if (pressed && plane && plane->Flies()) plane->TryRepairGear(gearInvolved);
+    if (pressed && plane && plane->Flies()) plane->TryRepairGear(m_gearInvolved);
 }
 
 void GUI_Gear_VLO::OnStart() {

@@ -25,9 +25,9 @@ protected:
     virtual void SetChecked(bool down);
 private:
     void OnSwitch();
-    Ref<AudioSource> gearAudioFail;
-    Ref<engine::Icon> arrow;                                             // where the handle goes next
-    FIELDS(arrow)
+    Ref<AudioSource> m_gearAudioFail;
+    Ref<engine::Icon> m_arrow;                                           // where the handle goes next
+    FIELDS(m_arrow)
     METHODS(OnSwitch)
 };
 // The same on the control that has the brakes, too. Who has not learned to use them has a plate half as wide.
@@ -57,13 +57,13 @@ protected:
     void UpdateEvery() override;
 private:
     void Show();
-    Ref<engine::Box> widget;
-    float blinkCicleTime = 0.5f;                                         // seconds
-    std::string GearUpLook = "window", GearDownLook = "window.green", GearMovingLook = "window.lit", AllarmLook = "window.red";
-    bool checkOnlyAllarm = false;                                        // shows nothing but the stuck leg
-    State currentState = State::UNKNOW;
-    bool currentBlinkState = false;
-    FIELDS(blinkCicleTime, GearUpLook, GearDownLook, GearMovingLook, AllarmLook, checkOnlyAllarm, gearInvolved)
+    Ref<engine::Box> m_widget;
+    float m_blinkCicleTime = 0.5f;                                       // seconds
+    std::string m_GearUpLook = "window", m_GearDownLook = "window.green", m_GearMovingLook = "window.lit", m_AllarmLook = "window.red";
+    bool m_checkOnlyAllarm = false;                                      // shows nothing but the stuck leg
+    State m_currentState = State::UNKNOW;
+    bool m_currentBlinkState = false;
+    FIELDS(m_blinkCicleTime, m_GearUpLook, m_GearDownLook, m_GearMovingLook, m_AllarmLook, m_checkOnlyAllarm, gearInvolved)
 };
 
 // Blinks while the gear goes up, or down.
@@ -71,9 +71,9 @@ class GUI_Gear_MovingLight : public UpdateEveryBase {
 protected:
     void UpdateEvery() override;
 private:
-    bool isForUp = false;
-    float blinkCicleTime = 0.5f;
-    FIELDS(isForUp, blinkCicleTime)
+    bool m_isForUp = false;
+    float m_blinkCicleTime = 0.5f;
+    FIELDS(m_isForUp, m_blinkCicleTime)
 };
 
 // Shakes a stuck leg free.
@@ -83,9 +83,9 @@ protected:
     void UpdateEvery() override;                                         // there only while its leg is stuck
 private:
     void OnSwitch(bool pressed);
-    DamagesManager::GearInvolved gearInvolved = DamagesManager::GearInvolved::Front;
-    Ref<Node> shown;
-    FIELDS(gearInvolved, shown)
+    DamagesManager::GearInvolved m_gearInvolved = DamagesManager::GearInvolved::Front;
+    Ref<Node> m_shown;
+    FIELDS(m_gearInvolved, m_shown)
     METHODS(OnSwitch)
 };
 

@@ -18,10 +18,10 @@ protected:
 private:
     void OnSlideChange(float value);
     void Show(float degrees);
-    float requestedFlapsAngle = -1;                                      // degrees
-    Ref<engine::Slider> slider;
-    Ref<engine::Label> number;
-    FIELDS(number)
+    float m_requestedFlapsAngle = -1;                                    // degrees
+    Ref<engine::Slider> m_slider;
+    Ref<engine::Label> m_number;
+    FIELDS(m_number)
 };
 
 // Air brakes, which on the ground are the wheels' brakes: none at the top, all at the bottom.
@@ -31,8 +31,8 @@ protected:
     void OnUpdate() override;
 private:
     void OnSlideChange(float value);
-    float requestedAirBrakeValue = 0, written = 0;                       // 0 to 1
-    Ref<engine::Slider> slider;
+    float m_requestedAirBrakeValue = 0, m_written = 0;                   // 0 to 1
+    Ref<engine::Slider> m_slider;
 };
 
 // Levers that spring back to the middle: to the left, and to the right.
@@ -45,8 +45,8 @@ protected:
     void OnCreate() override;
     void OnUpdate() override;
 private:
-    float written = 0;                                                   // -1 to 1
-    Ref<engine::Slider> slider;
+    float m_written = 0;                                                 // -1 to 1
+    Ref<engine::Slider> m_slider;
 };
 
 }  // namespace game

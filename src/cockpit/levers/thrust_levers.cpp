@@ -18,71 +18,72 @@ static constexpr float kSame = 0.001f, kNear = 0.01f, kFollows = 2, kAutopilotMo
 static constexpr float kMark = 30;                     // units: a word's height
 
 void Lever::OnCreate() {
-    slider = node->Get<SingleControlManager_SliderZoneAutoReturn>();
-    if (!slider || !slider->slider)
+    m_slider = node->Get<SingleControlManager_SliderZoneAutoReturn>();
+    if (!m_slider || !m_slider->slider)
         return LogError(node->name + ": a thrust lever needs a SingleControlManager_SliderZoneAutoReturn before it, and a slider");
-    if (auto plane = FlownAircraft()) ExponentialAction = plane->ExponentialThrottle;
-    slider->slider->changed.Add(this, [this](float) { OnSlideChange(); });
+    if (auto plane = FlownAircraft()) m_exponentialAction = plane->ExponentialThrottle;
+    m_slider->slider->changed.Add(this, [this](float) { OnSlideChange(); });
 }
-void Lever::OnEnable() { if (slider && FlownAircraft()) FollowState(), Show(); }
+void Lever::OnEnable() { if (m_slider && FlownAircraft()) FollowState(), Show(); }
 
 float Lever::Current() const { return Hands()->Potenza(); }
 void Lever::Ask(float power) { Hands()->SetPotenza(power); }
 void Lever::SetLever(float position) { for (int i = 0; i < 4; ++i) Hands()->SetEngineThrootlePosition(i, position); }
 
 void Lever::FollowState() {
-    Potenza = written = Current();
-    lockOnChange = true;
+    Potenza = m_written = Current();
+    m_lockOnChange = true;
     const float forward = Hands()->Inversori() > 0 ? 0 : Potenza;        // keys reverse
-    slider->SetPrimaryZoneValue(ExponentialAction ? std::sqrt(forward) : forward);
-    lockOnChange = false;
-    SetLever(slider->slider->Value());
+    m_slider->SetPrimaryZoneValue(m_exponentialAction ? std::sqrt(forward) : forward);
+    m_lockOnChange = false;
+    SetLever(m_slider->slider->Value());
 }
 
 void Lever::OnSlideChange() {
     auto plane = FlownAircraft();
-    if (lockOnChange || !plane) return;
-    SetLever(slider->slider->Value());
-    if (const float reverse = slider->SecondaryZoneValue(); reverse > 0) { Potenza = Hands()->Reverse(reverse); return; }
+    if (m_lockOnChange || !plane) return;
+    SetLever(m_slider->slider->Value());
+    if (const float reverse = m_slider->SecondaryZoneValue(); reverse > 0) { Potenza = Hands()->Reverse(reverse); return; }
     if (Hands()->Inversori() > 0) Hands()->SetInversori(0);
-    const float forward = slider->PrimaryZoneValue();
-    Potenza = Round((ExponentialAction ? forward * forward : forward) * 1000) / 1000;
+    const float forward = m_slider->PrimaryZoneValue();
+    Potenza = Round((m_exponentialAction ? forward * forward : forward) * 1000) / 1000;
 }
 
 void Lever::OnUpdate() {
     auto plane = FlownAircraft();
-    if (!slider || !plane || Master::Paused()) return;
+    if (!m_slider || !plane || Master::Paused()) return;
     const float current = Current();
     if (Hands()->isAutoPilot_SPD_On()) {
-        const float shows = slider->PrimaryZoneValue(), power = ExponentialAction ? std::sqrt(Hands()->Potenza()) : Hands()->Potenza();
-        slider->SetPrimaryZoneValue(shows + (power - shows) * Clamp01(kAutopilotMoves * Time::dt));
-        written = current;
-    } else if (std::abs(current - written) > kSame && !slider->isCurrentlyPressed) {
+        const float shows = m_slider->PrimaryZoneValue(), power = m_exponentialAction ? std::sqrt(Hands()->Potenza()) : Hands()->Potenza();
+        m_slider->SetPrimaryZoneValue(shows + (power - shows) * Clamp01(kAutopilotMoves * Time::dt));
+        m_written = current;
+    } else if (std::abs(current - m_written) > kSame && !m_slider->isCurrentlyPressed) {
         FollowState();                                // a key, a controller or a script has moved it
     } else {
         // It has just touched down.
-        if (plane->Stato == eAereoState::ATERRA && Hands()->Inversori() == 0 && slider->SecondaryZoneValue() > 0) OnSlideChange();
+        if (plane->Stato == eAereoState::ATERRA && Hands()->Inversori() == 0 && m_slider->SecondaryZoneValue() > 0) OnSlideChange();
         const float left = Potenza - current;
         if (std::abs(left) > kSame) Ask(std::abs(left) < kNear ? Potenza : current + left * Clamp01(kFollows * Time::dt));
-        written = Current();
+        m_written = Current();
     }
     Show();
 }
 void Lever::OnDisable() {
-    if (slider && FlownAircraft() && Hands() && std::abs(Current() - Potenza) > kSame && std::abs(Current() - written) < kSame)
+    if (m_slider && FlownAircraft() && Hands() && std::abs(Current() - Potenza) > kSame && std::abs(Current() - m_written) < kSame)
         Ask(Potenza);
 }
 
 void Lever::Show() {
-    const int percent = int(Round((slider->SecondaryZoneValue() > 0 ? -slider->SecondaryZoneValue() : slider->PrimaryZoneValue()) * 100));
-    if (std::exchange(shown, percent) == percent) return;
-    if (number) number->SetText(percent < 0 ? Format("\u2212{0}%", -percent) : Format("{0}%", percent));
-    if (travel) travel->SetActive(percent > 0);
-    if (!marks) return;
+    const int percent = int(Round((m_slider->SecondaryZoneValue() > 0 ? -m_slider->SecondaryZoneValue()
+        : m_slider->PrimaryZoneValue()) * 100));
+    if (std::exchange(m_shown, percent) == percent) return;
+    if (m_number) m_number->SetText(percent < 0 ? Format("\u2212{0}%", -percent) : Format("{0}%", percent));
+    if (m_travel) m_travel->SetActive(percent > 0);
+    if (!m_marks) return;
     // Two that touch can't be read: the lower one stays.
-    const float way = RectTransform::Of(*marks).Size().y;
+    const float way = RectTransform::Of(*m_marks).Size().y;
     float last = -kMark;
-    for (Node* mark : marks->Children() | std::views::reverse) {
+    for (Node* mark : m_marks->Children() | std::views::reverse) {
         const float place = RectTransform::Of(*mark).AnchorMin().y;
         const bool room = place * way - last >= kMark;
         mark->SetActive(room);

@@ -26,14 +26,14 @@ private:
     void FollowState();
     void OnSlideChange();
     void Show();
-    Ref<SingleControlManager_SliderZoneAutoReturn> slider;
-    Ref<engine::Label> number;                                           // on its handle: per cent, below 0 for the reversers
-    Ref<Node> travel;                                                    // the lit part of its way, above idle
-    Ref<Node> marks;                                                     // beside its way
-    bool ExponentialAction = false, lockOnChange = false;
-    float written = -1;                                                  // what it asked for last
-    int shown = -1000;                                                   // per cent
-    FIELDS(number, travel, marks)
+    Ref<SingleControlManager_SliderZoneAutoReturn> m_slider;
+    Ref<engine::Label> m_number;                                         // on its handle: per cent, below 0 for the reversers
+    Ref<Node> m_travel;                                                  // the lit part of its way, above idle
+    Ref<Node> m_marks;                                                   // beside its way
+    bool m_exponentialAction = false, m_lockOnChange = false;
+    float m_written = -1;                                                // what it asked for last
+    int m_shown = -1000;                                                 // per cent
+    FIELDS(m_number, m_travel, m_marks)
 };
 
 // The same for one engine.

@@ -25,30 +25,31 @@ void MapLand::OnCreate() {
 void MapLand::UpdateEvery() {
     const auto map = MapInGame::instance;
     const auto surface = node->Get<MeshRenderer>();
-    if (!map || !mapMove || !surface) return;
+    if (!map || !m_mapMove || !surface) return;
 
-    surface->visible = m_middle && !mapMove->Polar;
-    if (mapMove->Polar) return;
+    surface->visible = m_middle && !m_mapMove->Polar;
+    if (m_mapMove->Polar) return;
     Put();
 
     const RW_Coordinate at = map->CurrentCoordFixedForMap();
     const Place now{WorldMap::CalculatePixelFromLongitude(at.Longitude), WorldMap::CalculatePixelFromLatitude(at.Latitude)};
-    const double away = side / mapMove->scaleFactor * kAround * 0.15;
+    const double away = m_side / m_mapMove->scaleFactor * kAround * 0.15;
     const bool near = m_middle && std::hypot(WorldMap::Near(now.x, m_middle->x) - m_middle->x, now.y - m_middle->y) < away;
     if (!near && !m_painting) Paint(now);
 }
 
 Task<> MapLand::Paint(Place middle) {
     const Ref<MapLand> self = this;
-    const double wide = side / mapMove->scaleFactor * kAround;
+    const double wide = m_side / m_mapMove->scaleFactor * kAround;
     m_painting = true;
-    const LandPicture land{.west = middle.x - wide / 2, .south = middle.y - wide / 2, .step = wide / pixels, .wide = pixels, .apart = 8};
+    const LandPicture land{.west = middle.x - wide / 2, .south = middle.y - wide / 2, .step = wide / m_pixels, .wide = m_pixels,
+        .apart = 8};
     const auto picture = co_await InBackground([land] { return land.Paint(ColorOf); });
     if (!self) co_return;
 
     m_painting = false;
     m_middle = middle;
-    auto texture = Texture::Make(pixels, pixels);
+    auto texture = Texture::Make(m_pixels, m_pixels);
     texture->SetPixels(picture);
     texture->Upload();
     node->Get<MeshRenderer>()->OwnMaterials()[0]->SetTexture("_MainTex", texture);
@@ -57,11 +58,11 @@ Task<> MapLand::Paint(Place middle) {
 
 void MapLand::Put() {
     if (!m_middle) return;
-    const double x = WorldMap::Near(m_middle->x, (mapMove->QuadroX + 1) * WorldMap::Quadrant) - (mapMove->QuadroX + 1) * WorldMap::Quadrant;
-    const double y = m_middle->y - (mapMove->QuadroY + 1) * WorldMap::Quadrant;
-    const float unit = mapMove->scaleFactor / float(kAround);
+    const double x = WorldMap::Near(m_middle->x, (m_mapMove->QuadroX + 1) * WorldMap::Quadrant) - (m_mapMove->QuadroX + 1) * WorldMap::Quadrant;
+    const double y = m_middle->y - (m_mapMove->QuadroY + 1) * WorldMap::Quadrant;
+    const float unit = m_mapMove->scaleFactor / float(kAround);
     node->SetLocalPosition({float(x) * unit, float(y) * unit, node->LocalPosition().z});
-    node->SetLocalScale({side, side, 1});
+    node->SetLocalScale({m_side, m_side, 1});
 }
 
 }  // namespace game

@@ -19,10 +19,10 @@ private:
     Task<> Paint(Place middle);
     void Put();
 
-    Ref<MapMove> mapMove;
-    float side = 200;                                  // units of the map
-    int pixels = 768;                                  // of the picture, each way
-    FIELDS(mapMove, side, pixels)
+    Ref<MapMove> m_mapMove;
+    float m_side = 200;                                // units of the map
+    int m_pixels = 768;                                // of the picture, each way
+    FIELDS(m_mapMove, m_side, m_pixels)
 
     std::optional<Place> m_middle;                     // of the picture that is shown
     bool m_painting = false;

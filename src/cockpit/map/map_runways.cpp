@@ -24,7 +24,7 @@ static Vec3 Metres(const RW_Coordinate& middle, const Airfields::End& end) {
 
 void MapRunways::UpdateEvery() {
     const auto& world = RW_WorldManager::instance;
-    if (!mapMove || !world || !RW_Main::Flight) return;
+    if (!m_mapMove || !world || !RW_Main::Flight) return;
     const auto& chart = world->TerrainMode == RW_TerrainMode::HD ? world->CurrentZoneHD : nullptr;
 
     const std::shared_ptr<RW_Airport> ends[] = {RW_Main::Flight->departureAirport(), RW_Main::Flight->arrivalAirport()};
@@ -47,7 +47,7 @@ void MapRunways::Build(Field& field) {
     field.strips = &Node::Make(field.airport->Ident, node);
     Node& ways = Node::Make("Ways", field.strips.Get());
     auto& drawn = ways.Add<MeshRenderer>();
-    drawn.materials = {approachMaterial};
+    drawn.materials = {m_approachMaterial};
     drawn.castsShadow = false;
     auto& lines = ways.Add<RLineRender>();
     lines.lookAt = Vec3(0, 1, 0);
@@ -70,7 +70,7 @@ void MapRunways::Build(Field& field) {
 
     field.strips->layer = ways.layer = node->layer;
     auto& shown = field.strips->Add<MeshRenderer>();
-    shown.materials = {material};
+    shown.materials = {m_material};
     shown.castsShadow = false;
     auto& generator = field.strips->Add<RunwayGenerator>();
     generator.RunwaysMeshes = {&shown};
@@ -80,8 +80,8 @@ void MapRunways::Build(Field& field) {
 // In metres, flat on the map; around a pole north is not always up.
 void MapRunways::Place(const Field& field) {
     const RW_Airport& middle = *field.airport;
-    const Vec2 at = mapMove->MapPosition(middle.Latitude, middle.Longitude);
-    const Vec2 east = mapMove->MapPosition(middle.Latitude, middle.Longitude + kAway) - at;
+    const Vec2 at = m_mapMove->MapPosition(middle.Latitude, middle.Longitude);
+    const Vec2 east = m_mapMove->MapPosition(middle.Latitude, middle.Longitude + kAway) - at;
     const float scale = glm::length(east) / MetresToTheEast(middle, middle.Longitude + double(kAway));
     field.strips->SetLocalPosition({at, 0});
     field.strips->SetLocalRotation(glm::angleAxis(std::atan2(east.y, east.x), Vec3(0, 0, 1)) * FromEuler({-90, 0, 0}));

@@ -17,9 +17,9 @@ private:
     void Build(Field& field);
     void Place(const Field& field);
 
-    Ref<MapMove> mapMove;
-    std::shared_ptr<Material> material, approachMaterial;
-    FIELDS(mapMove, material, approachMaterial)
+    Ref<MapMove> m_mapMove;
+    std::shared_ptr<Material> m_material, m_approachMaterial;
+    FIELDS(m_mapMove, m_material, m_approachMaterial)
     Field m_fields[2];                                                   // where the flight begins, and where it ends
 };
 

@@ -28,8 +28,8 @@ void PinAirplane::OnUpdate() {
     const auto map = MapInGame::instance;
     if (!plane || !state || !map || !m_mapPin || !mapManager) return;
     const bool flies = plane->AtterratoIn.empty();
-    for (auto& part : {compass, targetLine}) if (part && part->ActiveSelf() != flies) part->SetActive(flies);
-    if ((valueUpdate += Time::unscaledDt) > 0.5f) UpdateTexts(), valueUpdate = 0;
+    for (auto& part : {m_compass, m_targetLine}) if (part && part->ActiveSelf() != flies) part->SetActive(flies);
+    if ((m_valueUpdate += Time::unscaledDt) > 0.5f) UpdateTexts(), m_valueUpdate = 0;
 
     const RW_Coordinate at = map->CurrentCoordFixedForMap();
     m_mapPin->SetCoordinate({at.Longitude, at.Latitude});
@@ -38,22 +38,22 @@ void PinAirplane::OnUpdate() {
     node->SetLocalPosition(m_mapPin->Position);
 
     const bool polar = map->mapMove->Polar;
-    if (compass) compass->SetLocalEuler({0, 0, polar ? at.Longitude : 0});
-    if (targetHeading) PointAtTarget(*targetHeading, m_mapPin->Angle, polar);
+    if (m_compass) m_compass->SetLocalEuler({0, 0, polar ? at.Longitude : 0});
+    if (m_targetHeading) PointAtTarget(*m_targetHeading, m_mapPin->Angle, polar);
     if (Main) Main->SetLocalEuler({0, 0, polar ? at.Longitude - m_mapPin->Angle : -m_mapPin->Angle});
     if (!mapManager->FirstMoved) mapManager->ZoomImmediate(at);
-    if (radardFailureRendered || !plane->damageManager.radar.isCurrentyDamaged) return;
-    radardFailureRendered = true;
-    for (auto& part : {Main, targetHeading}) if (part) part->SetActive(false);
+    if (m_radardFailureRendered || !plane->damageManager.radar.isCurrentyDamaged) return;
+    m_radardFailureRendered = true;
+    for (auto& part : {Main, m_targetHeading}) if (part) part->SetActive(false);
 }
 void PinAirplane::UpdateTexts() {
-    if (compassText) compassText->SetText(Degrees(m_mapPin->Angle));
-    if (targetHeadingText && Navigation()) targetHeadingText->SetText(Degrees(TargetHeading()));
-    if (std::exchange(colored, true) && missionSelected == FlownState()->missionTargetSelected) return;
-    missionSelected = FlownState()->missionTargetSelected;
-    const Color color = missionSelected ? missionTargetColor : customTargetColor;
-    if (targetHeadingText) targetHeadingText->SetColor(color);
-    if (auto line = targetLine ? targetLine->Get<Graphic>() : nullptr) line->SetColor(color);
+    if (m_compassText) m_compassText->SetText(Degrees(m_mapPin->Angle));
+    if (m_targetHeadingText && Navigation()) m_targetHeadingText->SetText(Degrees(TargetHeading()));
+    if (std::exchange(m_colored, true) && m_missionSelected == FlownState()->missionTargetSelected) return;
+    m_missionSelected = FlownState()->missionTargetSelected;
+    const Color color = m_missionSelected ? m_missionTargetColor : m_customTargetColor;
+    if (m_targetHeadingText) m_targetHeadingText->SetColor(color);
+    if (auto line = m_targetLine ? m_targetLine->Get<Graphic>() : nullptr) line->SetColor(color);
 }
 
 // ---- On a map in the world --------------------------------------------------------------------------------------------------------------
@@ -66,7 +66,7 @@ void PinAircraft::OnUpdate() {
     const auto map = MapManager::ActiveMapManager;
     const auto world = RW_WorldManager::instance;
     if (!map || !map->mapMove || !FlownState() || !world || !world->CurrentCoord) return;
-    if ((valueUpdate += Time::unscaledDt) > 0.5f) UpdateTexts(), valueUpdate = 0;
+    if ((m_valueUpdate += Time::unscaledDt) > 0.5f) UpdateTexts(), m_valueUpdate = 0;
     const RW_Coordinate at = *world->CurrentCoord;
     const Vec3 place = map->CalculatePinPosition(at.Latitude, at.Longitude);
     if (m_mapPin) m_mapPin->SetCoordinate({at.Longitude, at.Latitude}), m_mapPin->Angle = Heading(), m_mapPin->Position = place;
@@ -79,9 +79,9 @@ void PinAircraft::OnUpdate() {
 void PinAircraft::UpdateTexts() { if (compassText) compassText->SetText(Degrees(Heading())); }
 
 void PinAircraftDunmarrow::ShowTarget(bool mission) {
-    const Color color = mission ? missionTargetColor : customTargetColor;
-    if (targetHeadingText) targetHeadingText->SetColor(color);
-    if (targetLine) for (auto& material : targetLine->OwnMaterials()) material->SetColor("_Color", color);
+    const Color color = mission ? m_missionTargetColor : m_customTargetColor;
+    if (m_targetHeadingText) m_targetHeadingText->SetColor(color);
+    if (m_targetLine) for (auto& material : m_targetLine->OwnMaterials()) material->SetColor("_Color", color);
 }
 void PinAircraftDunmarrow::OnStart() {
     PinAircraft::OnStart();
@@ -91,24 +91,24 @@ void PinAircraftDunmarrow::OnUpdate() {
     PinAircraft::OnUpdate();
     const auto plane = FlownAircraft();
     const auto map = MapManager::ActiveMapManager;
-    if (targetHeading && map && map->mapMove) PointAtTarget(*targetHeading, Heading(), map->mapMove->Polar);
-    if (radardFailureRendered || !plane || !plane->damageManager.radar.isCurrentyDamaged) return;
-    radardFailureRendered = true;
-    for (auto& part : {aircraft, targetHeading}) if (part) part->SetActive(false);
+    if (m_targetHeading && map && map->mapMove) PointAtTarget(*m_targetHeading, Heading(), map->mapMove->Polar);
+    if (m_radardFailureRendered || !plane || !plane->damageManager.radar.isCurrentyDamaged) return;
+    m_radardFailureRendered = true;
+    for (auto& part : {aircraft, m_targetHeading}) if (part) part->SetActive(false);
 }
 void PinAircraftDunmarrow::UpdateTexts() {
     PinAircraft::UpdateTexts();
-    if (targetHeadingText) targetHeadingText->SetText(Degrees(TargetHeading()));
-    if (std::exchange(missionSelected, FlownState()->missionTargetSelected) != missionSelected) ShowTarget(missionSelected);
+    if (m_targetHeadingText) m_targetHeadingText->SetText(Degrees(TargetHeading()));
+    if (std::exchange(m_missionSelected, FlownState()->missionTargetSelected) != m_missionSelected) ShowTarget(m_missionSelected);
 }
 
 // ---- The line ---------------------------------------------------------------------------------------------------------------------------
 void MapCustomTargetLine::Build(Paint& paint) {
     const auto state = FlownState();
-    if (!state || !state->CustomTarget || state->CustomTarget == state->MissionTarget || !MapInGame::instance || !mapManager) return;
+    if (!state || !state->CustomTarget || state->CustomTarget == state->MissionTarget || !MapInGame::instance || !m_mapManager) return;
     const RW_Coordinate here = MapInGame::instance->CurrentCoordFixedForMap();
-    const Vec2 from = Vec2(mapManager->CalculatePinPosition360(here.Latitude, here.Longitude)),
-               to = Vec2(mapManager->CalculatePinPosition360(state->CustomTarget->Latitude, state->CustomTarget->Longitude));
+    const Vec2 from = Vec2(m_mapManager->CalculatePinPosition360(here.Latitude, here.Longitude)),
+               to = Vec2(m_mapManager->CalculatePinPosition360(state->CustomTarget->Latitude, state->CustomTarget->Longitude));
     const float length = std::min(glm::distance(from, to), 2000.f);
     if (length < 1) return;
     const Vec2 way = (to - from) / glm::distance(from, to);

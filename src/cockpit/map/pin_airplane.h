@@ -11,12 +11,12 @@ protected:
     void OnUpdate() override;
 private:
     void UpdateTexts();
-    Ref<Node> compass, targetHeading, targetLine;
-    Ref<Label> compassText, targetHeadingText;
-    Color missionTargetColor{"cyan"}, customTargetColor{"amber"};
-    bool missionSelected = false, radardFailureRendered = false, colored = false;
-    float valueUpdate = 1;                                               // seconds since the texts were written
-    FIELDS(compass, targetHeading, targetLine, compassText, targetHeadingText, missionTargetColor, customTargetColor)
+    Ref<Node> m_compass, m_targetHeading, m_targetLine;
+    Ref<Label> m_compassText, m_targetHeadingText;
+    Color m_missionTargetColor{"cyan"}, m_customTargetColor{"amber"};
+    bool m_missionSelected = false, m_radardFailureRendered = false, m_colored = false;
+    float m_valueUpdate = 1;                                             // seconds since the texts were written
+    FIELDS(m_compass, m_targetHeading, m_targetLine, m_compassText, m_targetHeadingText, m_missionTargetColor, m_customTargetColor)
 };
 
 // The player's aircraft on a map that stands in the world, such as a screen inside a cockpit.
@@ -30,7 +30,7 @@ protected:
     Ref<engine::WorldText> compassText;
     FIELDS(aircraft, compass, compassText)
 private:
-    float valueUpdate = 1;                                               // seconds since the texts were written
+    float m_valueUpdate = 1;                                             // seconds since the texts were written
 };
 // The same with the way to its target. Without radar, neither shows.
 class PinAircraftDunmarrow : public PinAircraft {
@@ -38,12 +38,12 @@ class PinAircraftDunmarrow : public PinAircraft {
     void OnUpdate() override;
     void UpdateTexts() override;
     void ShowTarget(bool mission);
-    Ref<Node> targetHeading;
-    Ref<engine::WorldText> targetHeadingText;
-    Ref<engine::MeshRenderer> targetLine;
-    Color missionTargetColor{1, 0, 0, 0.75f}, customTargetColor{1, 0, 0, 0.75f};
-    bool missionSelected = true, radardFailureRendered = false;
-    FIELDS(targetHeading, targetHeadingText, targetLine, missionTargetColor, customTargetColor)
+    Ref<Node> m_targetHeading;
+    Ref<engine::WorldText> m_targetHeadingText;
+    Ref<engine::MeshRenderer> m_targetLine;
+    Color m_missionTargetColor{1, 0, 0, 0.75f}, m_customTargetColor{1, 0, 0, 0.75f};
+    bool m_missionSelected = true, m_radardFailureRendered = false;
+    FIELDS(m_targetHeading, m_targetHeadingText, m_targetLine, m_missionTargetColor, m_customTargetColor)
 };
 
 // The line from the airplane to the target that the player has chosen on the map.
@@ -54,8 +54,8 @@ public:
 protected:
     void Build(Paint& paint) override;
 private:
-    Ref<MapManager> mapManager;
-    FIELDS(mapManager)
+    Ref<MapManager> m_mapManager;
+    FIELDS(m_mapManager)
 };
 
 }  // namespace game

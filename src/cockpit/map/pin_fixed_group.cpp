@@ -5,8 +5,8 @@ namespace game {
 MapPinRef PinFixedGroup::nearAt(Vec2 place, float minDistance) {
     const RW_Coordinate here(place.x, place.y);
     const float together = std::max(minDistance * 0.8f, 5.f);
-    if (here - lastPoint > together || together != lastGroupDistance) cicles = -1;
-    lastPoint = here, lastGroupDistance = together;
+    if (here - m_lastPoint > together || together != m_lastGroupDistance) m_cicles = -1;
+    m_lastPoint = here, m_lastGroupDistance = together;
 
     std::vector<std::pair<float, MapPinRef>> found;
     float reach = minDistance;
@@ -17,10 +17,10 @@ MapPinRef PinFixedGroup::nearAt(Vec2 place, float minDistance) {
         found.emplace_back(distance, pin);
         reach = std::max(together, distance);
     }
-    ++cicles;
+    ++m_cicles;
     if (found.empty()) return {};
     std::ranges::stable_sort(found, {}, [](auto& f) { return f.first; });
-    return found[size_t(cicles) % found.size()].second;
+    return found[size_t(m_cicles) % found.size()].second;
 }
 
 }  // namespace game

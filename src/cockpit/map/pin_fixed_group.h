@@ -9,9 +9,9 @@ public:
     std::vector<MapPinRef> lists;
     MapPinRef nearAt(Vec2 place, float minDistance);                     // longitude, latitude; metres. Null: none is that near
 private:
-    int cicles = -1;                                                     // taps on this spot
-    RW_Coordinate lastPoint{-180, -180};
-    float lastGroupDistance = -1;
+    int m_cicles = -1;                                                   // taps on this spot
+    RW_Coordinate m_lastPoint{-180, -180};
+    float m_lastGroupDistance = -1;
 };
 
 // The pins of a map that can be chosen. One group holds them all: there are few enough.

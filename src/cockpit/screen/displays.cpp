@@ -12,18 +12,18 @@ COMPONENT(GoesDark)
 void DisplayIdentifier::OnCreate() {
     auto camera = node->Get<Camera>();
     if (!camera) return;
-    camera->target = mapping[DisplayName] = RenderTexture::Make(int(pixels.x), int(pixels.y));
-    if (!material) return;
-    if (auto still = material->textures.find("_MainTex"); still != material->textures.end()) m_still = still->second;
-    material->SetTexture("_MainTex", camera->target);
+    camera->target = mapping[m_DisplayName] = RenderTexture::Make(int(m_pixels.x), int(m_pixels.y));
+    if (!m_material) return;
+    if (auto still = m_material->textures.find("_MainTex"); still != m_material->textures.end()) m_still = still->second;
+    m_material->SetTexture("_MainTex", camera->target);
 }
 void DisplayIdentifier::OnDestroy() {
-    if (material && m_still) material->SetTexture("_MainTex", m_still);
-    mapping.erase(DisplayName);
+    if (m_material && m_still) m_material->SetTexture("_MainTex", m_still);
+    mapping.erase(m_DisplayName);
 }
 
 void DisplayRuntimeRemapping::OnStart() {
-    auto picture = DisplayIdentifier::mapping.find(DisplayName);
+    auto picture = DisplayIdentifier::mapping.find(m_DisplayName);
     auto mesh = node->Get<MeshRenderer>();
     if (picture != DisplayIdentifier::mapping.end() && mesh && !mesh->materials.empty())
         mesh->materials[0]->SetTexture("_MainTex", picture->second);

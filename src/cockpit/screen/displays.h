@@ -11,18 +11,18 @@ protected:
     void OnCreate() override;
     void OnDestroy() override;
 private:
-    std::string DisplayName;
-    std::shared_ptr<Material> material;
+    std::string m_DisplayName;
+    std::shared_ptr<Material> m_material;
     std::shared_ptr<Texture> m_still;                                    // what stands on it when nobody flies
-    Vec2 pixels{512, 512};
-    FIELDS(DisplayName, material, pixels)
+    Vec2 m_pixels{512, 512};
+    FIELDS(m_DisplayName, m_material, m_pixels)
 };
 
 // A mesh that shows one of those pictures.
 class DisplayRuntimeRemapping : public Component {
     void OnStart() override;
-    std::string DisplayName;
-    FIELDS(DisplayName)
+    std::string m_DisplayName;
+    FIELDS(m_DisplayName)
 };
 
 // Goes dark when the airplane's electricity fails, for the rest of the flight. On whatever glows in the cockpit.

@@ -31,14 +31,14 @@ void OnPhone::OnEnable() {
 void OnPhone::Fit() {
     auto* rect = node->Rectangle();
     if (!rect) return LogError("OnPhone needs a RectTransform beside it: " + node->name);
-    if (!elsewherePosition) elsewherePosition = rect->AnchoredPosition(), elsewhereSize = rect->SizeDelta();
+    if (!m_elsewherePosition) m_elsewherePosition = rect->AnchoredPosition(), m_elsewhereSize = rect->SizeDelta();
     const bool phone = FingerSize::OnPhone();
-    rect->SetAnchoredPosition(phone && position ? *position : *elsewherePosition);
-    rect->SetSizeDelta(phone && size ? *size : *elsewhereSize);
-    auto row = spacing ? node->Get<LayoutGroup>() : Ref<LayoutGroup>();
+    rect->SetAnchoredPosition(phone && m_position ? *m_position : *m_elsewherePosition);
+    rect->SetSizeDelta(phone && m_size ? *m_size : *m_elsewhereSize);
+    auto row = m_spacing ? node->Get<LayoutGroup>() : Ref<LayoutGroup>();
     if (!row) return;
-    if (!elsewhereSpacing) elsewhereSpacing = row->Spacing().x;
-    row->SetSpacing({phone ? *spacing : *elsewhereSpacing, row->Spacing().y});
+    if (!m_elsewhereSpacing) m_elsewhereSpacing = row->Spacing().x;
+    row->SetSpacing({phone ? *m_spacing : *m_elsewhereSpacing, row->Spacing().y});
 }
 
 }  // namespace game

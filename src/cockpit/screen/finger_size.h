@@ -24,9 +24,9 @@ protected:
     void OnDisable() override { Screen::changed.Remove(this, &OnPhone::Fit); }
 private:
     void Fit();
-    std::optional<Vec2> position, size, elsewherePosition, elsewhereSize;            // the last two are its own ones
-    std::optional<float> spacing, elsewhereSpacing;
-    FIELDS(position, size, spacing)
+    std::optional<Vec2> m_position, m_size, m_elsewherePosition, m_elsewhereSize;    // the last two are its own ones
+    std::optional<float> m_spacing, m_elsewhereSpacing;
+    FIELDS(m_position, m_size, m_spacing)
 };
 
 }  // namespace game

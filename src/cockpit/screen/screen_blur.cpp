@@ -37,7 +37,7 @@ static void Soften(Texture& picture) {
 
 void ScreenBlurBase::OnEnable() {
     if (!uiTexture) uiTexture = node->Get<RawImage>();
-    if (disableDinamicBlur) return DoAtEnd();
+    if (m_disableDinamicBlur) return DoAtEnd();
     if (uiTexture) uiTexture->SetAlpha(0);
     StartRoutine(Blur());
 }
@@ -55,7 +55,7 @@ Routine ScreenBlurBase::Blur() {
     uiTexture->SetAlpha(1);
     DoAtEnd();
 }
-void ScreenBlurBase::DoAtEnd() { Tell(AtEndTargetObject, AtEndTargetMessage); }
+void ScreenBlurBase::DoAtEnd() { Tell(m_AtEndTargetObject, m_AtEndTargetMessage); }
 
 Ref<Camera> ScreenBlur::InitCamera() { return Level::ActiveLevel ? Level::ActiveLevel->views.getActiveCamera() : Ref<Camera>(); }
 void ScreenBlur::DoAtEnd() {
@@ -68,10 +68,10 @@ Ref<Camera> ScreenBlurInGame::InitCamera() {
     if (!level) return {};
     const bool inside = (Master::CameraView() == 1 || Master::CameraView() == 2) && level->views.CockpitCameraComponent;
     auto camera = inside ? level->views.CockpitCameraComponent : level->views.MainCameraComponent;
-    if (camera) originalNearClipPlane = std::exchange(camera->nearClip, 1.f);
+    if (camera) m_originalNearClipPlane = std::exchange(camera->nearClip, 1.f);
     return camera;
 }
-void ScreenBlurInGame::UnsetCamera(Camera& camera) { camera.nearClip = originalNearClipPlane; }
+void ScreenBlurInGame::UnsetCamera(Camera& camera) { camera.nearClip = m_originalNearClipPlane; }
 
 void UseBlurerTexture::OnCreate() {
     if (auto image = node->Get<RawImage>()) image->SetTexture(Master::blurTexture);
@@ -80,23 +80,23 @@ void UseBlurerTexture::OnCreate() {
 
 // ---- Fade -------------------------------------------------------------------------------------------------------------------------------
 void PanelSimpleFade::OnCreate() {
-    panel = node->Get<CanvasGroup>();
-    if (panel) panel->SetAlpha(!inverse);
-    if (inverse) node->SetActive(false);              // whoever wants it shows it
+    m_panel = node->Get<CanvasGroup>();
+    if (m_panel) m_panel->SetAlpha(!m_inverse);
+    if (m_inverse) node->SetActive(false);            // whoever wants it shows it
 }
 void PanelSimpleFade::StartFade() {
-    if (inverse) node->SetActive(true);
-    if (panel) panel->SetAlpha(!inverse);
-    started = true;
-    startTime = Time::real;
+    if (m_inverse) node->SetActive(true);
+    if (m_panel) m_panel->SetAlpha(!m_inverse);
+    m_started = true;
+    m_startTime = Time::real;
 }
 void PanelSimpleFade::OnUpdate() {
-    if (!started || !panel) return;
-    const float part = Clamp01(float(Time::real - startTime) / timeToFade);
-    panel->SetAlpha(inverse ? part : 1 - part);
+    if (!m_started || !m_panel) return;
+    const float part = Clamp01(float(Time::real - m_startTime) / m_timeToFade);
+    m_panel->SetAlpha(m_inverse ? part : 1 - part);
     if (part < 1) return;
-    started = false;
-    Tell(AtEndTargetObject, AtEndTargetMessage);
+    m_started = false;
+    Tell(m_AtEndTargetObject, m_AtEndTargetMessage);
 }
 
 // ---- Lists ------------------------------------------------------------------------------------------------------------------------------

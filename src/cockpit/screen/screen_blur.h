@@ -20,10 +20,10 @@ protected:
     Ref<engine::RawImage> uiTexture;
 private:
     Routine Blur();
-    Ref<Node> AtEndTargetObject;                                         // hears this when the picture is ready:
-    std::string AtEndTargetMessage;
-    bool disableDinamicBlur = false;                                     // takes none
-    FIELDS(uiTexture, AtEndTargetObject, AtEndTargetMessage, disableDinamicBlur)
+    Ref<Node> m_AtEndTargetObject;                                       // hears this when the picture is ready:
+    std::string m_AtEndTargetMessage;
+    bool m_disableDinamicBlur = false;                                   // takes none
+    FIELDS(uiTexture, m_AtEndTargetObject, m_AtEndTargetMessage, m_disableDinamicBlur)
 };
 
 // Kept for other pages, too: Master::blurTexture.
@@ -36,7 +36,7 @@ class ScreenBlur : public ScreenBlurBase {
 class ScreenBlurInGame : public ScreenBlurBase {
     Ref<Camera> InitCamera() override;
     void UnsetCamera(Camera& camera) override;
-    float originalNearClipPlane = 1;
+    float m_originalNearClipPlane = 1;
 };
 
 // Shows the picture that a ScreenBlur has taken; nothing before there is one.
@@ -50,16 +50,16 @@ public:
     void StartFade();
 protected:
     void OnCreate() override;
-    void OnEnable() override { if (autoStart) StartFade(); }
+    void OnEnable() override { if (m_autoStart) StartFade(); }
     void OnUpdate() override;
 private:
-    float timeToFade = 1;                                                // seconds
-    bool inverse = false, autoStart = true, started = false;             // inverse: in
-    Ref<engine::CanvasGroup> panel;
-    Ref<Node> AtEndTargetObject;
-    std::string AtEndTargetMessage;
-    double startTime = 0;
-    FIELDS(timeToFade, inverse, autoStart, AtEndTargetObject, AtEndTargetMessage)
+    float m_timeToFade = 1;                                              // seconds
+    bool m_inverse = false, m_autoStart = true, m_started = false;       // inverse: in
+    Ref<engine::CanvasGroup> m_panel;
+    Ref<Node> m_AtEndTargetObject;
+    std::string m_AtEndTargetMessage;
+    double m_startTime = 0;
+    FIELDS(m_timeToFade, m_inverse, m_autoStart, m_AtEndTargetObject, m_AtEndTargetMessage)
     METHODS(StartFade)
 };
 

@@ -17,10 +17,10 @@ void UIInGame::Pause() {
 }
 
 void UIInGame::OnViewPress(bool pressed) {
-    if (pressed) { pressTime = Time::real; return; }
+    if (pressed) { m_pressTime = Time::real; return; }
     UISounds::ClickInFlight();
-    if (pressTime > 0 && Time::real - pressTime < LongPress && Hands()) Hands()->SetViewChanged();
-    pressTime = 0;
+    if (m_pressTime > 0 && Time::real - m_pressTime < LongPress && Hands()) Hands()->SetViewChanged();
+    m_pressTime = 0;
 }
 
 void UIInGame::Skip() {
@@ -35,16 +35,16 @@ void UIInGame::Skip() {
 void UIInGame::OnDisable() { EventSystem::navigates = true; }
 void UIInGame::OnUpdate() {
     EventSystem::navigates = Master::Paused() || Master::GameState != eGameState::PLAYING;           // else the arrow keys steer
-    if (pressTime > 0 && Time::real - pressTime > LongPress) {
-        pressTime = 0;
+    if (m_pressTime > 0 && Time::real - m_pressTime > LongPress) {
+        m_pressTime = 0;
         if (Hands()) Hands()->SetViewBase();
     }
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     const bool arrives = live && live->AircraftStatus() >= Level_LiveBase::Status::PARKING;              // he is there
-    if (Destination)
-        Destination->SetActive(
-            !arrives && std::ranges::none_of(insteadOfDestination, [](auto& other) { return other && other->ActiveSelf(); }));
-    if (Master::Paused() || !Master::InputKeyboard || !BtnView || !BtnView->Active()) return;
+    if (m_Destination)
+        m_Destination->SetActive(
+            !arrives && std::ranges::none_of(m_insteadOfDestination, [](auto& other) { return other && other->ActiveSelf(); }));
+    if (Master::Paused() || !Master::InputKeyboard || !m_BtnView || !m_BtnView->Active()) return;
     if (Actions::Down("KeyView") && Hands()) Hands()->SetViewChanged();
     if (Actions::Up("KeyPause") && Level::ActiveLevel) Level::ActiveLevel->Pause();            // the back key is the level's
 }

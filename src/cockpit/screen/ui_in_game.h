@@ -19,10 +19,10 @@ protected:
     void OnDisable() override;
 
 private:
-    Ref<Node> BtnView, Destination;
-    std::vector<Ref<Node>> insteadOfDestination;                         // while one of them shows, it does not
-    double pressTime = 0;                                                // real time; 0: nobody holds it
-    FIELDS(BtnView, Destination, insteadOfDestination)
+    Ref<Node> m_BtnView, m_Destination;
+    std::vector<Ref<Node>> m_insteadOfDestination;                       // while one of them shows, it does not
+    double m_pressTime = 0;                                              // real time; 0: nobody holds it
+    FIELDS(m_BtnView, m_Destination, m_insteadOfDestination)
     METHODS(Pause, OnViewPress, Skip)
 };
 

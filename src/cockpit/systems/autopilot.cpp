@@ -28,11 +28,11 @@ static constexpr double kPause = 0.25;                 // seconds: a tap is shor
 
 void Knob::OnStart() { if (FlownAircraft()) SetState(Engaged()); }
 void Knob::OnDisable() {
-    if (Led) Led->SetState("");
+    if (m_Led) m_Led->SetState("");
     UpdateEveryBase::OnDisable();
 }
 void Knob::UpdateEvery() { if (FlownAircraft() && Engaged() != isOn) SetState(!isOn); }
-std::string Knob::FormatValue(float value) const { return Format(Master::SysCulture, StringFormat, value); }
+std::string Knob::FormatValue(float value) const { return Format(Master::SysCulture, m_StringFormat, value); }
 
 void Knob::SetState(bool on) {
     isOn = on;
@@ -44,59 +44,59 @@ void Knob::SetState(bool on) {
     StateChanged();
 }
 void Knob::Show() {
-    if (ValueLabel)
-        ValueLabel->SetText(isOn ? FormatValue(currentValue) : OffString), ValueLabel->SetColor(Color(isOn ? "cyan" : "#7C8CB0"));
-    if (!Ticks) return;
-    const float radius = Ticks->Rectangle()->Size().x / 2, part = InverseLerp(minValue, maxValue, currentValue);
-    Ticks->Clear();
+    if (m_ValueLabel)
+        m_ValueLabel->SetText(isOn ? FormatValue(currentValue) : m_OffString), m_ValueLabel->SetColor(Color(isOn ? "cyan" : "#7C8CB0"));
+    if (!m_Ticks) return;
+    const float radius = m_Ticks->Rectangle()->Size().x / 2, part = InverseLerp(minValue, maxValue, currentValue);
+    m_Ticks->Clear();
     for (int i = 0; i < 11; ++i) {
         const float at = float(i) / 10, angle = Radians(270 * (at - 0.5f));
         const Vec2 way(std::sin(angle), std::cos(angle));
-        Ticks->Line({way * (radius - 11), way * (radius - 3)}, 6, Color(isOn && at <= part + 0.001f ? "cyan" : "#495C92"));
+        m_Ticks->Line({way * (radius - 11), way * (radius - 3)}, 6, Color(isOn && at <= part + 0.001f ? "cyan" : "#495C92"));
     }
 }
 
 void Knob::Step(float way) {
-    if (Time::now - lastStepTime > kPause) stepAccelerationCurrentValue = 0, currentAccelerationStep = 0;
-    float value = currentValue + way * (stepValue + stepAccelerationCurrentValue);
-    if (loopValue && value > maxValue) value -= maxValue;
-    if (loopValue && value < minValue) value += maxValue;
+    if (Time::now - m_lastStepTime > kPause) m_stepAccelerationCurrentValue = 0, m_currentAccelerationStep = 0;
+    float value = currentValue + way * (stepValue + m_stepAccelerationCurrentValue);
+    if (m_loopValue && value > maxValue) value -= maxValue;
+    if (m_loopValue && value < minValue) value += maxValue;
     currentValue = std::clamp(value, minValue, maxValue);
-    while (angleMoved * way > AngleSensibility) angleMoved -= way * AngleSensibility;
+    while (m_angleMoved * way > m_AngleSensibility) m_angleMoved -= way * m_AngleSensibility;
     if (auto click = node->Get<AudioSource>()) click->Play();
     Show();
     ValueChanged();
-    lastStepTime = Time::now;
-    if (float(currentAccelerationStep) * way < 0) { stepAccelerationCurrentValue = 0, currentAccelerationStep = 0; return; }
-    currentAccelerationStep += int(way);
-    if (float(std::abs(currentAccelerationStep)) <= stepForAcceleration) return;
-    stepAccelerationCurrentValue = (stepValue + stepAccelerationCurrentValue) * float(acceleratorForce);
-    currentAccelerationStep = 0;
+    m_lastStepTime = Time::now;
+    if (float(m_currentAccelerationStep) * way < 0) { m_stepAccelerationCurrentValue = 0, m_currentAccelerationStep = 0; return; }
+    m_currentAccelerationStep += int(way);
+    if (float(std::abs(m_currentAccelerationStep)) <= m_stepForAcceleration) return;
+    m_stepAccelerationCurrentValue = (stepValue + m_stepAccelerationCurrentValue) * float(m_acceleratorForce);
+    m_currentAccelerationStep = 0;
 }
 void Knob::OnRotate(float angle) {
     if (!isOn) return;
-    totalAngleMovedFromPress += std::abs(angle);
-    angleMoved += angle;
-    if (std::abs(angleMoved) > AngleSensibility) Step(angleMoved > 0 ? 1.f : -1.f);
-    turned = std::fmod(turned + angle, 360.f);
-    if (RotorGraphics) RotorGraphics->SetLocalEuler({0, 0, -turned});
+    m_totalAngleMovedFromPress += std::abs(angle);
+    m_angleMoved += angle;
+    if (std::abs(m_angleMoved) > m_AngleSensibility) Step(m_angleMoved > 0 ? 1.f : -1.f);
+    m_turned = std::fmod(m_turned + angle, 360.f);
+    if (m_RotorGraphics) m_RotorGraphics->SetLocalEuler({0, 0, -m_turned});
 }
 
 void Knob::OnPress(bool isPressed) {
-    if (Led) Led->SetState(isPressed ? "pressed" : "");
+    if (m_Led) m_Led->SetState(isPressed ? "pressed" : "");
     if (isPressed) {
-        stepAccelerationCurrentValue = 0, currentAccelerationStep = 0;
-        pressStartTime = Time::real;
-        totalAngleMovedFromPress = 0;
+        m_stepAccelerationCurrentValue = 0, m_currentAccelerationStep = 0;
+        m_pressStartTime = Time::real;
+        m_totalAngleMovedFromPress = 0;
         if (isOn || !canBeOn() || !FlownAircraft()) return;
         SetState(true);
-        totalAngleMovedFromPress = 2 * AngleSensibility;                 // this press doesn't switch it off again
-    } else if (isOn && totalAngleMovedFromPress < AngleSensibility && Time::real - pressStartTime < kPause) SetState(false);
+        m_totalAngleMovedFromPress = 2 * m_AngleSensibility;             // this press doesn't switch it off again
+    } else if (isOn && m_totalAngleMovedFromPress < m_AngleSensibility && Time::real - m_pressStartTime < kPause) SetState(false);
 }
 void Knob::OnOff() {
     if (!FlownAircraft()) return;
     if (isOn || !canBeOn()) return SetState(false);
-    stepAccelerationCurrentValue = 0, currentAccelerationStep = 0;
+    m_stepAccelerationCurrentValue = 0, m_currentAccelerationStep = 0;
     SetState(true);
 }
 void Knob::KeyRotate(float angle) {
@@ -166,7 +166,7 @@ void GUI_Autopilot_Label::UpdateEvery() {
     }
     label->SetText(text);
     const bool hide = text.empty() || !Level::ActiveLevel || Level::ActiveLevel->panels.CurrentPanelIndex() == LevelPanels::MapPanel;
-    if (hider && hider->isHide() != hide) hider->SetIsHide(hide);
+    if (m_hider && m_hider->isHide() != hide) m_hider->SetIsHide(hide);
 }
 
 void GUI_Autopilot_Target::UpdateEvery() {
@@ -177,7 +177,7 @@ void GUI_Autopilot_Target::UpdateEvery() {
     auto show = [&](bool on, const char* format, float value) {
         label->SetText(on ? Format(Master::SysCulture, format, Round(value)) : "- - -");
     };
-    switch (mode) {
+    switch (m_mode) {
         case Mode::Speed: return show(pilot.spdOn, "{0:0}", pilot.spdTarget / Knot);
         case Mode::Heading: return show(pilot.hdgOn(), "{0:000}", pilot.hdgTarget);
         case Mode::Altitude: return show(pilot.altOn(), "{0:0}", pilot.altTarget / Foot);
@@ -187,21 +187,22 @@ void GUI_Autopilot_Target::UpdateEvery() {
 
 // ---- Fast time --------------------------------------------------------------------------------------------------------------------------
 void GUI_Timer_Controller::OnEnable() {
-    lastCanAutoPilot = Level::ActiveLevel && Level::ActiveLevel->CanAutoPilot();
-    if (FastTimerButton) FastTimerButton->SetActive(lastCanAutoPilot);
+    m_lastCanAutoPilot = Level::ActiveLevel && Level::ActiveLevel->CanAutoPilot();
+    if (m_FastTimerButton) m_FastTimerButton->SetActive(m_lastCanAutoPilot);
     Show();
     UpdateEveryBase::OnEnable();
 }
 void GUI_Timer_Controller::OnDisable() {
     UpdateEveryBase::OnDisable();
-    if (fast) Slow();
+    if (m_fast) Slow();
 }
 void GUI_Timer_Controller::Show() {
-    if (label) label->SetText(Format("× {0:0}", std::max(Time::scale, 1.f))), label->SetColor(Color(Time::scale > 1 ? "cyan" : "text"));
+    if (m_label) m_label->SetText(Format("× {0:0}", std::max(Time::scale, 1.f))),
+        m_label->SetColor(Color(Time::scale > 1 ? "cyan" : "text"));
 }
 // Height and heading go on being held: nobody has taken the controls.
 void GUI_Timer_Controller::Slow() {
-    fast = false;
+    m_fast = false;
     Time::scale = std::min(Time::scale, 1.f);          // a pause stays one
     Show();
 }
@@ -221,22 +222,22 @@ static bool WayChanges() {
     return off(RW_Coordinate::TargetHeading(*point, point[1])) > turns || std::abs(point[1].Altitude - state->Altitude) > climbs;
 }
 void GUI_Timer_Controller::OnAutoPilotClick() {
-    if (!lastCanAutoPilot || !FlownAircraft() || Time::scale == 0) return;
+    if (!m_lastCanAutoPilot || !FlownAircraft() || Time::scale == 0) return;
     UISounds::ClickInFlight();
     InputManager& hands = *Hands();
     if (Time::scale != 1) {
-        hands.setAutoPilot_ALT_On(lastALT), hands.setAutoPilot_HDG_On(lastHDG);
+        hands.setAutoPilot_ALT_On(m_lastALT), hands.setAutoPilot_HDG_On(m_lastHDG);
         return Slow();
     }
-    lastALT = hands.isAutoPilot_ALT_On(), lastHDG = hands.isAutoPilot_HDG_On();
-    if (!lastALT) hands.setAutoPilot_ALT_Value(FlownState()->Altitude), hands.setAutoPilot_ALT_On(true);
-    if (!lastHDG) hands.setAutoPilot_HDG_Value(CompassHeading()), hands.setAutoPilot_HDG_On(true);
-    fast = true;
+    m_lastALT = hands.isAutoPilot_ALT_On(), m_lastHDG = hands.isAutoPilot_HDG_On();
+    if (!m_lastALT) hands.setAutoPilot_ALT_Value(FlownState()->Altitude), hands.setAutoPilot_ALT_On(true);
+    if (!m_lastHDG) hands.setAutoPilot_HDG_Value(CompassHeading()), hands.setAutoPilot_HDG_On(true);
+    m_fast = true;
     Time::scale = QualityController::Current().timeScaleMultiplier + 1;
     Show();
 }
 void GUI_Timer_Controller::UpdateEvery() {
-    if (!fast || !Hands()) return;
+    if (!m_fast || !Hands()) return;
     if (Time::scale <= 1) return Slow();               // somebody has ended it
     const bool alt = Hands()->isAutoPilot_ALT_On(), hdg = Hands()->isAutoPilot_HDG_On();
     if (alt && hdg) {
@@ -245,10 +246,10 @@ void GUI_Timer_Controller::UpdateEvery() {
         return TextMessageEntity::CreateLocalized("msg_fast_time_over", {.character = TextMessageEntity::Character::CoPilot, .duration = 6})
             ->Show();
     }
-    fast = false;
+    m_fast = false;
     Time::scale = 1;
-    if (alt) Hands()->setAutoPilot_ALT_On(lastALT);    // what was switched off stays off
-    if (hdg) Hands()->setAutoPilot_HDG_On(lastHDG);
+    if (alt) Hands()->setAutoPilot_ALT_On(m_lastALT);  // what was switched off stays off
+    if (hdg) Hands()->setAutoPilot_HDG_On(m_lastHDG);
     Show();
 }
 

@@ -39,24 +39,25 @@ protected:
     virtual bool Engaged() const { return isOn; }                        // its mode, whoever has set it
     bool isOn = false;
     float currentValue = 0, minValue = 0, maxValue = 30000, stepValue = 500;
-    FIELDS(RotorGraphics, ValueLabel, Ticks, Led, OffString, StringFormat, AngleSensibility, minValue, maxValue, loopValue, stepValue,
-        stepForAcceleration, acceleratorForce)
+    FIELDS(m_RotorGraphics, m_ValueLabel, m_Ticks, m_Led, m_OffString, m_StringFormat, m_AngleSensibility, minValue, maxValue, m_loopValue,
+        stepValue,
+        m_stepForAcceleration, m_acceleratorForce)
     METHODS(OnOff, OnRotate, OnPress)
 
 private:
     void Step(float way);
     void Show();
-    Ref<Node> RotorGraphics;                                             // turns with the finger
-    Ref<engine::Label> ValueLabel;
-    Ref<engine::Drawing> Ticks;
-    Ref<engine::Box> Led;                                                // shows that it is on, and held
-    std::string OffString = "- - - -", StringFormat = "{0:00000}";
-    float AngleSensibility = 15, stepForAcceleration = 1000;             // degrees a step; steps in one direction before they grow
-    int acceleratorForce = 1;
-    bool loopValue = false;                                              // behind the highest value comes the lowest
-    float stepAccelerationCurrentValue = 0, totalAngleMovedFromPress = 0, angleMoved = 0, turned = 0;
-    int currentAccelerationStep = 0;                                     // below 0: against the clock
-    double lastStepTime = 0, pressStartTime = 0;
+    Ref<Node> m_RotorGraphics;                                           // turns with the finger
+    Ref<engine::Label> m_ValueLabel;
+    Ref<engine::Drawing> m_Ticks;
+    Ref<engine::Box> m_Led;                                              // shows that it is on, and held
+    std::string m_OffString = "- - - -", m_StringFormat = "{0:00000}";
+    float m_AngleSensibility = 15, m_stepForAcceleration = 1000;         // degrees a step; steps in one direction before they grow
+    int m_acceleratorForce = 1;
+    bool m_loopValue = false;                                            // behind the highest value comes the lowest
+    float m_stepAccelerationCurrentValue = 0, m_totalAngleMovedFromPress = 0, m_angleMoved = 0, m_turned = 0;
+    int m_currentAccelerationStep = 0;                                   // below 0: against the clock
+    double m_lastStepTime = 0, m_pressStartTime = 0;
 };
 class GUI_AutopilotRotor_SPD : public GUI_AutopilotRotor {               // knots
     void OnStart() override;
@@ -91,16 +92,16 @@ class GUI_AutopilotRotor_VS : public GUI_AutopilotRotor {                // feet
 // What the autopilot holds, by the names of its knobs; in the simulation as pilots say it: "SPD HDG". Not over the map, whose knobs say so.
 class GUI_Autopilot_Label : public GUI_UpdateEvery_Label {
     void UpdateEvery() override;
-    Ref<SingleControlManager_Hider> hider;
-    FIELDS(hider)
+    Ref<SingleControlManager_Hider> m_hider;
+    FIELDS(m_hider)
 };
 
 // What one of its holds aims at, in a small window of the cockpit; dashes while it is off.
 class GUI_Autopilot_Target : public GUI_UpdateEvery_Label {
     INNER_ENUM(Mode, Speed, Heading, Altitude, Climb)                    // knots, degrees, feet, feet a minute
     void UpdateEvery() override;
-    Mode mode = Mode::Speed;
-    FIELDS(mode)
+    Mode m_mode = Mode::Speed;
+    FIELDS(m_mode)
 };
 
 // Lets time run while the autopilot holds height and heading; it sees to that, and gives both back afterwards.
@@ -114,10 +115,10 @@ protected:
 private:
     void Slow();
     void Show();
-    Ref<Node> FastTimerButton;                                           // there only while the level lets the autopilot fly
-    Ref<engine::Label> label;                                            // "x 4"
-    bool fast = false, lastCanAutoPilot = false, lastALT = false, lastHDG = false;
-    FIELDS(FastTimerButton, label)
+    Ref<Node> m_FastTimerButton;                                         // there only while the level lets the autopilot fly
+    Ref<engine::Label> m_label;                                          // "x 4"
+    bool m_fast = false, m_lastCanAutoPilot = false, m_lastALT = false, m_lastHDG = false;
+    FIELDS(m_FastTimerButton, m_label)
     METHODS(OnAutoPilotClick)
 };
 

@@ -10,7 +10,7 @@ COMPONENT(InputRotor)
 void InputRotor::OnDrag(PointerEvent& e) {
     constexpr float close = 30;                        // units
     static constexpr Vec2 centers[] = {{0.5f, 0.5f}, {0.5f, 1}, {0, 0.5f}, {1, 0.5f}, {0.5f, 0}};
-    const RectTransform& area = *(dial ? dial : Ref<Node>(node))->Rectangle();
+    const RectTransform& area = *(m_dial ? m_dial : Ref<Node>(node))->Rectangle();
     Vec2 now, before;
     if (!area.ScreenToLocal(e.position, now) || !area.ScreenToLocal(e.position - e.delta, before)) return;
 

@@ -11,8 +11,8 @@ public:
     RotorCenterEnum CenterType = RotorCenterEnum::Center;                // of the dial, around which the finger goes
     void OnDrag(PointerEvent& e) override;
 private:
-    Ref<Node> dial;                                                      // none: the whole node
-    FIELDS(CenterType, dial)
+    Ref<Node> m_dial;                                                    // none: the whole node
+    FIELDS(CenterType, m_dial)
 };
 
 }  // namespace game

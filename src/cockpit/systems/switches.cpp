@@ -18,7 +18,7 @@ COMPONENT(GUI_Defuel)
 COMPONENT(GUI_EngineStartButton)
 COMPONENT(GUI_EngineStart_Selector)
 
-void GUI_SystemSwitch::OnCreate() { if (auto label = node->FindBelow("label")) sound = label->Get<AudioSource>(); }
+void GUI_SystemSwitch::OnCreate() { if (auto label = node->FindBelow("label")) m_sound = label->Get<AudioSource>(); }
 void GUI_SystemSwitch::OnEnable() {
     UpdateEveryBase::OnEnable();
     GUI_SystemSwitch::UpdateEvery();
@@ -33,9 +33,9 @@ void GUI_SystemSwitch::OnSwitch(bool on) {
     Play(SoundOf(on));
 }
 void GUI_SystemSwitch::Play(const std::string& clip) {
-    if (!sound || clip.empty()) return;
-    sound->clip = Resources::Load<AudioClip>(clip);
-    sound->Play();
+    if (!m_sound || clip.empty()) return;
+    m_sound->clip = Resources::Load<AudioClip>(clip);
+    m_sound->Play();
 }
 
 bool GUI_APU::IsOn() const { return Hands()->isApuOn(); }
@@ -47,61 +47,63 @@ void GUI_ASM::Set(bool on) {
     Hands()->setAsm(on);
     Damage& damage = FlownAircraft()->damageManager.asm_;
     if (on && damage.isCurrentyDamaged) damage.isCurrentyDamaged = !damage.RepairWillSuccess();
-    failed = on && damage.isCurrentyDamaged;
+    m_failed = on && damage.isCurrentyDamaged;
 }
-std::string GUI_ASM::SoundOf(bool on) { return failed ? soundFail : GUI_SystemSwitch::SoundOf(on); }
+std::string GUI_ASM::SoundOf(bool on) { return m_failed ? m_soundFail : GUI_SystemSwitch::SoundOf(on); }
 
 void GUI_EngineSwitch::OnCreate() {
     GUI_SystemSwitch::OnCreate();
     const auto plane = FlownAircraft();
-    if (plane && engineIndex >= int(plane->goEngineManager->engines.size())) node->SetActive(false);
+    if (plane && m_engineIndex >= int(plane->goEngineManager->engines.size())) node->SetActive(false);
 }
 // One that has run dry is off, so that a tap starts it again.
 bool GUI_EngineSwitch::IsOn() const {
-    const Engine& engine = (*FlownAircraft()->goEngineManager)[engineIndex];
+    const Engine& engine = (*FlownAircraft()->goEngineManager)[m_engineIndex];
     const bool stopped = engine.CurrentEngineState() == Engine::EngineState::Off && !engine.StarterRunnig();
-    return engine.EngineSwitch() && !(withStarter && stopped);
+    return engine.EngineSwitch() && !(m_withStarter && stopped);
 }
 void GUI_EngineSwitch::Set(bool on) {
-    Hands()->setEngineSwitch(engineIndex, on);
-    if (on && withStarter && (*FlownAircraft()->goEngineManager)[engineIndex].CurrentEngineState() == Engine::EngineState::Off)
-        Hands()->setEngineManualStarter(engineIndex, true);
+    Hands()->setEngineSwitch(m_engineIndex, on);
+    if (on && m_withStarter && (*FlownAircraft()->goEngineManager)[m_engineIndex].CurrentEngineState() == Engine::EngineState::Off)
+        Hands()->setEngineManualStarter(m_engineIndex, true);
 }
 
 void GUI_RN123_Pedane::OnCreate() {
     GUI_SystemSwitch::OnCreate();
-    if (auto name = node->FindBelow("label")) label = name->Get<Graphic>();
+    if (auto name = node->FindBelow("label")) m_label = name->Get<Graphic>();
 }
-bool GUI_RN123_Pedane::IsOn() const { return Anteriore ? Hands()->isAircraftOptionAOn() : Hands()->isAircraftOptionBOn(); }
-void GUI_RN123_Pedane::Set(bool on) { if (Anteriore) Hands()->setAircraftOptionA(on); else Hands()->setAircraftOptionB(on); }
+bool GUI_RN123_Pedane::IsOn() const { return m_Anteriore ? Hands()->isAircraftOptionAOn() : Hands()->isAircraftOptionBOn(); }
+void GUI_RN123_Pedane::Set(bool on) { if (m_Anteriore) Hands()->setAircraftOptionA(on); else Hands()->setAircraftOptionB(on); }
 void GUI_RN123_Pedane::UpdateEvery() {
     if (!FlownAircraft()) return;
-    if (auto control = node->Get<SingleControlManager_Switch>(); control && control->Checked() != IsOn()) lastFail = 10, Play(soundFails);
+    if (auto control = node->Get<SingleControlManager_Switch>(); control && control->Checked() != IsOn()) m_lastFail = 10,
+        Play(m_soundFails);
     GUI_SystemSwitch::UpdateEvery();
-    lampeggio = !lampeggio;
-    if (label)
-        label->SetColor(!lampeggio ? colorOff : lastFail > 0 ? failColorOn : FlownAircraft()->DoorMoves(Anteriore) ? colorOn : colorOff);
-    if (lastFail > 0) --lastFail;
+    m_lampeggio = !m_lampeggio;
+    if (m_label)
+        m_label->SetColor(!m_lampeggio ? m_colorOff : m_lastFail > 0 ? m_failColorOn : FlownAircraft()->DoorMoves(m_Anteriore) ? m_colorOn
+            : m_colorOff);
+    if (m_lastFail > 0) --m_lastFail;
 }
 
-void GUI_AntiFire::OnSwitch(bool on) { if (on && FlownAircraft()) Hands()->setAntiFire(engineIndex, true); }
+void GUI_AntiFire::OnSwitch(bool on) { if (on && FlownAircraft()) Hands()->setAntiFire(m_engineIndex, true); }
 void GUI_Defuel::OnEnable() {
     if (auto button = node->Get<SingleControlManager_Button>()) button->SetChecked(false);
     OnSwitch(false);
 }
 void GUI_Defuel::OnSwitch(bool on) {
     if (!FlownAircraft()) return;
-    if (defuelTarget == FuelManager::TankPosition::Right) Hands()->setDefuelRight(on); else Hands()->setDefuelLeft(on);
+    if (m_defuelTarget == FuelManager::TankPosition::Right) Hands()->setDefuelRight(on); else Hands()->setDefuelLeft(on);
 }
 void GUI_EngineStartButton::OnEnable() {
     auto button = node->Get<SingleControlManager_Button>();
-    if (button && FlownAircraft()) button->SetChecked(Hands()->getEngineManualStarter(engineIndex));
+    if (button && FlownAircraft()) button->SetChecked(Hands()->getEngineManualStarter(m_engineIndex));
 }
 void GUI_EngineStartButton::OnSwitch(bool on) {
     if (!FlownAircraft()) return;
-    const int engine = engineIndex < 0 ? Hands()->CurrentSelectedStartEngine() : engineIndex;
-    if (on && withSwitch && !Hands()->getEngineSwitch(engine)) Hands()->setEngineSwitch(engine, true);
-    Hands()->setEngineManualStarter(engineIndex, on);
+    const int engine = m_engineIndex < 0 ? Hands()->CurrentSelectedStartEngine() : m_engineIndex;
+    if (on && m_withSwitch && !Hands()->getEngineSwitch(engine)) Hands()->setEngineSwitch(engine, true);
+    Hands()->setEngineManualStarter(m_engineIndex, on);
 }
 void GUI_EngineStart_Selector::OnEnable() {
     if (auto control = node->Get<SingleControlManager_RotatingSwitch>()) OnSwitch(control->CurrentIndex());
@@ -112,7 +114,7 @@ void GUI_EngineStart_Selector::OnSwitch(int engine) {
     if (engine >= int(FlownAircraft()->goEngineManager->engines.size())) engine = 0;     // the switch has places for four
     if (control) control->SetCurrentIndex(engine);
     Hands()->setCurrentSelectedStartEngine(engine);
-    if (label) label->SetText(std::to_string(engine + 1));
+    if (m_label) m_label->SetText(std::to_string(engine + 1));
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@ protected:
     FIELDS(soundOn, soundOff)
     METHODS(OnSwitch)
 private:
-    Ref<AudioSource> sound;                                              // of the child "label"
+    Ref<AudioSource> m_sound;                                            // of the child "label"
 };
 class GUI_APU : public GUI_SystemSwitch {                                // electricity without engines
     bool IsOn() const override;
@@ -37,17 +37,17 @@ class GUI_ASM : public GUI_SystemSwitch {                                // keep
     bool IsOn() const override;
     void Set(bool on) override;
     std::string SoundOf(bool on) override;
-    std::string soundFail;
-    bool failed = false;
-    FIELDS(soundFail)
+    std::string m_soundFail;
+    bool m_failed = false;
+    FIELDS(m_soundFail)
 };
 class GUI_EngineSwitch : public GUI_SystemSwitch {
     void OnCreate() override;
     bool IsOn() const override;
     void Set(bool on) override;
-    int engineIndex = 0;
-    bool withStarter = false;                                            // where there is no key for that
-    FIELDS(engineIndex, withStarter)
+    int m_engineIndex = 0;
+    bool m_withStarter = false;                                          // where there is no key for that
+    FIELDS(m_engineIndex, m_withStarter)
 };
 // The doors. Refused while the airplane rolls: then it flips back and blinks, as its name does while the door moves.
 class GUI_RN123_Pedane : public GUI_SystemSwitch {
@@ -55,43 +55,43 @@ class GUI_RN123_Pedane : public GUI_SystemSwitch {
     void UpdateEvery() override;
     bool IsOn() const override;
     void Set(bool on) override;
-    bool Anteriore = false;                                              // the front one
-    std::string soundFails;
-    Ref<engine::Graphic> label;
-    Color failColorOn{"red"}, colorOn{"amber"}, colorOff{"soft"};
-    bool lampeggio = false;
-    int lastFail = 0;                                                    // refreshes that it still blinks
-    FIELDS(Anteriore, soundFails, failColorOn, colorOn, colorOff)
+    bool m_Anteriore = false;                                            // the front one
+    std::string m_soundFails;
+    Ref<engine::Graphic> m_label;
+    Color m_failColorOn{"red"}, m_colorOn{"amber"}, m_colorOff{"soft"};
+    bool m_lampeggio = false;
+    int m_lastFail = 0;                                                  // refreshes that it still blinks
+    FIELDS(m_Anteriore, m_soundFails, m_failColorOn, m_colorOn, m_colorOff)
 };
 
 // The fire handle floods its engine.
 class GUI_AntiFire : public Component {
     void OnSwitch(bool on);
-    int engineIndex = 0;
-    FIELDS(engineIndex)
+    int m_engineIndex = 0;
+    FIELDS(m_engineIndex)
     METHODS(OnSwitch)
 };
 // Dumps fuel while it is held. Nothing flows when the panel appears.
 class GUI_Defuel : public Component {
     void OnEnable() override;
     void OnSwitch(bool on);
-    FuelManager::TankPosition defuelTarget{};
-    FIELDS(defuelTarget)
+    FuelManager::TankPosition m_defuelTarget{};
+    FIELDS(m_defuelTarget)
     METHODS(OnSwitch)
 };
 class GUI_EngineStartButton : public Component {
     void OnEnable() override;
     void OnSwitch(bool on);
-    int engineIndex = 0;                                                 // -1: the one that is selected
-    bool withSwitch = false;                                             // puts the engine's switch to "run" first
-    FIELDS(engineIndex, withSwitch)
+    int m_engineIndex = 0;                                               // -1: the one that is selected
+    bool m_withSwitch = false;                                           // puts the engine's switch to "run" first
+    FIELDS(m_engineIndex, m_withSwitch)
     METHODS(OnSwitch)
 };
 class GUI_EngineStart_Selector : public Component {                      // which engine that is
     void OnEnable() override;
     void OnSwitch(int engine);
-    Ref<engine::Label> label;
-    FIELDS(label)
+    Ref<engine::Label> m_label;
+    FIELDS(m_label)
     METHODS(OnSwitch)
 };
 

@@ -8,10 +8,10 @@ namespace engine {
 COMPONENT(WorldText)
 
 void WorldText::SetText(std::string t) {
-    if (std::exchange(text, std::move(t)) != text && paint_) Write();
+    if (std::exchange(text_, std::move(t)) != text_ && paint_) Write();
 }
 void WorldText::SetColor(engine::Color c) {
-    color = c;
+    color_ = c;
     if (paint_) paint_->SetColor("_Color", c);
 }
 
@@ -21,15 +21,15 @@ void WorldText::Write() {
     auto& shown = node->GetOrAdd<MeshRenderer>();
     if (!paint_) {
         paint_ = std::make_shared<Material>();
-        paint_->shader = lit ? "lit" : "unlit";
+        paint_->shader = lit_ ? "lit" : "unlit";
         paint_->transparent = true;
         shown.materials = {paint_};
         shown.castsShadow = false;
     }
-    paint_->SetColor("_Color", color);
+    paint_->SetColor("_Color", color_);
     shown.mesh = nullptr;
-    const TextStyle style{.font = font, .size = size, .weight = weight, .lineHeight = 1.1f, .align = align, .wrap = false};
-    const auto words = LayOut(text, style, Vec2(std::numeric_limits<float>::infinity()));
+    const TextStyle style{.font = font_, .size = size, .weight = weight_, .lineHeight = 1.1f, .align = align_, .wrap = false};
+    const auto words = LayOut(text_, style, Vec2(std::numeric_limits<float>::infinity()));
     if (words->glyphs.empty()) return;
 
     const int width = int(std::ceil(words->size.x + 2 * margin)), lines = int(std::ceil(words->size.y + 2 * margin));
@@ -53,7 +53,7 @@ void WorldText::Write() {
     picture->SetPixels(pixels);
     paint_->SetTexture("_MainTex", picture);
 
-    const float metres = height / size, side = align == TextAlign::Left ? 0 : align == TextAlign::Center ? 0.5f : 1;
+    const float metres = height_ / size, side = align_ == TextAlign::Left ? 0 : align_ == TextAlign::Center ? 0.5f : 1;
     const Vec2 all = Vec2(width, lines) * metres, low = -all * Vec2(side, 0.5f);
     auto plate = std::make_shared<Mesh>();
     for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)})

@@ -8,22 +8,22 @@ namespace engine {
 // whoever looks along its z axis. What should keep its size on the screen is a Label that is Pinned.
 class WorldText : public Component {
 public:
-    const std::string& Text() const { return text; }
+    const std::string& Text() const { return text_; }
     void SetText(std::string text);
-    engine::Color Color() const { return color; }
+    engine::Color Color() const { return color_; }
     void SetColor(engine::Color color);
 protected:
     void OnCreate() override { Write(); }
 private:
     void Write();
-    std::string text, font = "Words";
-    int weight = 700;
-    float height = 1;                                                    // of a letter's square, metres
-    TextAlign align = TextAlign::Center;                                 // of the lines; its node is at that side
-    engine::Color color;
-    bool lit = false;                                                    // painted on something; else it glows
+    std::string text_, font_ = "Words";
+    int weight_ = 700;
+    float height_ = 1;                                                   // of a letter's square, metres
+    TextAlign align_ = TextAlign::Center;                                // of the lines; its node is at that side
+    engine::Color color_;
+    bool lit_ = false;                                                   // painted on something; else it glows
     std::shared_ptr<Material> paint_;
-    FIELDS(text, font, weight, height, align, color, lit)
+    FIELDS(text_, font_, weight_, height_, align_, color_, lit_)
 };
 
 }  // namespace engine

@@ -6,7 +6,7 @@ namespace engine {
 
 static bool Earlier(const Curve::Key& a, const Curve::Key& b) { return a.time < b.time; }
 
-Curve::Curve(std::vector<Key> k) : keys(std::move(k)) { std::stable_sort(keys.begin(), keys.end(), Earlier); }
+Curve::Curve(std::vector<Key> k) : keys_(std::move(k)) { std::stable_sort(keys_.begin(), keys_.end(), Earlier); }
 
 Curve Curve::Linear(float timeStart, float valueStart, float timeEnd, float valueEnd) {
     const float slope = timeStart == timeEnd ? 0 : (valueEnd - valueStart) / (timeEnd - timeStart);
@@ -17,11 +17,11 @@ Curve Curve::EaseInOut(float timeStart, float valueStart, float timeEnd, float v
 }
 
 float Curve::Evaluate(float time) const {
-    if (keys.empty()) return 0;
-    auto next = std::upper_bound(keys.begin(), keys.end(), Key{time}, Earlier);
-    if (next == keys.begin()) return next->value;
+    if (keys_.empty()) return 0;
+    auto next = std::upper_bound(keys_.begin(), keys_.end(), Key{time}, Earlier);
+    if (next == keys_.begin()) return next->value;
     const Key& a = next[-1];
-    if (next == keys.end()) return a.value;
+    if (next == keys_.end()) return a.value;
     float length = next->time - a.time, t = (time - a.time) / length, t2 = t * t, t3 = t2 * t;
     return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * length * a.outTangent
          + (3 * t2 - 2 * t3) * next->value + (t3 - t2) * length * next->inTangent;

@@ -19,11 +19,11 @@ public:
     static Curve EaseInOut(float timeStart, float valueStart, float timeEnd, float valueEnd);
 
     float Evaluate(float time) const;                 // 0 without keys
-    bool Empty() const { return keys.empty(); }
+    bool Empty() const { return keys_.empty(); }
 
 private:
-    std::vector<Key> keys;                            // sorted by time
-    FIELDS(keys)
+    std::vector<Key> keys_;                           // sorted by time
+    FIELDS(keys_)
 };
 
 // Colours along 0 to 1; colour and alpha have keys of their own, in order of time.

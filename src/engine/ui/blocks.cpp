@@ -17,62 +17,62 @@ COMPONENT(Knob, Selectable)
 
 // ---- Caption --------------------------------------------------------------------------------------------------------------
 void Caption::OnCreate() {
-    if (!text.empty()) SetText(text);
-    if (!icon.empty()) SetIcon(icon);
-    if (iconGivesWay) RectTransform::Of(*node).sizeChanged.Add(this, &Caption::Fit);
+    if (!text_.empty()) SetText(text_);
+    if (!icon_.empty()) SetIcon(icon_);
+    if (iconGivesWay_) RectTransform::Of(*node).sizeChanged.Add(this, &Caption::Fit);
 }
 void Caption::Fit() {
-    if (!iconGivesWay || icon.empty() || !picture || !label) return;
-    picture->node->SetActive(true);
-    picture->node->SetActive(Layout::SizesOf(*node->Rectangle(), 0).preferred <= node->Rectangle()->Size().x);
+    if (!iconGivesWay_ || icon_.empty() || !picture_ || !label_) return;
+    picture_->node->SetActive(true);
+    picture_->node->SetActive(Layout::SizesOf(*node->Rectangle(), 0).preferred <= node->Rectangle()->Size().x);
 }
 void Caption::SetText(std::string t) {
-    text = std::move(t);
-    if (!label) return;
-    label->SetText(text);
-    label->node->SetActive(!text.empty());
+    text_ = std::move(t);
+    if (!label_) return;
+    label_->SetText(text_);
+    label_->node->SetActive(!text_.empty());
     Fit();
 }
 void Caption::SetIcon(std::string name) {
-    icon = std::move(name);
-    if (!picture) return;
-    picture->SetName(icon);
-    picture->node->SetActive(!icon.empty());
+    icon_ = std::move(name);
+    if (!picture_) return;
+    picture_->SetName(icon_);
+    picture_->node->SetActive(!icon_.empty());
     Fit();
 }
 
 // ---- ProgressBar ----------------------------------------------------------------------------------------------------------
-void ProgressBar::OnEnable() { Show(value); }
+void ProgressBar::OnEnable() { Show(value_); }
 void ProgressBar::SetRange(float low, float high) {
-    min = low;
-    max = high;
-    Show(value);
+    min_ = low;
+    max_ = high;
+    Show(value_);
 }
 void ProgressBar::SetValue(float v, float seconds) {
-    value = v;
+    value_ = v;
     Tweens::Kill(this);
-    if (seconds > 0 && Running()) Tweens::Value(this, shown_, value, seconds, [this](float now) { Show(now); });
-    else Show(value);
+    if (seconds > 0 && Running()) Tweens::Value(this, shown_, value_, seconds, [this](float now) { Show(now); });
+    else Show(value_);
 }
 void ProgressBar::Show(float now) {
     shown_ = now;
     const std::string* look = nullptr;
-    for (const Band& band : bands) if (!look || now >= band.from) look = &band.look;
-    if (fill) {
-        fill->Rectangle()->SetAnchors({0, 0}, {InverseLerp(min, max, now), 1});
-        if (look) fill->SetLook(*look);
+    for (const Band& band : bands_) if (!look || now >= band.from) look = &band.look;
+    if (fill_) {
+        fill_->Rectangle()->SetAnchors({0, 0}, {InverseLerp(min_, max_, now), 1});
+        if (look) fill_->SetLook(*look);
     }
-    if (!number) return;
-    number->SetText(Format(format, now, max));
-    if (look) number->SetColor(Look::TextColor(*look));
+    if (!number_) return;
+    number_->SetText(Format(format_, now, max_));
+    if (look) number_->SetColor(Look::TextColor(*look));
 }
 
 // ---- CabinWindows ---------------------------------------------------------------------------------------------------------
 void CabinWindows::SetLit(int count, std::string look) {
-    lit = count;
-    light = std::move(look);
+    lit_ = count;
+    light_ = std::move(look);
     for (Node* window : node->Children())
-        if (auto box = window->Get<Box>()) box->SetLook(window->SiblingIndex() < lit ? light : "window");
+        if (auto box = window->Get<Box>()) box->SetLook(window->SiblingIndex() < lit_ ? light_ : "window");
 }
 
 // ---- TimerText ------------------------------------------------------------------------------------------------------------
@@ -85,48 +85,48 @@ void TimerText::Tint(Graphic& text, int64_t s) {
     else text.SetColor(Color(s <= 0 ? "green" : s <= 60 ? "red" : "amber").WithAlpha(text.Color().a));               // it may be blinking
 }
 void TimerText::SetSeconds(double s) {
-    seconds = s;
+    seconds_ = s;
     const int64_t whole = ToInt<int64_t>(std::ceil(s));
     const bool done = whole <= 0;
-    if (label) {
-        label->SetText(done && !ready.empty() ? ready : Write(whole));
-        Tint(*label, whole);
+    if (label_) {
+        label_->SetText(done && !ready_.empty() ? ready_ : Write(whole));
+        Tint(*label_, whole);
     }
-    if (picture) {
-        picture->SetName(done ? "check" : whole <= 60 && icon == "clock" ? "clock-alert" : icon);
-        Tint(*picture, whole);
-        if (whole > 300) picture->SetColor(Color("soft"));
+    if (picture_) {
+        picture_->SetName(done ? "check" : whole <= 60 && icon_ == "clock" ? "clock-alert" : icon_);
+        Tint(*picture_, whole);
+        if (whole > 300) picture_->SetColor(Color("soft"));
     }
 }
 
 // ---- CountBadge -----------------------------------------------------------------------------------------------------------
 void CountBadge::SetCount(int n) {
-    count = n;
-    if (label) label->SetText(count > 99 ? "99+" : ToText(count));
-    if (shown) shown->SetActive(count > 0);
+    count_ = n;
+    if (label_) label_->SetText(count_ > 99 ? "99+" : ToText(count_));
+    if (shown) shown->SetActive(count_ > 0);
 }
 
 // ---- Selector -------------------------------------------------------------------------------------------------------------
 void Selector::OnEnable() {
-    if (previous) previous->clicked.Add(this, &Selector::Before);
-    if (next) next->clicked.Add(this, &Selector::After);
-    SetValueSilently(value);
+    if (previous_) previous_->clicked.Add(this, &Selector::Before);
+    if (next_) next_->clicked.Add(this, &Selector::After);
+    SetValueSilently(value_);
 }
 void Selector::SetOptions(std::vector<std::string> all) {
-    options = std::move(all);
-    SetValueSilently(value);
+    options_ = std::move(all);
+    SetValueSilently(value_);
 }
 void Selector::SetValueSilently(int v) {
-    const int last = std::max(0, int(options.size()) - 1);
-    value = std::clamp(v, 0, last);
-    if (label) label->SetText(options.empty() ? std::string() : options[size_t(value)]);
-    if (previous) previous->SetInteractable(value > 0);
-    if (next) next->SetInteractable(value < last);
+    const int last = std::max(0, int(options_.size()) - 1);
+    value_ = std::clamp(v, 0, last);
+    if (label_) label_->SetText(options_.empty() ? std::string() : options_[size_t(value_)]);
+    if (previous_) previous_->SetInteractable(value_ > 0);
+    if (next_) next_->SetInteractable(value_ < last);
 }
 void Selector::SetValue(int v) {
-    const int before = value;
+    const int before = value_;
     SetValueSilently(v);
-    if (value != before) changed(value);
+    if (value_ != before) changed(value_);
 }
 
 // ---- Knob -----------------------------------------------------------------------------------------------------------------
@@ -135,24 +135,24 @@ void Knob::OnEnable() {
     Place();
 }
 void Knob::SetValueSilently(float v) {
-    v = std::max(min, std::min(v, max));
-    value = step > 0 ? min + Round((v - min) / step) * step : v;
+    v = std::max(min_, std::min(v, max_));
+    value_ = step_ > 0 ? min_ + Round((v - min_) / step_) * step_ : v;
     Place();
 }
 void Knob::SetValue(float v) {
-    const float before = value;
+    const float before = value_;
     SetValueSilently(v);
-    if (value != before) changed(value);
+    if (value_ != before) changed(value_);
 }
-void Knob::OnPotentialDrag(PointerEvent&) { start_ = value; }
+void Knob::OnPotentialDrag(PointerEvent&) { start_ = value_; }
 void Knob::OnDrag(PointerEvent& e) {
     constexpr float way = 600;                        // units from the lowest to the highest value
     const Vec2 moved = (e.position - e.press) / node->GetAbove<Canvas>()->ScaleFactor();
-    if (IsInteractable()) SetValue(start_ + (moved.x + moved.y) / way * (max - min));
+    if (IsInteractable()) SetValue(start_ + (moved.x + moved.y) / way * (max_ - min_));
 }
 bool Knob::OnMove(Vec2 direction) {
     if (direction.x == 0) return Selectable::OnMove(direction);
-    if (IsInteractable()) SetValue(value + direction.x * std::max(step, (max - min) / 36));
+    if (IsInteractable()) SetValue(value_ + direction.x * std::max(step_, (max_ - min_) / 36));
     return true;
 }
 void Knob::Show(State state, Animate animate) {
@@ -160,18 +160,18 @@ void Knob::Show(State state, Animate animate) {
     Place();
 }
 void Knob::Place() {
-    const float part = InverseLerp(min, max, value);
-    if (pointer) pointer->node->SetLocalEuler({0, 0, sweep * (0.5f - part)});
-    if (number) number->SetText(Format(format, value));
-    if (!ticks) return;
+    const float part = InverseLerp(min_, max_, value_);
+    if (pointer_) pointer_->node->SetLocalEuler({0, 0, sweep_ * (0.5f - part)});
+    if (number_) number_->SetText(Format(format_, value_));
+    if (!ticks_) return;
     constexpr int count = 11;
     const bool on = Current() != State::Off;
-    const float radius = ticks->Rectangle()->Size().x / 2;
-    ticks->Clear();
+    const float radius = ticks_->Rectangle()->Size().x / 2;
+    ticks_->Clear();
     for (int i = 0; i < count; ++i) {
-        const float at = float(i) / (count - 1), angle = Radians(sweep * (at - 0.5f));
+        const float at = float(i) / (count - 1), angle = Radians(sweep_ * (at - 0.5f));
         const Vec2 way(std::sin(angle), std::cos(angle));
-        ticks->Line({way * (radius - 11), way * (radius - 3)}, 6, on && at <= part + 0.001f ? Color("cyan") : Color("#495C92"));
+        ticks_->Line({way * (radius - 11), way * (radius - 3)}, 6, on && at <= part + 0.001f ? Color("cyan") : Color("#495C92"));
     }
 }
 

@@ -72,20 +72,20 @@ void Raycaster::OnEnable() { UI::Changed(); }
 void Raycaster::OnDisable() { UI::Changed(); }
 
 // ---- Groups ---------------------------------------------------------------------------------------------------------------
-void CanvasGroup::SetAlpha(float a) { if (std::exchange(alpha, a) != a) UI::Changed(); }
-void CanvasGroup::SetBlocksRaycasts(bool on) { if (std::exchange(blocksRaycasts, on) != on) UI::Changed(); }
-void CanvasGroup::SetInteractable(bool on) { if (std::exchange(interactable, on) != on) Selectable::RefreshBelow(*node); }
+void CanvasGroup::SetAlpha(float a) { if (std::exchange(alpha_, a) != a) UI::Changed(); }
+void CanvasGroup::SetBlocksRaycasts(bool on) { if (std::exchange(blocksRaycasts_, on) != on) UI::Changed(); }
+void CanvasGroup::SetInteractable(bool on) { if (std::exchange(interactable_, on) != on) Selectable::RefreshBelow(*node); }
 void CanvasGroup::OnEnable() {
     UI::Changed();
-    if (!interactable) Selectable::RefreshBelow(*node);
+    if (!interactable_) Selectable::RefreshBelow(*node);
 }
 void CanvasGroup::OnDisable() { OnEnable(); }
 bool CanvasGroup::Allows(const Node& node) {
     for (const Node* n = &node; n; n = n->Parent()) {
         for (Component* c : n->Components()) {
             auto* group = c->Enabled() ? As<CanvasGroup>(c) : nullptr;
-            if (group && !group->interactable) return false;
-            if (group && group->ignoreParentGroups) return true;
+            if (group && !group->interactable_) return false;
+            if (group && group->ignoreParentGroups_) return true;
         }
     }
     return true;

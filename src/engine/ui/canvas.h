@@ -47,22 +47,22 @@ protected:
 // landscape, it is cheaper to let each part fade by itself.
 class CanvasGroup : public Component {
 public:
-    float Alpha() const { return alpha; }                                // its own; what shows is that times the alpha of the groups above
+    float Alpha() const { return alpha_; }                               // its own; what shows is that times the alpha of the groups above
     void SetAlpha(float alpha);
-    bool Interactable() const { return interactable; }
+    bool Interactable() const { return interactable_; }
     void SetInteractable(bool on);
-    bool BlocksRaycasts() const { return blocksRaycasts; }               // off: touches go through
+    bool BlocksRaycasts() const { return blocksRaycasts_; }              // off: touches go through
     void SetBlocksRaycasts(bool on);
-    bool IgnoresParents() const { return ignoreParentGroups; }
-    bool FadesAsOne() const { return asOne; }
+    bool IgnoresParents() const { return ignoreParentGroups_; }
+    bool FadesAsOne() const { return asOne_; }
     static bool Allows(const Node& node);                                // no group at or above it is switched off
 protected:
     void OnEnable() override;
     void OnDisable() override;
 private:
-    float alpha = 1;
-    bool interactable = true, blocksRaycasts = true, ignoreParentGroups = false, asOne = true;
-    FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups, asOne)
+    float alpha_ = 1;
+    bool interactable_ = true, blocksRaycasts_ = true, ignoreParentGroups_ = false, asOne_ = true;
+    FIELDS(alpha_, interactable_, blocksRaycasts_, ignoreParentGroups_, asOne_)
 };
 
 // Shows nothing of its children beyond its rectangle, which must not be turned.

@@ -73,34 +73,34 @@ void Split(Paint& paint, uint32_t face, const std::function<float(Vec2)>& place,
 }  // namespace
 
 // ---- Gradient -------------------------------------------------------------------------------------------------------------
-void GradientEffect::SetStyle(Style s) { style = std::move(s); Changed(); }
+void GradientEffect::SetStyle(Style s) { style_ = std::move(s); Changed(); }
 void GradientEffect::Apply(Paint& paint, const Graphic& graphic) {
     const uint32_t face = FaceOf(graphic);
-    if (paint.vertices.size() <= face || style.zoom == 0) return;
+    if (paint.vertices.size() <= face || style_.zoom == 0) return;
     Rect rect{paint.vertices[face].at, paint.vertices[face].at};         // what is to be seen of it: a label may have far more room
     for (const PaintVertex& v : std::span(paint.vertices).subspan(face)) rect = {glm::min(rect.min, v.at), glm::max(rect.max, v.at)};
     if (rect.Width() <= 0 || rect.Height() <= 0) return;
     auto place = [&](Vec2 at) {                       // along the gradient, 0 to 1
         const Vec2 part = (at - rect.min) / rect.Size();
-        const float raw = style.kind == Kind::Horizontal ? part.x
-            : style.kind == Kind::Vertical               ? part.y
-            : style.kind == Kind::Diagonal               ? (part.x + part.y) / 2
+        const float raw = style_.kind == Kind::Horizontal ? part.x
+            : style_.kind == Kind::Vertical               ? part.y
+            : style_.kind == Kind::Diagonal               ? (part.x + part.y) / 2
                                                          : glm::length(part - 0.5f) * 2;
-        return (raw - 0.5f) / style.zoom + 0.5f - style.offset;
+        return (raw - 0.5f) / style_.zoom + 0.5f - style_.offset;
     };
-    if (style.modifyVertices) {
+    if (style_.modifyVertices) {
         std::vector<float> lines;
-        for (auto& key : style.gradient.colorKeys) lines.push_back(key.time);
-        for (auto& key : style.gradient.alphaKeys) lines.push_back(key.time);
-        if (style.kind == Kind::Radial) for (int i = 1; i < 8; ++i) lines.push_back(float(i) / 8);
+        for (auto& key : style_.gradient.colorKeys) lines.push_back(key.time);
+        for (auto& key : style_.gradient.alphaKeys) lines.push_back(key.time);
+        if (style_.kind == Kind::Radial) for (int i = 1; i < 8; ++i) lines.push_back(float(i) / 8);
         std::sort(lines.begin(), lines.end());
         lines.erase(std::unique(lines.begin(), lines.end()), lines.end());
         Split(paint, face, place, lines);
     }
     for (PaintVertex& v : std::span(paint.vertices).subspan(face)) {
-        const Color old = Color::FromBytes(v.color), wanted = style.gradient.Evaluate(Clamp01(place(v.at)));
-        const Color mixed = style.blend == Blend::Override ? wanted.WithAlpha(wanted.a * old.a)
-            : style.blend == Blend::Add                    ? (old + wanted).WithAlpha(old.a)
+        const Color old = Color::FromBytes(v.color), wanted = style_.gradient.Evaluate(Clamp01(place(v.at)));
+        const Color mixed = style_.blend == Blend::Override ? wanted.WithAlpha(wanted.a * old.a)
+            : style_.blend == Blend::Add                    ? (old + wanted).WithAlpha(old.a)
                                                            : old * wanted;
         v.color = mixed.Bytes();
     }
@@ -112,9 +112,9 @@ void ShadowEffect::Apply(Paint& paint, const Graphic&) {
     const uint32_t own = uint32_t(paint.vertices.size());
     for (uint32_t i = 0; i < own; ++i) {
         PaintVertex v = paint.vertices[i];
-        v.at += offset;
-        v.color = color.WithAlpha(color.a * Color::FromBytes(v.color).a).Bytes();
-        v.edge = color.WithAlpha(color.a * Color::FromBytes(v.edge).a).Bytes();
+        v.at += offset_;
+        v.color = color_.WithAlpha(color_.a * Color::FromBytes(v.color).a).Bytes();
+        v.edge = color_.WithAlpha(color_.a * Color::FromBytes(v.edge).a).Bytes();
         paint.vertices.push_back(v);
     }
     std::vector<uint32_t> indices;
@@ -131,21 +131,21 @@ void ShadowEffect::Apply(Paint& paint, const Graphic&) {
 
 // ---- Shine ----------------------------------------------------------------------------------------------------------------
 void ShineEffect::OnEnable() {
-    start_ = Time::real + pause;
+    start_ = Time::real + pause_;
     at_ = -1;
     PaintEffect::OnEnable();
 }
 void ShineEffect::OnUpdate() {
-    const float now = float(Time::real - start_) / std::max(seconds, 0.01f), before = at_;
+    const float now = float(Time::real - start_) / std::max(seconds_, 0.01f), before = at_;
     at_ = now >= 0 && now <= 1 ? now : -1;
-    if (now > 1) start_ = Time::real + pause;
+    if (now > 1) start_ = Time::real + pause_;
     if (at_ != before) Changed();
 }
 void ShineEffect::Apply(Paint& paint, const Graphic& graphic) {
     const uint32_t first = FaceOf(graphic);
     if (at_ < 0 || paint.vertices.size() < first + 4 || IsGlyph(paint.vertices[first])) return;
     const Rect rect = graphic.Rectangle()->LocalRect();
-    const float half = rect.Width() * width / 2, lean = rect.Height() * 0.35f;
+    const float half = rect.Width() * width_ / 2, lean = rect.Height() * 0.35f;
     const float middle = Lerp(rect.min.x - half - lean, rect.max.x + half + lean, at_);
     auto place = [&](Vec2 at) { return at.x - (at.y - rect.Center().y) / rect.Height() * lean * 2 - middle; };
     Corners face(paint.vertices.begin() + first, paint.vertices.begin() + first + 4);
@@ -155,7 +155,7 @@ void ShineEffect::Apply(Paint& paint, const Graphic& graphic) {
     }
     for (float side : {-1.0f, 1.0f}) {                // brightest in the middle
         Corners band = Cut(Cut(face, [&](Vec2 at) { return place(at) * side; }), [&](Vec2 at) { return half - place(at) * side; });
-        for (PaintVertex& v : band) v.color = Color(1, 1, 1, strength * Clamp01(1 - std::abs(place(v.at)) / half)).Bytes();
+        for (PaintVertex& v : band) v.color = Color(1, 1, 1, strength_ * Clamp01(1 - std::abs(place(v.at)) / half)).Bytes();
         const size_t before = paint.indices.size();
         Add(paint.vertices, paint.indices, band);
         paint.runs.back().count += uint32_t(paint.indices.size() - before);

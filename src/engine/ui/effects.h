@@ -16,12 +16,12 @@ public:
         Gradient gradient;
         FIELDS(kind, blend, modifyVertices, offset, zoom, gradient)
     };
-    const Style& Current() const { return style; }
+    const Style& Current() const { return style_; }
     void SetStyle(Style style);
     void Apply(Paint& paint, const Graphic& graphic) override;
 private:
-    Style style;
-    FIELDS(style)
+    Style style_;
+    FIELDS(style_)
 };
 
 // A copy below everything that the graphic consists of, a little aside. Boxes have shadows in their look.
@@ -29,9 +29,9 @@ class ShadowEffect : public PaintEffect {
 public:
     void Apply(Paint& paint, const Graphic& graphic) override;
 private:
-    Vec2 offset{0, -4};                                                  // units
-    Color color{0.012f, 0.031f, 0.086f, 0.6f};
-    FIELDS(offset, color)
+    Vec2 offset_{0, -4};                                                 // units
+    Color color_{0.012f, 0.031f, 0.086f, 0.6f};
+    FIELDS(offset_, color_)
 };
 
 // A band of light that runs over a key now and then.
@@ -42,11 +42,11 @@ protected:
     void OnEnable() override;
     void OnUpdate() override;
 private:
-    float width = 0.25f, strength = 0.45f;                               // of the graphic's width; 0 to 1
-    float seconds = 0.7f, pause = 3;                                     // for one run; between two
+    float width_ = 0.25f, strength_ = 0.45f;                             // of the graphic's width; 0 to 1
+    float seconds_ = 0.7f, pause_ = 3;                                   // for one run; between two
     double start_ = 0;
     float at_ = -1;                                                      // 0 to 1 while it runs
-    FIELDS(width, strength, seconds, pause)
+    FIELDS(width_, strength_, seconds_, pause_)
 };
 
 }  // namespace engine

@@ -31,15 +31,15 @@ void Graphic::Changed() {
     UI::Changed();
 }
 void Graphic::SetColor(engine::Color c) {
-    if (color && Color() == c) return;
-    color = c.WithAlpha(1);
-    alpha = c.a;
+    if (color_ && Color() == c) return;
+    color_ = c.WithAlpha(1);
+    alpha_ = c.a;
     UI::Changed();
 }
 void Graphic::SetAlpha(float a) {
     if (Color().a == a) return;
-    if (color) color->a = 1;
-    alpha = a;
+    if (color_) color_->a = 1;
+    alpha_ = a;
     UI::Changed();
 }
 // Symbols and tags have colours for a dark ground: on a light one all of it is ink.
@@ -52,7 +52,7 @@ void Graphic::Write(Paint& paint, const TextLayout& text, Vec2 topLeft, bool inI
     paint.Text(plain, topLeft, ink);
 }
 void Graphic::SetMaterial(std::shared_ptr<engine::Material> m) {
-    material = std::move(m);
+    material_ = std::move(m);
     UI::Changed();
 }
 
@@ -63,8 +63,8 @@ static BoxLook Blend(const BoxLook& from, const BoxLook& to, float part) {
     for (size_t i = 0; i < look.size(); ++i) look[i] = Lerp(look[i], wanted[i], part);
     return std::bit_cast<BoxLook>(look);
 }
-void Box::SetLook(std::string name, float seconds) { Change(look, std::move(name), seconds, Ease::InOut); }
-void Box::SetState(std::string name, float seconds, Ease ease) { Change(state, std::move(name), seconds, ease); }
+void Box::SetLook(std::string name, float seconds) { Change(look_, std::move(name), seconds, Ease::InOut); }
+void Box::SetState(std::string name, float seconds, Ease ease) { Change(state_, std::move(name), seconds, ease); }
 void Box::Change(std::string& field, std::string name, float seconds, Ease ease) {
     if (name == field) return;
     from_ = Shape();
@@ -83,9 +83,9 @@ void Box::Reach(float part) {
 }
 const BoxLook& Box::Shape() const {
     if (std::exchange(known_, true)) return shape_;
-    shape_ = engine::Look::Box(look, state);
-    text_ = engine::Look::TextColor(look, state);
-    if (radius >= 0) shape_.radius = radius;
+    shape_ = engine::Look::Box(look_, state_);
+    text_ = engine::Look::TextColor(look_, state_);
+    if (radius_ >= 0) shape_.radius = radius_;
     return shape_;
 }
 engine::Color Box::TextColor() const { Shape(); return text_; }
@@ -93,23 +93,23 @@ void Box::Build(Paint& paint) { paint.Box(Rectangle()->LocalRect(), Shape()); }
 
 // ---- Image ----------------------------------------------------------------------------------------------------------------
 void Image::SetSprite(std::shared_ptr<engine::Sprite> s) {
-    if (s == sprite) return;
-    sprite = std::move(s);
+    if (s == sprite_) return;
+    sprite_ = std::move(s);
     Changed();
     engine::Layout::Mark(RectTransform::Of(*node));
 }
 void Image::SetArc(float from, float to) {
-    kind = Kind::Filled;
-    if (fillWay != FillWay::CounterClockwise) fillWay = FillWay::Clockwise;
-    fillStart = from;
-    fillAmount = std::max(from, to);
+    kind_ = Kind::Filled;
+    if (fillWay_ != FillWay::CounterClockwise) fillWay_ = FillWay::Clockwise;
+    fillStart_ = from;
+    fillAmount_ = std::max(from, to);
     Changed();
 }
 void Image::SetFillAmount(float amount) {
     amount = Clamp01(amount);
-    if (std::exchange(fillAmount, amount) != amount) Changed();
+    if (std::exchange(fillAmount_, amount) != amount) Changed();
 }
-Vec2 Image::NativeSize() const { return sprite ? sprite->Size() * (100 / sprite->pixelsPerUnit) : Vec2(0); }
+Vec2 Image::NativeSize() const { return sprite_ ? sprite_->Size() * (100 / sprite_->pixelsPerUnit) : Vec2(0); }
 LayoutSizes Image::Sizes(int axis) const { return {0, NativeSize()[axis], 0}; }
 
 static Rect AreaOf(const Sprite& sprite) {            // 0 to 1
@@ -120,12 +120,12 @@ static Rect Part(const Rect& r, Vec2 from, Vec2 to) { return {r.min + r.Size() *
 
 void Image::Build(Paint& paint) {
     Rect rect = Rectangle()->LocalRect();
-    const bool pictured = sprite && sprite->texture;
-    Rect uv = pictured ? AreaOf(*sprite) : Rect{{0, 0}, {1, 1}};
-    if (pictured && (preserveAspect || cover) && rect.Width() > 0 && rect.Height() > 0) {
+    const bool pictured = sprite_ && sprite_->texture;
+    Rect uv = pictured ? AreaOf(*sprite_) : Rect{{0, 0}, {1, 1}};
+    if (pictured && (preserveAspect_ || cover_) && rect.Width() > 0 && rect.Height() > 0) {
         // of the room when all of it is to be seen
-        const Vec2 size = sprite->Size() / rect.Size(), share = size / std::max(size.x, size.y);
-        if (cover) {
+        const Vec2 size = sprite_->Size() / rect.Size(), share = size / std::max(size.x, size.y);
+        if (cover_) {
             const Vec2 seen = Vec2(share.y, share.x) / std::max(share.x, share.y);
             uv = Part(uv, 0.5f - seen * 0.5f, 0.5f + seen * 0.5f);
         } else {
@@ -133,21 +133,21 @@ void Image::Build(Paint& paint) {
         }
     }
     auto put = [&](const Rect& where, const Rect& from) {
-        pictured ? paint.Picture(where, sprite->texture, from, {}, radius) : paint.Fill(where, {}, radius);
+        pictured ? paint.Picture(where, sprite_->texture, from, {}, radius_) : paint.Fill(where, {}, radius_);
     };
-    if (kind == Kind::Filled && (fillAmount < 1 || fillStart > 0)) {
+    if (kind_ == Kind::Filled && (fillAmount_ < 1 || fillStart_ > 0)) {
         Vec2 from(0), to(1);
-        switch (fillWay) {
-        case FillWay::Right: to.x = fillAmount; break;
-        case FillWay::Left: from.x = 1 - fillAmount; break;
-        case FillWay::Up: to.y = fillAmount; break;
-        case FillWay::Down: from.y = 1 - fillAmount; break;
+        switch (fillWay_) {
+        case FillWay::Right: to.x = fillAmount_; break;
+        case FillWay::Left: from.x = 1 - fillAmount_; break;
+        case FillWay::Up: to.y = fillAmount_; break;
+        case FillWay::Down: from.y = 1 - fillAmount_; break;
         default: return BuildRound(paint, rect, uv);
         }
         return put(Part(rect, from, to), Part(uv, from, to));
     }
-    if (kind == Kind::Sliced && pictured && sprite->border != Vec4(0)) return BuildSliced(paint, rect);
-    if (kind == Kind::Tiled && pictured) {
+    if (kind_ == Kind::Sliced && pictured && sprite_->border != Vec4(0)) return BuildSliced(paint, rect);
+    if (kind_ == Kind::Tiled && pictured) {
         const Vec2 tile = NativeSize();
         for (float y = 0; tile.x > 0 && tile.y > 0 && y < rect.Height(); y += tile.y) {
             for (float x = 0; x < rect.Width(); x += tile.x) {
@@ -167,10 +167,10 @@ void Image::BuildRound(Paint& paint, const Rect& rect, const Rect& uv) const {
         const Vec2 way(std::sin(angle), std::cos(angle));
         return way / std::max(std::abs(way.x), std::abs(way.y));
     };
-    const float side = fillWay == FillWay::Clockwise ? 1 : -1;
-    std::vector<Vec2> points{onEdge(fillStart)};
-    for (float corner : {0.125f, 0.375f, 0.625f, 0.875f}) if (corner > fillStart && corner < fillAmount) points.push_back(onEdge(corner));
-    points.push_back(onEdge(fillAmount));
+    const float side = fillWay_ == FillWay::Clockwise ? 1 : -1;
+    std::vector<Vec2> points{onEdge(fillStart_)};
+    for (float corner : {0.125f, 0.375f, 0.625f, 0.875f}) if (corner > fillStart_ && corner < fillAmount_) points.push_back(onEdge(corner));
+    points.push_back(onEdge(fillAmount_));
     for (size_t i = 1; i < points.size(); ++i) {
         PaintVertex corners[4];
         const Vec2 at[4] = {Vec2(0), points[i - 1], points[i], points[i]};
@@ -179,19 +179,19 @@ void Image::BuildRound(Paint& paint, const Rect& rect, const Rect& uv) const {
             corners[k].at = rect.min + rect.Size() * place;
             corners[k].uv = uv.min + uv.Size() * place;
         }
-        paint.Quad(sprite ? sprite->texture : nullptr, corners);
+        paint.Quad(sprite_ ? sprite_->texture : nullptr, corners);
     }
 }
 void Image::BuildSliced(Paint& paint, const Rect& rect) const {
-    const Vec2 pixels(sprite->texture->Width(), sprite->texture->Height());
-    const Vec4& border = sprite->border;
-    const float unit = 100 / sprite->pixelsPerUnit;
+    const Vec2 pixels(sprite_->texture->Width(), sprite_->texture->Height());
+    const Vec4& border = sprite_->border;
+    const float unit = 100 / sprite_->pixelsPerUnit;
     float x[2][4], y[2][4];                           // in the rectangle, in the texture
     auto cut = [&](float (&to)[2][4], int axis, float low, float high) {
         const float room = rect.Size()[axis], scale = unit * std::min(1.0f, room / std::max((low + high) * unit, 1e-3f));
         const float places[4] = {rect.min[axis], rect.min[axis] + low * scale, rect.max[axis] - high * scale, rect.max[axis]};
         const float texels[4] = {
-            sprite->area.min[axis], sprite->area.min[axis] + low, sprite->area.max[axis] - high, sprite->area.max[axis]};
+            sprite_->area.min[axis], sprite_->area.min[axis] + low, sprite_->area.max[axis] - high, sprite_->area.max[axis]};
         for (int i = 0; i < 4; ++i) to[0][i] = places[i], to[1][i] = texels[i] / pixels[axis];
     };
     cut(x, 0, border.x, border.z);
@@ -199,19 +199,19 @@ void Image::BuildSliced(Paint& paint, const Rect& rect) const {
     for (int j = 0; j < 3; ++j) {
         for (int i = 0; i < 3; ++i)
             paint.Picture(
-                {{x[0][i], y[0][j]}, {x[0][i + 1], y[0][j + 1]}}, sprite->texture, {{x[1][i], y[1][j]}, {x[1][i + 1], y[1][j + 1]}});
+                {{x[0][i], y[0][j]}, {x[0][i + 1], y[0][j + 1]}}, sprite_->texture, {{x[1][i], y[1][j]}, {x[1][i + 1], y[1][j + 1]}});
     }
 }
 
 // ---- RawImage, Drawing ------------------------------------------------------------------------------------------------------
-void RawImage::SetTexture(std::shared_ptr<engine::Texture> t) { if (t != texture) texture = std::move(t), Changed(); }
+void RawImage::SetTexture(std::shared_ptr<engine::Texture> t) { if (t != texture_) texture_ = std::move(t), Changed(); }
 void RawImage::SetArea(Rect a) {
-    area = {a.min.x, a.min.y, a.max.x, a.max.y};
+    area_ = {a.min.x, a.min.y, a.max.x, a.max.y};
     Changed();
 }
 void RawImage::Build(Paint& paint) {
-    if (texture) paint.Picture(Rectangle()->LocalRect(), texture, Area(), {}, radius);
-    else paint.Fill(Rectangle()->LocalRect(), {}, radius);
+    if (texture_) paint.Picture(Rectangle()->LocalRect(), texture_, Area(), {}, radius_);
+    else paint.Fill(Rectangle()->LocalRect(), {}, radius_);
 }
 
 void Drawing::Clear() { drawn_.Clear(); Changed(); }
@@ -226,18 +226,18 @@ void Drawing::Arc(Vec2 center, float radius, float width, float from, float to, 
 void Drawing::Shape(const std::vector<Vec2>& corners, engine::Color color) { drawn_.Shape(corners, color); Changed(); }
 
 // ---- Icon -----------------------------------------------------------------------------------------------------------------
-void Icon::SetName(std::string name) { if (name != icon) icon = std::move(name), Changed(); }
+void Icon::SetName(std::string name) { if (name != icon_) icon_ = std::move(name), Changed(); }
 void Icon::Build(Paint& paint) {
-    if (icon.empty()) return;
-    const TextStyle style{.font = "Icons", .size = size, .weight = 400, .lineHeight = 1, .wrap = false};
-    const auto layout = LayOut("<sprite name=\"" + icon + "\">", style, Vec2(std::numeric_limits<float>::infinity()));
+    if (icon_.empty()) return;
+    const TextStyle style{.font = "Icons", .size = size_, .weight = 400, .lineHeight = 1, .wrap = false};
+    const auto layout = LayOut("<sprite name=\"" + icon_ + "\">", style, Vec2(std::numeric_limits<float>::infinity()));
     if (layout->glyphs.size() != 1) {
         const std::string place = node->Parent() ? node->Parent()->name + '/' + node->name : node->name;
-        return LogWarning("there is no icon \"" + icon + "\" for " + place);
+        return LogWarning("there is no icon \"" + icon_ + "\" for " + place);
     }
     // Icons are drawn in a square that reaches an eighth below the line.
     const Vec2 middle = Rectangle()->LocalRect().Center();
-    Write(paint, *layout, {middle.x - layout->size.x / 2, middle.y - layout->lines[0].baseline - size * 0.375f}, !HasOwnColor());
+    Write(paint, *layout, {middle.x - layout->size.x / 2, middle.y - layout->lines[0].baseline - size_ * 0.375f}, !HasOwnColor());
 }
 
 // ---- Label ----------------------------------------------------------------------------------------------------------------
@@ -247,18 +247,18 @@ void Label::TextChanged() {
     engine::Layout::Mark(RectTransform::Of(*node));
 }
 void Label::SetText(std::string t) { if (t != text) text = std::move(t), TextChanged(); }
-void Label::SetStyle(std::string name) { if (name != style) style = std::move(name), TextChanged(); }
-void Label::SetFontSize(float s) { if (std::exchange(size, s) != s) TextChanged(); }
-void Label::SetAlign(TextAlign a) { align = a; TextChanged(); }
-void Label::SetRich(bool on) { if (std::exchange(rich, on) != on) TextChanged(); }
+void Label::SetStyle(std::string name) { if (name != style_) style_ = std::move(name), TextChanged(); }
+void Label::SetFontSize(float s) { if (std::exchange(size_, s) != s) TextChanged(); }
+void Label::SetAlign(TextAlign a) { align_ = a; TextChanged(); }
+void Label::SetRich(bool on) { if (std::exchange(rich_, on) != on) TextChanged(); }
 
 TextStyle Label::ResolvedStyle() const {
-    TextStyle s = Look::Text(style);
-    if (size > 0) s.size = size;
-    if (weight > 0) s.weight = weight;
-    if (align) s.align = *align;
-    if (wrap) s.wrap = *wrap;
-    s.rich = rich;
+    TextStyle s = Look::Text(style_);
+    if (size_ > 0) s.size = size_;
+    if (weight_ > 0) s.weight = weight_;
+    if (align_) s.align = *align_;
+    if (wrap_) s.wrap = *wrap_;
+    s.rich = rich_;
     s.upper |= upper;
     return s;
 }
@@ -273,7 +273,7 @@ float Label::PreferredHeight(float width) const {
 LayoutSizes Label::Sizes(int axis) const {
     const float preferred = axis ? PreferredHeight(RectTransform::Of(*node).Size().x) : PreferredWidth();
     // else others have to, where there is too little room
-    const bool gives = axis || overflow != Overflow::Show || minSize > 0 || ResolvedStyle().wrap;
+    const bool gives = axis || overflow_ != Overflow::Show || minSize_ > 0 || ResolvedStyle().wrap;
     return {gives ? 0 : preferred, preferred, 0};
 }
 
@@ -286,14 +286,14 @@ const TextLayout& Label::Layout() const {
 }
 std::shared_ptr<const TextLayout> Label::Arrange(Vec2 room) const {
     auto shrunk = [&](size_t mostLines) {
-        for (TextStyle s = ResolvedStyle();; s.size = std::max(minSize, s.size - 2)) {
-            auto layout = LayOut(text, s, overflow == Overflow::Show ? RoomFor(s, room.x) : room, overflow);
+        for (TextStyle s = ResolvedStyle();; s.size = std::max(minSize_, s.size - 2)) {
+            auto layout = LayOut(text, s, overflow_ == Overflow::Show ? RoomFor(s, room.x) : room, overflow_);
             const bool fits = !layout->cut && layout->lines.size() <= mostLines && layout->size.x <= room.x + 1 &&
                 layout->size.y <= room.y + 1;
-            if (fits || minSize <= 0 || s.size <= minSize) return std::pair(layout, fits);
+            if (fits || minSize_ <= 0 || s.size <= minSize_) return std::pair(layout, fits);
         }
     };
-    for (size_t lines = 1; shrinksFirst && lines <= 3; ++lines) if (auto [layout, fits] = shrunk(lines); fits) return layout;
+    for (size_t lines = 1; shrinksFirst_ && lines <= 3; ++lines) if (auto [layout, fits] = shrunk(lines); fits) return layout;
     return shrunk(SIZE_MAX).first;
 }
 Vec2 Label::TextCorner() const {
@@ -301,11 +301,11 @@ Vec2 Label::TextCorner() const {
     const TextLayout& layout = Layout();
     const TextStyle s = ResolvedStyle();
     // lines are aligned to each other already
-    const float left = s.wrap || overflow != Overflow::Show ? 0 : rect.Width() - layout.size.x;
+    const float left = s.wrap || overflow_ != Overflow::Show ? 0 : rect.Width() - layout.size.x;
     const float height = text.empty() ? s.size * s.lineHeight : layout.size.y;           // where a first letter would stand
-    const float above = place == TextPlace::Top ? 0 : rect.Height() - height;
+    const float above = place_ == TextPlace::Top ? 0 : rect.Height() - height;
     return {rect.min.x + left * (s.align == TextAlign::Left ? 0 : s.align == TextAlign::Center ? 0.5f : 1),
-            rect.max.y - above * (place == TextPlace::Middle ? 0.5f : 1)};
+            rect.max.y - above * (place_ == TextPlace::Middle ? 0.5f : 1)};
 }
 void Label::Build(Paint& paint) { if (!text.empty()) Write(paint, Layout(), TextCorner()); }
 

@@ -99,12 +99,12 @@ LayoutSizes Layout::SizesOf(const RectTransform& rect, int axis) {
 
 // ---- Elements -------------------------------------------------------------------------------------------------------------
 void LayoutElement::Set(int axis, LayoutSizes s) {
-    if (axis) minHeight = s.min, preferredHeight = s.preferred, flexibleHeight = s.flexible;
-    else minWidth = s.min, preferredWidth = s.preferred, flexibleWidth = s.flexible;
+    if (axis) minHeight_ = s.min, preferredHeight_ = s.preferred, flexibleHeight_ = s.flexible;
+    else minWidth_ = s.min, preferredWidth_ = s.preferred, flexibleWidth_ = s.flexible;
     OnEnable();
 }
 LayoutSizes LayoutElement::Sizes(int axis) const {
-    return axis ? LayoutSizes{minHeight, preferredHeight, flexibleHeight} : LayoutSizes{minWidth, preferredWidth, flexibleWidth};
+    return axis ? LayoutSizes{minHeight_, preferredHeight_, flexibleHeight_} : LayoutSizes{minWidth_, preferredWidth_, flexibleWidth_};
 }
 void LayoutElement::OnEnable() { Layout::Mark(RectTransform::Of(*node)); }
 void LayoutElement::OnDisable() { OnEnable(); }
@@ -190,18 +190,18 @@ void LinearLayout::Place(int axis) {
 }
 
 int GridLayout::Across(int count, float width) const {
-    if (columns > 0) return columns;
-    if (rows > 0) return std::max(1, (count + rows - 1) / rows);
-    return std::max(1, ToInt((width - PaddingOf(0) + spacing.x + 0.01f) / std::max(1.0f, cellSize.x + spacing.x)));
+    if (columns_ > 0) return columns_;
+    if (rows_ > 0) return std::max(1, (count + rows_ - 1) / rows_);
+    return std::max(1, ToInt((width - PaddingOf(0) + spacing.x + 0.01f) / std::max(1.0f, cellSize_.x + spacing.x)));
 }
 LayoutSizes GridLayout::Sizes(int axis) const {
     const int count = int(Items().size());
     auto length = [&](int cells) {
-        return PaddingOf(axis) + (cells > 0 ? cellSize[axis] * float(cells) + spacing[axis] * float(cells - 1) : 0);
+        return PaddingOf(axis) + (cells > 0 ? cellSize_[axis] * float(cells) + spacing[axis] * float(cells - 1) : 0);
     };
     if (axis == 0) {
-        const int wanted = columns || rows ? std::min(count, Across(count, 0)) : ToInt(std::ceil(std::sqrt(float(count))));
-        return {length(columns || rows ? wanted : std::min(count, 1)), length(wanted), 0};
+        const int wanted = columns_ || rows_ ? std::min(count, Across(count, 0)) : ToInt(std::ceil(std::sqrt(float(count))));
+        return {length(columns_ || rows_ ? wanted : std::min(count, 1)), length(wanted), 0};
     }
     const int across = Across(count, RectTransform::Of(*node).Size().x), lines = (count + across - 1) / across;
     return {length(lines), length(lines), 0};
@@ -212,14 +212,15 @@ void GridLayout::Place(int axis) {
     if (!count) return;
     const int across = Across(count, RectTransform::Of(*node).Size().x), lines = (count + across - 1) / across;
     const int cells = axis ? lines : std::min(across, count);
-    const float used = cellSize[axis] * float(cells) + spacing[axis] * float(cells - 1);
+    const float used = cellSize_[axis] * float(cells) + spacing[axis] * float(cells - 1);
     const float start = PaddingAt(axis) + Surplus(axis ? alignY : alignX, RectTransform::Of(*node).Size()[axis] - PaddingOf(axis) - used);
     for (int i = 0; i < count; ++i)
-        SetChild(*items[size_t(i)], axis, start + float(axis ? i / across : i % across) * (cellSize[axis] + spacing[axis]), cellSize[axis]);
+        SetChild(*items[size_t(i)], axis, start + float(axis ? i / across : i % across) * (cellSize_[axis] + spacing[axis]),
+            cellSize_[axis]);
 }
 
 // ---- Fitters --------------------------------------------------------------------------------------------------------------
-void SizeFitter::SetFit(Fit w, Fit h) { width = w, height = h; OnEnable(); }
+void SizeFitter::SetFit(Fit w, Fit h) { width_ = w, height_ = h; OnEnable(); }
 void SizeFitter::OnEnable() { Layout::Mark(RectTransform::Of(*node)); }
 // A block that grows by itself obeys as soon as it stands in a group that gives sizes.
 bool SizeFitter::GroupSizes(int axis) const {
@@ -228,10 +229,10 @@ bool SizeFitter::GroupSizes(int axis) const {
     return group && group->Running() && group->GivesSize(axis);
 }
 void SizeFitter::Place(int axis) {
-    const Fit fit = axis ? height : width;
+    const Fit fit = axis ? height_ : width_;
     if (fit == Fit::Free || GroupSizes(axis)) return;
     const LayoutSizes sizes = Layout::SizesOf(*node->Rectangle(), axis);
-    const float most = axis ? maxHeight : maxWidth, wanted = fit == Fit::Min ? sizes.min : sizes.preferred;
+    const float most = axis ? maxHeight_ : maxWidth_, wanted = fit == Fit::Min ? sizes.min : sizes.preferred;
     node->Rectangle()->SetSize(axis, most > 0 ? std::min(most, wanted) : wanted);
 }
 

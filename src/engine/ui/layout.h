@@ -19,17 +19,17 @@ struct ILayoutController {
 class LayoutElement : public Component, public ILayoutElement {
 public:
     void Set(int axis, LayoutSizes sizes);                               // negative: no say
-    bool IgnoresLayout() const { return ignoreLayout; }                  // the group leaves it where it is
+    bool IgnoresLayout() const { return ignoreLayout_; }                 // the group leaves it where it is
     LayoutSizes Sizes(int axis) const override;
-    int Priority() const override { return priority; }
+    int Priority() const override { return priority_; }
 protected:
     void OnEnable() override;
     void OnDisable() override;
 private:
-    bool ignoreLayout = false;
-    int priority = 1;
-    float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1, flexibleHeight = -1;
-    FIELDS(ignoreLayout, priority, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight)
+    bool ignoreLayout_ = false;
+    int priority_ = 1;
+    float minWidth_ = -1, minHeight_ = -1, preferredWidth_ = -1, preferredHeight_ = -1, flexibleWidth_ = -1, flexibleHeight_ = -1;
+    FIELDS(ignoreLayout_, priority_, minWidth_, minHeight_, preferredWidth_, preferredHeight_, flexibleWidth_, flexibleHeight_)
 };
 
 ENUM(Align, Start, Center, End)
@@ -76,15 +76,15 @@ class VerticalLayout : public LinearLayout { protected: int Axis() const overrid
 
 class GridLayout : public LayoutGroup {
 public:
-    Vec2 CellSize() const { return cellSize; }
-    int Columns() const { return columns; }                              // as it is set: 0 as many as fit
+    Vec2 CellSize() const { return cellSize_; }
+    int Columns() const { return columns_; }                             // as it is set: 0 as many as fit
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
 private:
     int Across(int count, float width) const;
-    Vec2 cellSize{100};
-    int columns = 0, rows = 0;                                           // 0: as many as fit
-    FIELDS(cellSize, columns, rows)
+    Vec2 cellSize_{100};
+    int columns_ = 0, rows_ = 0;                                         // 0: as many as fit
+    FIELDS(cellSize_, columns_, rows_)
 };
 
 // Makes its own rectangle as large as what is in it, unless it stands in a group that does.
@@ -98,9 +98,9 @@ protected:
     void OnEnable() override;
 private:
     bool GroupSizes(int axis) const;
-    Fit width = Fit::Free, height = Fit::Free;
-    float maxWidth = 0, maxHeight = 0;                                   // 0: no limit
-    FIELDS(width, height, maxWidth, maxHeight)
+    Fit width_ = Fit::Free, height_ = Fit::Free;
+    float maxWidth_ = 0, maxHeight_ = 0;                                 // 0: no limit
+    FIELDS(width_, height_, maxWidth_, maxHeight_)
 };
 
 // Fills its canvas, less what the device's cut-outs and round corners take.

@@ -15,17 +15,17 @@ std::vector<RectTransform*> Pager::Pages() const {
     return pages;
 }
 int Pager::Count() const { return int(Pages().size()); }
-float Pager::Width() const { return std::max(1.0f, node->Rectangle()->Size().x + gap); }
+float Pager::Width() const { return std::max(1.0f, node->Rectangle()->Size().x + gap_); }
 int Pager::Fit(int page) const {
     const int count = std::max(1, Count());
-    return wraps ? (page % count + count) % count : std::clamp(page, 0, count - 1);
+    return wraps_ ? (page % count + count) % count : std::clamp(page, 0, count - 1);
 }
 
 void Pager::GoTo(int page, Animate animate) {
     const int count = std::max(1, Count()), fitting = Fit(page);
     goal_ = float(fitting);
     // the short way, or on past the end
-    if (wraps) goal_ += float(count) * Round((float(page == fitting ? at_ : page) - goal_) / float(count));
+    if (wraps_) goal_ += float(count) * Round((float(page == fitting ? at_ : page) - goal_) / float(count));
     page_ = fitting;
     if (animate == Animate::Yes) {
         if (std::exchange(still_, false)) started();
@@ -58,7 +58,7 @@ void Pager::OnDrag(PointerEvent& e) {
     if (!held_ || !node->Rectangle()->ScreenToLocal(e.position, finger)) return;
     float to = start_ - (finger.x - grip_) / Width();
     const float last = float(Count() - 1), beyond = to < 0 ? to : std::max(0.0f, to - last);
-    if (!wraps) to -= beyond * 0.7f;                  // it gives way a little
+    if (!wraps_) to -= beyond * 0.7f;                 // it gives way a little
     if (Time::unscaledDt > 0) speed_ = Lerp(speed_, (to - at_) / Time::unscaledDt, 0.5f);
     Move(to);
 }
@@ -96,7 +96,7 @@ void Pager::Place() {
     const float count = float(pages.size());
     for (size_t i = 0; i < pages.size(); ++i) {
         float aside = float(i) - at_;
-        if (wraps) aside -= count * Round(aside / count);
+        if (wraps_) aside -= count * Round(aside / count);
         pages[i]->SetAnchors({0, 0}, {1, 1});
         pages[i]->SetSizeDelta({0, 0});
         pages[i]->SetAnchoredPosition({aside * Width(), 0});

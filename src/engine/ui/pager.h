@@ -32,13 +32,13 @@ private:
     int Fit(int page) const;
     void Move(float to);
     void Place();
-    bool wraps = false;
-    float gap = 0;                                                       // between two pages, units
+    bool wraps_ = false;
+    float gap_ = 0;                                                      // between two pages, units
     int page_ = 0, nearest_ = 0;
     float at_ = 0, goal_ = 0;                                            // in pages; beyond the ends where it wraps
     float start_ = 0, grip_ = 0, speed_ = 0;                             // of a swipe: page and finger at its start; pages a second
     bool held_ = false, still_ = true;
-    FIELDS(wraps, gap)
+    FIELDS(wraps_, gap_)
     METHODS(Next, Previous)
 };
 

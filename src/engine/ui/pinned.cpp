@@ -14,18 +14,18 @@ void Pinned::OnDisable() { World::Get().BeforeDraw.Remove(this, &Pinned::Place);
 
 void Pinned::Place() {
     auto canvas = node->GetAbove<Canvas>();
-    if (!canvas || (!to && !point_)) return;
+    if (!canvas || (!to_ && !point_)) return;
     const float unit = canvas->ScaleFactor();
     const Rect screen = canvas->Pixels();
     Vec2 at;
     metres_ = 0;
-    if (!point_ && to->Rectangle()) {                 // of a page: its place is in pixels already
-        at = Vec2(to->ToWorld() * Vec4(to->Rectangle()->LocalRect().Center(), 0, 1));
+    if (!point_ && to_->Rectangle()) {                // of a page: its place is in pixels already
+        at = Vec2(to_->ToWorld() * Vec4(to_->Rectangle()->LocalRect().Center(), 0, 1));
         inSight_ = screen.Contains(at);
     } else {
         const auto seenBy = camera ? camera : Camera::Main();
         if (!seenBy) return;
-        const Vec3 ahead = seenBy->WorldToScreen(point_ ? *point_ : to->Position());
+        const Vec3 ahead = seenBy->WorldToScreen(point_ ? *point_ : to_->Position());
         if (!std::isfinite(ahead.x + ahead.y)) return;                   // exactly beside the camera
         metres_ = ahead.z;
         at = Vec2(ahead);

@@ -7,7 +7,7 @@ namespace engine {
 //     pin.Add<Pinned>().To(runway);
 class Pinned : public Component {
 public:
-    void To(Ref<Node> node) { to = std::move(node); point_.reset(); }    // follows it; null: stays where it is
+    void To(Ref<Node> node) { to_ = std::move(node); point_.reset(); }   // follows it; null: stays where it is
     void To(Vec3 point) { point_ = point; }                              // in the world, metres
     Ref<engine::Camera> camera;                                          // that sees it; the main one when null
     Vec2 offset{0};                                                      // units, from there
@@ -20,11 +20,11 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
 private:
-    Ref<Node> to;
+    Ref<Node> to_;
     std::optional<Vec3> point_;
     float metres_ = 0;
     bool inSight_ = false;
-    FIELDS(to, offset, margin)
+    FIELDS(to_, offset, margin)
 };
 
 }  // namespace engine

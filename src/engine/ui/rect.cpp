@@ -33,13 +33,13 @@ void RectTransform::Regrouped() {
     parentChanged();
 }
 
-void RectTransform::SetAnchors(Vec2 min, Vec2 max) { Set(anchorMin, min, true); Set(anchorMax, max, true); }
+void RectTransform::SetAnchors(Vec2 min, Vec2 max) { Set(anchorMin_, min, true); Set(anchorMax_, max, true); }
 void RectTransform::SetPivot(Vec2 p) {
-    if (p != pivot) known_ = Vec2(-1);                // what is drawn is measured from the pivot, so it is built anew
-    Set(pivot, p, true);
+    if (p != pivot_) known_ = Vec2(-1);               // what is drawn is measured from the pivot, so it is built anew
+    Set(pivot_, p, true);
 }
-void RectTransform::SetAnchoredPosition(Vec2 p) { Set(position, p, false); }
-void RectTransform::SetSizeDelta(Vec2 s) { Set(size, s, true); }
+void RectTransform::SetAnchoredPosition(Vec2 p) { Set(position_, p, false); }
+void RectTransform::SetSizeDelta(Vec2 s) { Set(size_, s, true); }
 void RectTransform::Set(Vec2& field, Vec2 value, bool mayResize) {
     if (field == value) return;
     field = value;
@@ -78,11 +78,11 @@ void RectTransform::ForgetReach(const Node* from) {
     }
 }
 
-Vec2 RectTransform::OffsetMin() const { return position - size * pivot; }
-Vec2 RectTransform::OffsetMax() const { return position + size * (Vec2(1) - pivot); }
+Vec2 RectTransform::OffsetMin() const { return position_ - size_ * pivot_; }
+Vec2 RectTransform::OffsetMax() const { return position_ + size_ * (Vec2(1) - pivot_); }
 void RectTransform::SetOffsets(Vec2 min, Vec2 max) {
     SetSizeDelta(max - min);
-    SetAnchoredPosition(min + (max - min) * pivot);
+    SetAnchoredPosition(min + (max - min) * pivot_);
 }
 
 const Rect& RectTransform::LocalRect() const {
@@ -95,22 +95,22 @@ Rect RectTransform::ParentRect() const {
 }
 Vec3 RectTransform::LocalPosition() const {
     const Rect parent = ParentRect();
-    const Vec2 span = anchorMax - anchorMin, own = span * parent.Size() + size;
-    rect_ = {-pivot * own, (Vec2(1) - pivot) * own};
-    return Vec3(parent.min + parent.Size() * (anchorMin + span * pivot) + position, node->position_.z);
+    const Vec2 span = anchorMax_ - anchorMin_, own = span * parent.Size() + size_;
+    rect_ = {-pivot_ * own, (Vec2(1) - pivot_) * own};
+    return Vec3(parent.min + parent.Size() * (anchorMin_ + span * pivot_) + position_, node->position_.z);
 }
-void RectTransform::SetLocalPosition(Vec3 p) { SetAnchoredPosition(position + Vec2(p - LocalPosition())); }
+void RectTransform::SetLocalPosition(Vec3 p) { SetAnchoredPosition(position_ + Vec2(p - LocalPosition())); }
 
 void RectTransform::SetSize(int axis, float wanted) {
-    Vec2 delta = size;
-    delta[axis] = wanted - (anchorMax[axis] - anchorMin[axis]) * ParentRect().Size()[axis];
+    Vec2 delta = size_;
+    delta[axis] = wanted - (anchorMax_[axis] - anchorMin_[axis]) * ParentRect().Size()[axis];
     SetSizeDelta(delta);
 }
 void RectTransform::SetInset(int axis, bool farEdge, float inset, float wanted) {
-    Vec2 min = anchorMin, max = anchorMax, delta = size, at = position;
+    Vec2 min = anchorMin_, max = anchorMax_, delta = size_, at = position_;
     min[axis] = max[axis] = farEdge;
     delta[axis] = wanted;
-    at[axis] = farEdge ? -inset - wanted * (1 - pivot[axis]) : inset + wanted * pivot[axis];
+    at[axis] = farEdge ? -inset - wanted * (1 - pivot_[axis]) : inset + wanted * pivot_[axis];
     SetAnchors(min, max);
     SetSizeDelta(delta);
     SetAnchoredPosition(at);

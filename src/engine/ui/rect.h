@@ -12,11 +12,11 @@ class RectTransform : public Component, public Placer {
 public:
     RectTransform();
     static RectTransform& Of(Node& node);                                // made when missing
-    Vec2 AnchorMin() const { return anchorMin; }                         // parts of the parent, 0 to 1
-    Vec2 AnchorMax() const { return anchorMax; }
-    Vec2 Pivot() const { return pivot; }
-    Vec2 AnchoredPosition() const { return position; }                   // pivot, from the anchors
-    Vec2 SizeDelta() const { return size; }                              // size, beyond the distance between the anchors
+    Vec2 AnchorMin() const { return anchorMin_; }                        // parts of the parent, 0 to 1
+    Vec2 AnchorMax() const { return anchorMax_; }
+    Vec2 Pivot() const { return pivot_; }
+    Vec2 AnchoredPosition() const { return position_; }                  // pivot, from the anchors
+    Vec2 SizeDelta() const { return size_; }                             // size, beyond the distance between the anchors
     void SetAnchors(Vec2 min, Vec2 max);                                 // keeps position and size delta
     void SetPivot(Vec2 pivot);
     void SetAnchoredPosition(Vec2 position);
@@ -52,8 +52,8 @@ private:
     void Set(Vec2& field, Vec2 value, bool mayResize);
     static void ForgetReach(const Node* from);                           // of it and of all above
 
-    Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, position{0}, size{100};
-    FIELDS(anchorMin, anchorMax, pivot, position, size)
+    Vec2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, position_{0}, size_{100};
+    FIELDS(anchorMin_, anchorMax_, pivot_, position_, size_)
 
     mutable Rect rect_;                                                  // right while the node's place in the world is
     Vec2 known_{-1}, laidOut_{-1};                                       // its size when all was told of it; as the last layout left it

@@ -22,8 +22,8 @@ void Selectable::OnDisable() {
     inside_ = down_ = selected_ = false;
     if (EventSystem::Selected() == node) EventSystem::Select({});
 }
-void Selectable::SetInteractable(bool on) { if (std::exchange(interactable, on) != on) Refresh(); }
-bool Selectable::IsInteractable() const { return interactable && CanvasGroup::Allows(*node); }
+void Selectable::SetInteractable(bool on) { if (std::exchange(interactable_, on) != on) Refresh(); }
+bool Selectable::IsInteractable() const { return interactable_ && CanvasGroup::Allows(*node); }
 
 void Selectable::Refresh() {
     if (!Running()) return;
@@ -39,10 +39,10 @@ void Selectable::Refresh() {
 }
 void Selectable::RefreshBelow(const Node& node) { for (auto& s : node.GetAllBelow<Selectable>()) s->Refresh(); }
 
-Ref<Box> Selectable::OwnBox() const { return boxes.empty() ? node->Get<Box>() : boxes.front(); }
+Ref<Box> Selectable::OwnBox() const { return boxes_.empty() ? node->Get<Box>() : boxes_.front(); }
 void Selectable::Show(State state, Animate animate) {
     const char* name = state == State::Pressed ? "pressed" : state == State::Focus ? "focus" : state == State::Off ? "off" : "";
-    for (auto& box : boxes.empty() ? std::vector{OwnBox()} : boxes) {
+    for (auto& box : boxes_.empty() ? std::vector{OwnBox()} : boxes_) {
         if (!box) continue;
         const bool rises = box->State() == "pressed";
         box->SetState(name,
@@ -69,7 +69,7 @@ void Selectable::OnPointerEnter(PointerEvent&) { inside_ = true; Refresh(); }
 void Selectable::OnPointerExit(PointerEvent&) { inside_ = false; Refresh(); }
 void Selectable::OnPointerDown(PointerEvent&) {
     down_ = true;
-    if (navigate && IsInteractable()) EventSystem::Select(node);
+    if (navigate_ && IsInteractable()) EventSystem::Select(node);
     Refresh();
 }
 void Selectable::OnPointerUp(PointerEvent&) { down_ = false; Refresh(); }
@@ -136,7 +136,7 @@ void Selectable::SelectFirst() {
 // ---- Button ---------------------------------------------------------------------------------------------------------------
 void Button::Click() {
     const Pin pin(this);
-    Call(click);
+    Call(click_);
     clicked();
 }
 void Button::OnPointerClick(PointerEvent&) {

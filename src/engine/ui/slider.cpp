@@ -8,69 +8,69 @@ namespace engine {
 COMPONENT(Slider, Selectable)
 
 void Slider::OnEnable() {
-    value = Fit(value);
+    value_ = Fit(value_);
     Place();
     Selectable::OnEnable();
 }
 float Slider::Fit(float v) const {
-    v = std::max(min, std::min(v, max));              // a range without room has one value; not-a-number is the lowest
-    if (steps > 0 && max > min) v = min + Round((v - min) / (max - min) * float(steps)) / float(steps) * (max - min);
-    return wholeNumbers ? Round(v) : v;
+    v = std::max(min_, std::min(v, max_));            // a range without room has one value; not-a-number is the lowest
+    if (steps_ > 0 && max_ > min_) v = min_ + Round((v - min_) / (max_ - min_) * float(steps_)) / float(steps_) * (max_ - min_);
+    return wholeNumbers_ ? Round(v) : v;
 }
 void Slider::SetValueSilently(float v) {
     v = Fit(v);
-    if (v == value) return;
-    value = v;
+    if (v == value_) return;
+    value_ = v;
     Place();
 }
 void Slider::SetValue(float v) {
-    const float before = value;
+    const float before = value_;
     SetValueSilently(v);
-    if (value == before) return;
+    if (value_ == before) return;
     const Pin pin(this);
-    Call(change, {value, {}});
-    changed(value);
+    Call(change_, {value_, {}});
+    changed(value_);
 }
 void Slider::SetRange(float low, float high) {
-    min = low;
-    max = high;
-    SetValue(value);
+    min_ = low;
+    max_ = high;
+    SetValue(value_);
     Place();
 }
 
 void Slider::Place() {
     Tweens::Kill(this);
-    PlaceHandle(InverseLerp(min, max, value));
-    if (number) number->SetText(Format(format, value));
+    PlaceHandle(InverseLerp(min_, max_, value_));
+    if (number_) number_->SetText(Format(format_, value_));
 }
 void Slider::PlaceHandle(float part) {
-    if (reverse) part = 1 - part;
-    if (fill) {
-        Vec2 low = fill->AnchorMin(), high = fill->AnchorMax();
-        (reverse ? low : high)[vertical] = part;
-        fill->SetAnchors(low, high);
+    if (reverse_) part = 1 - part;
+    if (fill_) {
+        Vec2 low = fill_->AnchorMin(), high = fill_->AnchorMax();
+        (reverse_ ? low : high)[vertical_] = part;
+        fill_->SetAnchors(low, high);
     }
-    if (handle) {
-        Vec2 low = handle->AnchorMin(), high = handle->AnchorMax();
-        low[vertical] = high[vertical] = part;
-        handle->SetAnchors(low, high);
+    if (handle_) {
+        Vec2 low = handle_->AnchorMin(), high = handle_->AnchorMax();
+        low[vertical_] = high[vertical_] = part;
+        handle_->SetAnchors(low, high);
     }
 }
 void Slider::GlideTo(float mark) {
-    const float from = InverseLerp(min, max, value);
+    const float from = InverseLerp(min_, max_, value_);
     SetValue(mark);
-    Tweens::Value(this, from, InverseLerp(min, max, value), 0.14f, [this](float part) { PlaceHandle(part); });
+    Tweens::Value(this, from, InverseLerp(min_, max_, value_), 0.14f, [this](float part) { PlaceHandle(part); });
 }
 
 // The handle keeps the place under the finger where it was gripped; a touch beside it brings it there.
 void Slider::Follow(const PointerEvent& e) {
-    auto* way = handle ? handle->node->Parent()->Rectangle() : node->Rectangle();
+    auto* way = handle_ ? handle_->node->Parent()->Rectangle() : node->Rectangle();
     Vec2 local;
     if (!way || !way->ScreenToLocal(e.position, local)) return;
     const Rect& room = way->LocalRect();
-    if (room.Size()[vertical] <= 0) return;
-    const float part = Clamp01((local[vertical] - room.min[vertical]) / room.Size()[vertical] - grip_);
-    SetValue(Lerp(min, max, reverse ? 1 - part : part));
+    if (room.Size()[vertical_] <= 0) return;
+    const float part = Clamp01((local[vertical_] - room.min[vertical_]) / room.Size()[vertical_] - grip_);
+    SetValue(Lerp(min_, max_, reverse_ ? 1 - part : part));
 }
 void Slider::OnPointerDown(PointerEvent& e) {
     Selectable::OnPointerDown(e);
@@ -79,9 +79,9 @@ void Slider::OnPointerDown(PointerEvent& e) {
     pressed();
     Vec2 local;
     grip_ = 0;
-    if (handle && handle->ScreenToLocal(e.position, local) && handle->LocalRect().Contains(local)) {
-        const float room = handle->node->Parent()->Rectangle()->Size()[vertical];
-        if (room > 0) grip_ = (local[vertical] - handle->LocalRect().Center()[vertical]) / room;
+    if (handle_ && handle_->ScreenToLocal(e.position, local) && handle_->LocalRect().Contains(local)) {
+        const float room = handle_->node->Parent()->Rectangle()->Size()[vertical_];
+        if (room > 0) grip_ = (local[vertical_] - handle_->LocalRect().Center()[vertical_]) / room;
     } else if (!node->GetAbove<ScrollRect>()) {
         Follow(e);
     }
@@ -91,34 +91,34 @@ void Slider::OnPointerUp(PointerEvent& e) {
     Selectable::OnPointerUp(e);
     if (!IsInteractable()) return;
     if (!e.dragging) Follow(e);                       // in a list a finger may have wanted to scroll: only a tap counts
-    if (!marks.empty()) {
-        auto nearer = [this](float a, float b) { return std::abs(a - value) < std::abs(b - value); };
-        GlideTo(*std::min_element(marks.begin(), marks.end(), nearer));
+    if (!marks_.empty()) {
+        auto nearer = [this](float a, float b) { return std::abs(a - value_) < std::abs(b - value_); };
+        GlideTo(*std::min_element(marks_.begin(), marks_.end(), nearer));
     }
     released();
 }
 bool Slider::OnMove(Vec2 direction) {
-    if (direction[vertical] == 0) return Selectable::OnMove(direction);
+    if (direction[vertical_] == 0) return Selectable::OnMove(direction);
     if (!IsInteractable()) return true;
-    const float way = reverse ? -direction[vertical] : direction[vertical];
-    if (marks.empty()) {
-        const float step = (max - min) / float(steps > 0 ? steps : 20);
-        SetValue(value + way * (wholeNumbers ? std::max(1.0f, Round(step)) : step));
+    const float way = reverse_ ? -direction[vertical_] : direction[vertical_];
+    if (marks_.empty()) {
+        const float step = (max_ - min_) / float(steps_ > 0 ? steps_ : 20);
+        SetValue(value_ + way * (wholeNumbers_ ? std::max(1.0f, Round(step)) : step));
     } else {
-        std::vector<float> sorted(marks);
+        std::vector<float> sorted(marks_);
         std::sort(sorted.begin(), sorted.end());
-        auto next = std::upper_bound(sorted.begin(), sorted.end(), value);
+        auto next = std::upper_bound(sorted.begin(), sorted.end(), value_);
         if (way > 0) GlideTo(next == sorted.end() ? sorted.back() : *next);
-        else GlideTo(*std::prev(std::max(sorted.begin() + 1, std::lower_bound(sorted.begin(), sorted.end(), value))));
+        else GlideTo(*std::prev(std::max(sorted.begin() + 1, std::lower_bound(sorted.begin(), sorted.end(), value_))));
     }
     return true;
 }
 // Held: its number is live.
 void Slider::Show(State state, Animate animate) {
     Selectable::Show(state, animate);
-    if (!number || (handle && number->node->Parent() == handle->node)) return;           // on the pale handle cyan could not be read
+    if (!number_ || (handle_ && number_->node->Parent() == handle_->node)) return;       // on the pale handle cyan could not be read
     const Color live("cyan");
-    if (state == State::Pressed) number->SetColor(live); else number->ResetColor();
+    if (state == State::Pressed) number_->SetColor(live); else number_->ResetColor();
 }
 
 }  // namespace engine

@@ -30,7 +30,7 @@ void UI::NoteSize(RectTransform& rect) {
     if (now != rect.laidOut_) Layout::Mark(rect);
     for (Node* n : rect.node->Children()) {
         RectTransform* child = n->Rectangle();
-        if (child && child->Running() && child->anchorMin != child->anchorMax) NoteSize(*child);
+        if (child && child->Running() && child->anchorMin_ != child->anchorMax_) NoteSize(*child);
     }
 }
 
@@ -166,7 +166,7 @@ struct UI::Gatherer {
     }
     void Add(Graphic& graphic, const State& state, Sheet& sheet) {
         if (graphic.BuildsInk()) {
-            const Color ink = (graphic.color ? *graphic.color : state.ink).WithAlpha(1);
+            const Color ink = (graphic.color_ ? *graphic.color_ : state.ink).WithAlpha(1);
             if (std::exchange(graphic.ink_, ink) != ink) graphic.stale_ = true;
         }
         const bool masked = graphic.maskable;
@@ -221,7 +221,7 @@ void UI::MakeBatches(Sheet& sheet) {
         if (graphic.paint_.vertices.empty()) continue;
         Mat4 transform = graphic.node->ToWorld();
         transform[3] += Vec4(item.sunk, 0, 0);
-        sheet.batches.push_back({&graphic.paint_, transform, tint, item.clip, item.clipRadius, graphic.material.get(), item.clipFade});
+        sheet.batches.push_back({&graphic.paint_, transform, tint, item.clip, item.clipRadius, graphic.material_.get(), item.clipFade});
         seen.push_back({{glm::max(bounds.min, item.clip.min), glm::min(bounds.max, item.clip.max)},
             graphic.BuildsInk() || graphic.paint_.vertices.size() == 4});
     }

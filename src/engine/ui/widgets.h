@@ -12,7 +12,7 @@ class Selectable : public Component, public IPointerEnter, public IPointerExit, 
                    public ISelect, public IDeselect, public IMove {
 public:
     INNER_ENUM(State, Rest, Hover, Pressed, Focus, Off)
-    bool Interactable() const { return interactable; }                   // its own switch
+    bool Interactable() const { return interactable_; }                  // its own switch
     virtual void SetInteractable(bool on);
     bool IsInteractable() const;                                         // with the groups above
     State Current() const { return state_; }
@@ -44,12 +44,12 @@ protected:
 
 private:
     Ref<Selectable> Next(Vec2 direction) const;
-    bool TakesFocus() const { return navigate && IsInteractable() && InReach(); }
-    std::vector<Ref<Box>> boxes;                                         // that show its state; its node's own when none is named
-    bool interactable = true, navigate = true;
+    bool TakesFocus() const { return navigate_ && IsInteractable() && InReach(); }
+    std::vector<Ref<Box>> boxes_;                                        // that show its state; its node's own when none is named
+    bool interactable_ = true, navigate_ = true;
     State state_ = State::Rest;
     bool inside_ = false, down_ = false, selected_ = false;
-    FIELDS(boxes, interactable, navigate)
+    FIELDS(boxes_, interactable_, navigate_)
 };
 
 class Button : public Selectable, public IPointerClick, public ISubmit {
@@ -59,8 +59,8 @@ public:
     void OnPointerClick(PointerEvent& e) override;
     void OnSubmit() override;
 private:
-    std::vector<Action> click;                                           // bound in the template
-    FIELDS(click)
+    std::vector<Action> click_;                                          // bound in the template
+    FIELDS(click_)
     METHODS(Click)
 };
 
@@ -68,11 +68,11 @@ private:
 class ToggleGroup;
 class Toggle : public Selectable, public IPointerClick, public ISubmit {
 public:
-    bool IsOn() const { return isOn; }
+    bool IsOn() const { return isOn_; }
     void SetOn(bool on);                                                 // raises `changed` when it changes
     void SetOnSilently(bool on);
     void Tell();                                                         // raises it in any case
-    const Ref<ToggleGroup>& Group() const { return group; }
+    const Ref<ToggleGroup>& Group() const { return group_; }
     void SetGroup(Ref<ToggleGroup> group);
     Event<bool> changed;
     void OnPointerClick(PointerEvent& e) override;
@@ -85,16 +85,16 @@ private:
     friend class ToggleGroup;
     void Flip();
     void PlaceKnob(float to);
-    bool isOn = false;
-    Ref<Node> mark;                                                      // shown while on
-    Ref<RectTransform> knob;                                             // slides from its place at the left, or below, to the other end
-    bool vertical = false, reverse = false;                              // reverse: on is where it starts
-    std::string onLook;                                                  // of its box while on; empty: the same
-    Ref<ToggleGroup> group;
-    std::vector<Action> change;
+    bool isOn_ = false;
+    Ref<Node> mark_;                                                     // shown while on
+    Ref<RectTransform> knob_;                                            // slides from its place at the left, or below, to the other end
+    bool vertical_ = false, reverse_ = false;                            // reverse: on is where it starts
+    std::string onLook_;                                                 // of its box while on; empty: the same
+    Ref<ToggleGroup> group_;
+    std::vector<Action> change_;
     std::string offLook_;
     float place_ = 0, margin_ = -1;                                      // of the knob: 0 to 1; from the edge, as in the template
-    FIELDS(isOn, mark, knob, vertical, reverse, onLook, group, change)
+    FIELDS(isOn_, mark_, knob_, vertical_, reverse_, onLook_, group_, change_)
 };
 
 // At most one is on. The old one's "off" comes before the new one's "on".
@@ -154,17 +154,17 @@ private:
 
 class Slider : public Selectable, public IBeginDrag, public IDrag {
 public:
-    float Value() const { return value; }
+    float Value() const { return value_; }
     void SetValue(float value);                                          // raises `changed` when it changes
     void SetValueSilently(float value);
     void SetRange(float min, float max);
-    float Min() const { return min; }
-    float Max() const { return max; }
+    float Min() const { return min_; }
+    float Max() const { return max_; }
     Event<float> changed;
     Event<> pressed, released;
     void OnPointerDown(PointerEvent& e) override;
     void OnPointerUp(PointerEvent& e) override;
-    void OnBeginDrag(PointerEvent& e) override { ScrollRect::HandOver(e, *node, !vertical, vertical); }
+    void OnBeginDrag(PointerEvent& e) override { ScrollRect::HandOver(e, *node, !vertical_, vertical_); }
     void OnDrag(PointerEvent& e) override;
     bool OnMove(Vec2 direction) override;
 protected:
@@ -177,23 +177,23 @@ private:
     void GlideTo(float mark);                                            // the value is there at once
     void Follow(const PointerEvent& e);
     float Fit(float value) const;
-    float value = 0, min = 0, max = 1;
-    bool wholeNumbers = false, vertical = false, reverse = false;        // reverse: the lowest value is at the right, or above
+    float value_ = 0, min_ = 0, max_ = 1;
+    bool wholeNumbers_ = false, vertical_ = false, reverse_ = false;     // reverse: the lowest value is at the right, or above
     // as many as there are from the lowest to the highest value; 0: any value
-    int steps = 0;
-    std::vector<float> marks;                                            // it snaps to these when it is let go
-    Ref<RectTransform> fill, handle;
-    Ref<Label> number;
-    std::string format = "{0:0}";                                        // of the value in that label
-    std::vector<Action> change;
+    int steps_ = 0;
+    std::vector<float> marks_;                                           // it snaps to these when it is let go
+    Ref<RectTransform> fill_, handle_;
+    Ref<Label> number_;
+    std::string format_ = "{0:0}";                                       // of the value in that label
+    std::vector<Action> change_;
     float grip_ = 0;                                                     // where the finger holds the handle, parts of the way
-    FIELDS(value, min, max, wholeNumbers, vertical, reverse, steps, marks, fill, handle, number, format, change)
+    FIELDS(value_, min_, max_, wholeNumbers_, vertical_, reverse_, steps_, marks_, fill_, handle_, number_, format_, change_)
 };
 
 class InputField : public Selectable, public IPointerClick, public IBeginDrag, public IDrag, public ISubmit {
 public:
     INNER_ENUM(Content, Any, Integer, Decimal, Password)
-    const std::string& Text() const { return text; }
+    const std::string& Text() const { return text_; }
     void SetText(std::string text);                                      // raises `changed` when it changes
     void SetTextSilently(std::string text);
     int limit = 0;                                                       // characters; 0: none
@@ -225,23 +225,23 @@ private:
     int CharacterAt(Vec2 pixels) const;
     void ShowText();
     void ShowCaret();
-    std::string text;
-    Ref<Label> label, placeholder;
-    Ref<Drawing> marks;                                                  // draws caret and selection, under the label and as large
+    std::string text_;
+    Ref<Label> label_, placeholder_;
+    Ref<Drawing> marks_;                                                 // draws caret and selection, under the label and as large
     int caret_ = 0, anchor_ = 0;                                         // characters; what is between them is selected
     bool focused_ = false, caretShows_ = false;
     std::string held_;                                                   // a key that repeats
     double next_ = 0, blink_ = 0;
-    FIELDS(text, limit, readOnly, multiLine, upper, contentType, label, placeholder, marks)
+    FIELDS(text_, limit, readOnly, multiLine, upper, contentType, label_, placeholder_, marks_)
 };
 
 // One choice of a list that opens beside it.
 class Dropdown : public Selectable, public IPointerClick, public ISubmit, public ICancel {
 public:
     struct Option { std::string text; std::shared_ptr<Sprite> image; FIELDS(text, image) };
-    const std::vector<Option>& Options() const { return options; }
+    const std::vector<Option>& Options() const { return options_; }
     void SetOptions(std::vector<Option> options);
-    int Value() const { return value; }
+    int Value() const { return value_; }
     void SetValue(int value);                                            // raises `changed` when it changes
     void SetValueSilently(int value);
     Event<int> changed;
@@ -256,12 +256,12 @@ protected:
 private:
     void ShowValue();
     void PlaceList();
-    std::vector<Option> options;
-    int value = 0;
-    Ref<Label> caption;
-    Ref<Node> list, item;                                                // the list, and the button in it to copy
+    std::vector<Option> options_;
+    int value_ = 0;
+    Ref<Label> caption_;
+    Ref<Node> list_, item_;                                              // the list, and the button in it to copy
     Ref<Node> blocker_;                                                  // a touch beside the list closes it
-    FIELDS(options, value, caption, list, item)
+    FIELDS(options_, value_, caption_, list_, item_)
 };
 
 }  // namespace engine

@@ -40,27 +40,27 @@ std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(std::s
 void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>& activityWeather) {
     const auto weather = AdjustWeadther(activityWeather);
     auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
-    _weatherImage->SetSprite(picture(weather->getMeteoIcon()));
-    _weatherDescriptionText->SetText(weather->GetWeatherDescription());
-    _temperatureText->SetText(Format("{0:0}°", weather->Temperature));
-    _windImage->SetSprite(picture(weather->GetWindIcon()));
-    _windImage->node->SetLocalEuler({0, 0, -weather->WindDirection});
-    _windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind() / Knot)));
-    _windDirectionText->SetText(Format("{0:0}°", weather->WindDirection));
+    m_weatherImage->SetSprite(picture(weather->getMeteoIcon()));
+    m_weatherDescriptionText->SetText(weather->GetWeatherDescription());
+    m_temperatureText->SetText(Format("{0:0}°", weather->Temperature));
+    m_windImage->SetSprite(picture(weather->GetWindIcon()));
+    m_windImage->node->SetLocalEuler({0, 0, -weather->WindDirection});
+    m_windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind() / Knot)));
+    m_windDirectionText->SetText(Format("{0:0}°", weather->WindDirection));
 }
 
 void FlightActivityTimerView::Initialize() {
-    _timer.OnTimerUpdate.Remove(this, &FlightActivityTimerView::Show);
-    _timer.StopTimer(false);
+    m_timer.OnTimerUpdate.Remove(this, &FlightActivityTimerView::Show);
+    m_timer.StopTimer(false);
 }
-void FlightActivityTimerView::Show(int seconds) { if (_timerView) _timerView->SetText(AppUtils::FormatPrettyTimeCeil(seconds)); }
+void FlightActivityTimerView::Show(int seconds) { if (m_timerView) m_timerView->SetText(AppUtils::FormatPrettyTimeCeil(seconds)); }
 void FlightActivityTimerView::RefreshTimer(int64_t refreshTimestamp, Callback<> OnTimerEnd) {
     const int left = ToInt(refreshTimestamp - RW_Main::TimeUtc.Unix());
     Show(left);
     if (left < 1) return;
-    _timer.OnTimerEnd.Add(OnTimerEnd);
-    _timer.OnTimerUpdate.Add(this, &FlightActivityTimerView::Show);
-    _timer.StartTimer(left);
+    m_timer.OnTimerEnd.Add(OnTimerEnd);
+    m_timer.OnTimerUpdate.Add(this, &FlightActivityTimerView::Show);
+    m_timer.StartTimer(left);
 }
 
 }  // namespace game

@@ -30,9 +30,9 @@ public:
     // The one that he will fly in: who learns to fly has a fine day, whatever the station reports.
     static std::shared_ptr<RW_Weather> AdjustWeadther(std::shared_ptr<RW_Weather> activityWeather);
 private:
-    Ref<Label> _weatherDescriptionText, _temperatureText, _windStrengthText, _windDirectionText;
-    Ref<Image> _weatherImage, _windImage;             // the second turns with the wind
-    FIELDS(_weatherDescriptionText, _temperatureText, _windStrengthText, _windDirectionText, _weatherImage, _windImage)
+    Ref<Label> m_weatherDescriptionText, m_temperatureText, m_windStrengthText, m_windDirectionText;
+    Ref<Image> m_weatherImage, m_windImage;           // the second turns with the wind
+    FIELDS(m_weatherDescriptionText, m_temperatureText, m_windStrengthText, m_windDirectionText, m_weatherImage, m_windImage)
 };
 
 class FlightActivityTimerView : public Component {
@@ -40,12 +40,12 @@ public:
     void Initialize();                                // nothing runs
     void RefreshTimer(int64_t refreshTimestamp, Callback<> OnTimerEnd);
 protected:
-    void OnDisable() override { _timer.StopTimer(false); }
+    void OnDisable() override { m_timer.StopTimer(false); }
 private:
     void Show(int seconds);
-    Ref<Label> _timerView;
-    FIELDS(_timerView)
-    Timer _timer{Timer::TimingPolicy::ALL};
+    Ref<Label> m_timerView;
+    FIELDS(m_timerView)
+    Timer m_timer{Timer::TimingPolicy::ALL};
 };
 
 }  // namespace game

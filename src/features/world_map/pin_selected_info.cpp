@@ -10,7 +10,7 @@ namespace game {
 COMPONENT(PinSelectedInfo)
 
 void PinSelectedInfo::Show(bool on) {
-    if (canvasgroup) canvasgroup->SetAlpha(on), canvasgroup->SetBlocksRaycasts(on);
+    if (m_canvasgroup) m_canvasgroup->SetAlpha(on), m_canvasgroup->SetBlocksRaycasts(on);
 }
 
 void PinSelectedInfo::Repaint() {
@@ -19,8 +19,8 @@ void PinSelectedInfo::Repaint() {
     const auto from = flight ? flight->departureAirport() : nullptr, to = flight ? flight->arrivalAirport() : nullptr;
     const bool shown = from && to && flight->Aircraft() && !(activity && activity->isSelectable());
     Show(shown);
-    if (!shown || !mapManager) return;
-    node->SetLocalPosition(mapManager->CalculatePinPosition360(flight->Latitude, flight->Longitude));
+    if (!shown || !m_mapManager) return;
+    node->SetLocalPosition(m_mapManager->CalculatePinPosition360(flight->Latitude, flight->Longitude));
     m_speed->SetText(Format("{0:0}\u00a0kn", flight->speed / Knot));
     m_altitude->SetText(Format(Culture::Device(), "{0:N0}\u00a0ft", flight->altitude / Foot));
     const std::string type = flight->AircraftID();

@@ -17,13 +17,13 @@ protected:
 private:
     void Repaint();
     void Show(bool on);
-    Ref<MapManager> mapManager;
-    Ref<CanvasGroup> canvasgroup;
+    Ref<MapManager> m_mapManager;
+    Ref<CanvasGroup> m_canvasgroup;
     Ref<Image> m_airplaneImage;
     Ref<Label> m_airplaneName, m_flightNumber, m_speed, m_altitude;
     Ref<Label> m_departureAirportCode, m_departureAirportLocation, m_departureAirportTime, m_arrivalAirportCode, m_arrivalAirportLocation,
         m_arrivalAirportTime;
-    FIELDS(mapManager, canvasgroup, m_airplaneImage, m_airplaneName, m_flightNumber, m_speed, m_altitude, m_departureAirportCode,
+    FIELDS(m_mapManager, m_canvasgroup, m_airplaneImage, m_airplaneName, m_flightNumber, m_speed, m_altitude, m_departureAirportCode,
         m_departureAirportLocation, m_departureAirportTime, m_arrivalAirportCode, m_arrivalAirportLocation, m_arrivalAirportTime)
 };
 

@@ -25,15 +25,15 @@ void AircraftCamera::Take(Node& holder, float degrees) {
     camera.node->SetLocalPosition(Vec3(0));
     camera.node->SetLocalRotation({1, 0, 0, 0});
 }
-void AircraftCamera::Init() { Take(*node, FieldOfView); }
+void AircraftCamera::Init() { Take(*node, m_FieldOfView); }
 
 void AircraftCamera::OnUpdate() {
     if (node->Children().empty() || !Plane()) return;
     node->SetLocalPosition(startPosition);
-    const float rate = Clamp01(glm::length(Plane()->RigidBody->velocity) / ratio * Time::dt);
+    const float rate = Clamp01(glm::length(Plane()->RigidBody->velocity) / m_ratio * Time::dt);
     Vec3 turned = node->LocalEuler();
     for (int axis = 0; axis < 3; ++axis)
-        turned[axis] += WrapAngle(startAngle[axis] + Random::Shared().Range(-range, range) - turned[axis]) * rate;
+        turned[axis] += WrapAngle(startAngle[axis] + Random::Shared().Range(-m_range, m_range) - turned[axis]) * rate;
     node->SetLocalRotation(FromEuler(turned));
 }
 
@@ -46,39 +46,39 @@ void AircraftCameraRoll::OnLateUpdate() {
 
 // ---- As it passes by --------------------------------------------------------------------------------------------------------------------
 void AircraftCameraDynamic::Init() {
-    Take(*CameraHolder, InitialFieldOfView);
+    Take(*m_CameraHolder, m_InitialFieldOfView);
     Reset();
 }
 void AircraftCameraDynamic::Reset() {
-    if (!CameraHolder || CameraHolder->Children().empty() || !Plane()) return;
+    if (!m_CameraHolder || m_CameraHolder->Children().empty() || !Plane()) return;
     static constexpr CircleShot::Kind kind{{8, 25}, {2, 10}, {100, 200}, {1, 4}};
     const Aircraft& plane = *Plane();
-    const float seconds = shot.Begin(kind, plane.node->Position(), plane.node->Forward() * glm::length(plane.Velocity));
+    const float seconds = m_shot.Begin(kind, plane.node->Position(), plane.node->Forward() * glm::length(plane.Velocity));
     CancelCall(&AircraftCameraDynamic::Reset);
     After(seconds, &AircraftCameraDynamic::Reset);
     FlownLevel()->ClearReplayParticles();
 }
 // By night it looks down on the airplane: lights of towns are behind it then, and not an empty sky.
 Vec3 AircraftCameraDynamic::Stand() const {
-    const Vec3 at = shot.Position(), plane = Plane()->node->Position();
+    const Vec3 at = m_shot.Position(), plane = Plane()->node->Position();
     const auto sky = Sky::Current();
     const float down = sky ? 0.24f * sky->Night() : 0, high = plane.y + down * glm::distance(Vec2(at.x, at.z), Vec2(plane.x, plane.z));
     return {at.x, down > 0 ? std::max(at.y, high) : at.y, at.z};
 }
-float AircraftCameraDynamic::Lens(float metres) const { return Closer(shot.FieldOfView(metres, 5), *Plane(), metres, 2); }
+float AircraftCameraDynamic::Lens(float metres) const { return Closer(m_shot.FieldOfView(metres, 5), *Plane(), metres, 2); }
 void AircraftCameraDynamic::OnLateUpdate() {
-    if (!CameraHolder || CameraHolder->Children().empty() || !Plane()) return;
+    if (!m_CameraHolder || m_CameraHolder->Children().empty() || !Plane()) return;
     constexpr float lost = 7000;                       // metres: the world has moved below the airplane
     const Vec3 plane = Plane()->node->Position();
-    shot.Advance(Time::dt);
-    if (glm::distance(shot.Position(), plane) > lost) Reset();
+    m_shot.Advance(Time::dt);
+    if (glm::distance(m_shot.Position(), plane) > lost) Reset();
 
-    CameraHolder->SetPosition(OutsideAirplanes(WithinSight(Stand(), plane)));
-    LookAt(*CameraHolder, plane);
+    m_CameraHolder->SetPosition(OutsideAirplanes(WithinSight(Stand(), plane)));
+    LookAt(*m_CameraHolder, plane);
     Camera& camera = *MainCamera();
     camera.node->SetLocalPosition(Vec3(0));
     camera.node->SetLocalRotation({1, 0, 0, 0});
-    const float far = glm::distance(CameraHolder->Position(), plane),
+    const float far = glm::distance(m_CameraHolder->Position(), plane),
                 zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
     camera.fieldOfView = glm::clamp(Lens(far) * (1 + 0.7f * zoom), 1.f, 120.f);
     camera.nearClip = far < 100 ? 2 : 2 + 30 * std::min((far - 100) / 900, 1.f);

@@ -19,8 +19,8 @@ protected:
     Vec3 startPosition{0}, startAngle{0};
 
 private:
-    float FieldOfView = 60, range = 8, ratio = 300;                      // degrees; degrees of trembling; m/s of the strongest
-    FIELDS(FieldOfView, range, ratio)
+    float m_FieldOfView = 60, m_range = 8, m_ratio = 300;                // degrees; degrees of trembling; m/s of the strongest
+    FIELDS(m_FieldOfView, m_range, m_ratio)
 };
 
 // Beside the airplane, and upright: its banking shows.
@@ -42,10 +42,10 @@ protected:
     virtual float Lens(float metres) const;                              // degrees, for what is so far away
 
 private:
-    Ref<Node> CameraHolder;
-    float InitialFieldOfView = 60;                                       // degrees
-    CircleShot shot;
-    FIELDS(CameraHolder, InitialFieldOfView)
+    Ref<Node> m_CameraHolder;
+    float m_InitialFieldOfView = 60;                                     // degrees
+    CircleShot m_shot;
+    FIELDS(m_CameraHolder, m_InitialFieldOfView)
 };
 
 // Follows it from the tower of an airport that is near; elsewhere as the one above.

@@ -13,7 +13,7 @@ DATA_ASSET(GameOverCameraBehaviourParams)
 
 // ---- A crash ----------------------------------------------------------------------------------------------------------------------------
 void GameOverCameraBehaviour::StartShot() {
-    m_executionTime = 0, fadeStarted = false;
+    m_executionTime = 0, m_fadeStarted = false;
     m_startFollowSpeed = m_params->m_aircraft->Velocita;
     m_startFollowDirection = m_params->m_aircraft->node->Forward();
     m_cameraYPosition = m_params->m_cameraSmooth->node->Position().y;
@@ -36,7 +36,7 @@ void GameOverCameraBehaviour::UpdateShot() {
         rig.SetRotation(glm::slerp(rig.Rotation(), LookRotation(wreck - rig.Position()), Clamp01(2 * Time::dt)));
         Time::scale = m_params->m_timeScaleAnimationCurve.Evaluate(Clamp01(m_executionTime / duration));
         m_executionTime += Time::dt;
-    } else if (!std::exchange(fadeStarted, true)) {
+    } else if (!std::exchange(m_fadeStarted, true)) {
         m_params->m_fadeCameraEffect->onFadeOutEnded.Once(this, &CameraBehaviour::End);
         m_params->m_fadeCameraEffect->FadeOut(m_params->m_fadeDuration);
     }

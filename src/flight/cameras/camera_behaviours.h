@@ -31,7 +31,7 @@ protected:
 private:
     float m_executionTime = 0, m_startFollowSpeed = 0, m_cameraYPosition = 0;        // seconds, m/s, metres
     Vec3 m_startFollowDirection{0};
-    bool fadeStarted = false;
+    bool m_fadeStarted = false;
 };
 
 // A flight that is won: the airplane goes on, and the camera stays behind.

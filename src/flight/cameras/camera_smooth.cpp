@@ -15,33 +15,33 @@ static Vec3 WorldPoint(const Node& of, Vec3 point) { return of.Position() + of.R
 
 void CameraSmooth::OnCreate() {
     if (node->Children().empty()) return LogError("CameraObject is null at awake");
-    cameraObject = node->Children().front();
+    m_cameraObject = node->Children().front();
 }
-void CameraSmooth::OnStart() { currentDistance = distance, runningHeight = height; }
+void CameraSmooth::OnStart() { m_currentDistance = distance, m_runningHeight = height; }
 
 // ---- What others ask for ----------------------------------------------------------------------------------------------------------------
 void CameraSmooth::BeginSmoothIn(float seconds) {
-    translationTime = seconds, translationElapsedTime01 = 0;
-    if (Target) localTraslation = LocalPoint(*Target, node->Position());
+    m_translationTime = seconds, m_translationElapsedTime01 = 0;
+    if (Target) m_localTraslation = LocalPoint(*Target, node->Position());
 }
 void CameraSmooth::SmoothIn(float seconds, Callback<> onSmoothInEnded) {
     BeginSmoothIn(seconds);
-    std::exchange(OnSmoothInEnded, std::move(onSmoothInEnded))();
+    std::exchange(m_onSmoothInEnded, std::move(onSmoothInEnded))();
 }
 void CameraSmooth::Straighten() {
-    if (cameraObject && cameraObject->Parent() == node)
-        cameraObject->SetLocalPosition(Vec3(0)), cameraObject->SetLocalRotation({1, 0, 0, 0});
+    if (m_cameraObject && m_cameraObject->Parent() == node)
+        m_cameraObject->SetLocalPosition(Vec3(0)), m_cameraObject->SetLocalRotation({1, 0, 0, 0});
 }
 void CameraSmooth::Reset() {
-    AngleX = AngleY = currentX = currentY = 0;
+    m_angleX = m_angleY = m_currentX = m_currentY = 0;
     Straighten();
-    runningHeight = height;
+    m_runningHeight = height;
 }
 void CameraSmooth::ToggleRotation() {
-    rotating = !rotating;
+    m_rotating = !m_rotating;
     Reset();
-    currentDistance = rotating ? kOrbit : distance;
-    if (!rotating) BeginSmoothIn(1);
+    m_currentDistance = m_rotating ? kOrbit : distance;
+    if (!m_rotating) BeginSmoothIn(1);
 }
 void CameraSmooth::ApplyStartCameraPosition() {
     const float angle = Radians(float(Random::Shared().Range(-30, 30)));
@@ -55,17 +55,17 @@ void CameraSmooth::OnFixedUpdate() {
     if (!plane || !Target || Master::GameState == eGameState::ANIMATION) return;
     const float dt = Time::dt;
     Follow(*plane, dt);
-    if (rotating) AngleY = 0, AngleX += dt / 5;
+    if (m_rotating) m_angleY = 0, m_angleX += dt / 5;
 
     auto gust = [&](float& current, float effect) {
         current = Lerp(current, effect / 500, Clamp01(2 * dt * (1 + Random::Shared().Range(0.f, 2 * Wind().force / 30))));
     };
-    gust(currentRafficaX, plane->effettoRafficaX);
-    gust(currentRafficaY, plane->effettoRafficaY);
-    node->SetPosition(AboveGround(OutsideAirplanes(node->Position() + Vec3(currentRafficaX, currentRafficaY, 0)), kClear));
-    if (translationElapsedTime01 < 1) return;
+    gust(m_currentRafficaX, plane->effettoRafficaX);
+    gust(m_currentRafficaY, plane->effettoRafficaY);
+    node->SetPosition(AboveGround(OutsideAirplanes(node->Position() + Vec3(m_currentRafficaX, m_currentRafficaY, 0)), kClear));
+    if (m_translationElapsedTime01 < 1) return;
     LookAround(*plane, dt);
-    std::exchange(OnSmoothInEnded, {})();
+    std::exchange(m_onSmoothInEnded, {})();
 }
 
 // Rough air shakes whoever looks on.
@@ -80,21 +80,21 @@ static Quat Shaking(const Aircraft& plane) {
 void CameraSmooth::Follow(const Aircraft& plane, float dt) {
     const float speed = plane.Velocita;
     const Vec3 turned = ToEuler(Target->Rotation()), forward = Target->Forward(), at = Target->Position();
-    b += WrapAngle(turned.z - b) * Clamp01(4 * dt);
+    m_b += WrapAngle(turned.z - m_b) * Clamp01(4 * dt);
     const float damping = plane.CameraVelocityHeightDumping * (1 + glm::clamp((100 - speed) / 10, 0.f, 3.f));
-    heightDampingFactor = plane.Vertical ? Lerp(heightDampingFactor, 20.f, Clamp01(dt))
-                                         : Lerp(heightDampingFactor, damping + speed / 330 * plane.CameraForwardDumping, Clamp01(5 * dt));
+    m_heightDampingFactor = plane.Vertical ? Lerp(m_heightDampingFactor, 20.f, Clamp01(dt))
+                                         : Lerp(m_heightDampingFactor, damping + speed / 330 * plane.CameraForwardDumping, Clamp01(5 * dt));
 
-    const float yaw = ToEuler(node->Rotation()).y, y = Radians(yaw + WrapAngle(turned.y - yaw) * Clamp01(rotationDamping * dt));
-    Vec3 place(at.x - std::sin(y) * currentDistance, 0, at.z - std::cos(y) * currentDistance);
+    const float yaw = ToEuler(node->Rotation()).y, y = Radians(yaw + WrapAngle(turned.y - yaw) * Clamp01(m_rotationDamping * dt));
+    Vec3 place(at.x - std::sin(y) * m_currentDistance, 0, at.z - std::cos(y) * m_currentDistance);
     place.y = Lerp(
-        node->Position().y, at.y + runningHeight - forward.y * distance * plane.CameraHeightDumping, Clamp01(heightDampingFactor * dt));
-    if (translationElapsedTime01 < 1) {
-        translationElapsedTime01 = Clamp01(translationElapsedTime01 + dt / translationTime);
-        place = Lerp(WorldPoint(*Target, localTraslation), place, 1 - std::pow(1 - translationElapsedTime01, 5.f));
+        node->Position().y, at.y + m_runningHeight - forward.y * distance * plane.CameraHeightDumping, Clamp01(m_heightDampingFactor * dt));
+    if (m_translationElapsedTime01 < 1) {
+        m_translationElapsedTime01 = Clamp01(m_translationElapsedTime01 + dt / m_translationTime);
+        place = Lerp(WorldPoint(*Target, m_localTraslation), place, 1 - std::pow(1 - m_translationElapsedTime01, 5.f));
     }
     node->SetPosition(place);
-    const Quat wanted = LookRotation(at + forward * std::max(2 * speed - 60, 15.f) - place, b);
+    const Quat wanted = LookRotation(at + forward * std::max(2 * speed - 60, 15.f) - place, m_b);
     const Quat steady = node->Rotation() * glm::inverse(m_shaken);
     m_shaken = Shaking(plane);
     node->SetRotation(glm::normalize(glm::slerp(steady, wanted, Clamp01(3 * dt)) * m_shaken));
@@ -102,28 +102,28 @@ void CameraSmooth::Follow(const Aircraft& plane, float dt) {
 
 // ---- Around it --------------------------------------------------------------------------------------------------------------------------
 void CameraSmooth::LookAround(const Aircraft& plane, float dt) {
-    if (!cameraObject || cameraObject->Parent() != node) return;         // another view has borrowed it
+    if (!m_cameraObject || m_cameraObject->Parent() != node) return;     // another view has borrowed it
     const Vec3 turned = ToEuler(plane.node->Rotation());
     auto lean = [](float degrees) { return glm::clamp(WrapAngle(degrees) * 0.001f, -0.05f, 0.05f); };
-    const float around = lean(turned.z) + AngleX + currentRafficaX, over = lean(turned.x) + AngleYOffset + AngleY + currentRafficaY;
+    const float around = lean(turned.z) + m_angleX + m_currentRafficaX, over = lean(turned.x) + AngleYOffset + m_angleY + m_currentRafficaY;
     const float t = Clamp01(3 * dt);
     if (around != 0 || over != 0) {
-        timeBack = TimeBack;
-        currentX = Lerp(currentX, 180 * around, t), currentY = Lerp(currentY, 20 * over, t);
+        m_timeBack = TimeBack;
+        m_currentX = Lerp(m_currentX, 180 * around, t), m_currentY = Lerp(m_currentY, 20 * over, t);
         Straighten();
-        Swing(*cameraObject, Target->Position() + plane.Velocity * dt, currentY, plane.node->Right(), -currentX, node->Up());
-    } else if (timeBack > 0) {
-        timeBack -= dt;
-        currentX = currentY = 0;
-        cameraObject->SetLocalPosition(Lerp(cameraObject->LocalPosition(), Vec3(0), t));
-        cameraObject->SetLocalRotation(glm::slerp(cameraObject->LocalRotation(), Quat(1, 0, 0, 0), t));
-        runningHeight = Lerp(runningHeight, height, t);
+        Swing(*m_cameraObject, Target->Position() + plane.Velocity * dt, m_currentY, plane.node->Right(), -m_currentX, node->Up());
+    } else if (m_timeBack > 0) {
+        m_timeBack -= dt;
+        m_currentX = m_currentY = 0;
+        m_cameraObject->SetLocalPosition(Lerp(m_cameraObject->LocalPosition(), Vec3(0), t));
+        m_cameraObject->SetLocalRotation(glm::slerp(m_cameraObject->LocalRotation(), Quat(1, 0, 0, 0), t));
+        m_runningHeight = Lerp(m_runningHeight, height, t);
     } else {
         Straighten();
-        runningHeight = height;
+        m_runningHeight = height;
     }
     // It swings along a terminal, not over its roof.
-    cameraObject->SetPosition(AboveGround(BeforeWalls(cameraObject->Position(), Target->Position()), 1));
+    m_cameraObject->SetPosition(AboveGround(BeforeWalls(m_cameraObject->Position(), Target->Position()), 1));
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@ public:
     void SmoothIn(float translationTime, Callback<> onSmoothInEnded = {});
     void ApplyStartCameraPosition();                                     // far behind, for a long way in
     void Reset();                                                        // straight from behind again
-    void SetPanAngle(Vec2 angle) { if (!rotating) AngleX = angle.x, AngleY = angle.y; }      // looks around: -1 to 1
+    void SetPanAngle(Vec2 angle) { if (!m_rotating) m_angleX = angle.x, m_angleY = angle.y; } // looks around: -1 to 1
     void ToggleRotation();                                               // circles the airplane all the time
 
 protected:
@@ -30,17 +30,17 @@ private:
     void Straighten();                                                   // the camera within the rig
     void BeginSmoothIn(float seconds);
 
-    float AngleX = 0, AngleY = 0, currentX = 0, currentY = 0;            // -1 to 1; degrees around it and over it, by now
-    float currentDistance = 10, runningHeight = 4;
-    float b = 0, heightDampingFactor = 0, rotationDamping = 2;           // its roll, degrees; shares of the way a second
-    float translationTime = 1, translationElapsedTime01 = 1, timeBack = -1;
-    float currentRafficaX = 0, currentRafficaY = 0;                      // gusts: metres, and parts of a look
+    float m_angleX = 0, m_angleY = 0, m_currentX = 0, m_currentY = 0;    // -1 to 1; degrees around it and over it, by now
+    float m_currentDistance = 10, m_runningHeight = 4;
+    float m_b = 0, m_heightDampingFactor = 0, m_rotationDamping = 2;     // its roll, degrees; shares of the way a second
+    float m_translationTime = 1, m_translationElapsedTime01 = 1, m_timeBack = -1;
+    float m_currentRafficaX = 0, m_currentRafficaY = 0;                  // gusts: metres, and parts of a look
     Quat m_shaken{1, 0, 0, 0};                                           // by rough air, at this moment
-    Vec3 localTraslation{0};                                             // where the glide began, as the airplane sees it
-    bool rotating = false;
-    Callback<> OnSmoothInEnded;
-    Ref<Node> cameraObject;
-    FIELDS(Target, distance, height, rotationDamping, TimeBack)
+    Vec3 m_localTraslation{0};                                           // where the glide began, as the airplane sees it
+    bool m_rotating = false;
+    Callback<> m_onSmoothInEnded;
+    Ref<Node> m_cameraObject;
+    FIELDS(Target, distance, height, m_rotationDamping, TimeBack)
 };
 
 }  // namespace game

@@ -14,10 +14,10 @@ static constexpr float kDrag = 0.05f;                  // parts of the screen: l
 static Vec2 PartOfScreen(Vec2 pixels) { return glm::clamp(pixels / Vec2(Screen::width, Screen::height), -1.f, 1.f); }
 
 void TouchLook::Reset() {
-    TargetZoom = TargetZoomDelta = initialDistance = 0;
-    TargetPan = TargetPanDelta = Vec2(0);
-    dragging = false;
-    mousedown = fingerId1 = fingerId2 = -1;
+    m_targetZoom = m_targetZoomDelta = m_initialDistance = 0;
+    m_targetPan = m_targetPanDelta = Vec2(0);
+    m_dragging = false;
+    m_mousedown = m_fingerId1 = m_fingerId2 = -1;
 }
 Vec2 TouchLook::KeyAxes() { return {Actions::Axis("ViewHorizontal"), Actions::Axis("ViewVertical")}; }
 
@@ -31,34 +31,34 @@ void TouchLook::Ease(Vec2 pan, float zoom) {
 void TouchLook::Read(float gain, Vec2 keys) {
     if (!InteractionEnabled) return;
     if (!Master::InputKeyboard) return ReadTouches(gain);
-    TargetPan = glm::clamp(TargetPan + keys * Time::dt, -1.f, 1.f);
+    m_targetPan = glm::clamp(m_targetPan + keys * Time::dt, -1.f, 1.f);
     ReadMouse(gain);
 }
 // After a tap it looks ahead.
 void TouchLook::EndPan() {
-    if (dragging) TargetPan = glm::clamp(TargetPan + TargetPanDelta, -1.f, 1.f);
-    else TargetPan = Vec2(0), TargetZoom = 0;
-    TargetPanDelta = Vec2(0);
+    if (m_dragging) m_targetPan = glm::clamp(m_targetPan + m_targetPanDelta, -1.f, 1.f);
+    else m_targetPan = Vec2(0), m_targetZoom = 0;
+    m_targetPanDelta = Vec2(0);
 }
 
 void TouchLook::ReadMouse(float gain) {
     const Vec2 at = Input::Mouse();
-    if (mousedown < 0) {
+    if (m_mousedown < 0) {
         const int button = Input::MouseButton(0) ? 0 : Input::MouseButton(1) ? 1 : -1;
-        if (button >= 0 && !m_held && MayBeginAt(at)) mousedown = button, firstTouchPosition = PartOfScreen(at);
+        if (button >= 0 && !m_held && MayBeginAt(at)) m_mousedown = button, m_firstTouchPosition = PartOfScreen(at);
         m_held = button >= 0;
         return;
     }
-    if (!Input::MouseButton(mousedown)) {
+    if (!Input::MouseButton(m_mousedown)) {
         EndPan();
-        TargetZoom = glm::clamp(TargetZoom + TargetZoomDelta, -1.f, 1.f), TargetZoomDelta = 0;
-        dragging = false, mousedown = -1;
+        m_targetZoom = glm::clamp(m_targetZoom + m_targetZoomDelta, -1.f, 1.f), m_targetZoomDelta = 0;
+        m_dragging = false, m_mousedown = -1;
         return;
     }
-    const Vec2 drag = firstTouchPosition - PartOfScreen(at);
-    if (glm::length(drag) > kDrag) dragging = true;
-    if (!dragging) return;
-    if (mousedown == 1) TargetZoomDelta = gain * drag.x; else TargetPanDelta = gain * drag;
+    const Vec2 drag = m_firstTouchPosition - PartOfScreen(at);
+    if (glm::length(drag) > kDrag) m_dragging = true;
+    if (!m_dragging) return;
+    if (m_mousedown == 1) m_targetZoomDelta = gain * drag.x; else m_targetPanDelta = gain * drag;
 }
 
 void TouchLook::ReadTouches(float gain) {
@@ -66,39 +66,39 @@ void TouchLook::ReadTouches(float gain) {
     auto there = [&](int finger) {
         return std::ranges::any_of(touches, [&](auto& t) { return t.finger == finger && t.phase != Input::Phase::Canceled; });
     };
-    if (!there(fingerId1)) fingerId1 = -1;             // it left while nobody looked
-    if (!there(fingerId2)) fingerId2 = -1;
+    if (!there(m_fingerId1)) m_fingerId1 = -1;         // it left while nobody looked
+    if (!there(m_fingerId2)) m_fingerId2 = -1;
     for (auto& touch : touches) {
         const Vec2 at = PartOfScreen(touch.position);
         if (touch.phase == Input::Phase::Ended) {
-            if (touch.finger == fingerId1) {
+            if (touch.finger == m_fingerId1) {
                 EndPan();
-                dragging = false, fingerId1 = -1;
-            } else if (touch.finger == fingerId2) {
-                TargetZoom = glm::clamp(TargetZoom + TargetZoomDelta, -1.f, 1.f);
-                TargetZoomDelta = initialDistance = 0;
-                fingerId2 = -1;
+                m_dragging = false, m_fingerId1 = -1;
+            } else if (touch.finger == m_fingerId2) {
+                m_targetZoom = glm::clamp(m_targetZoom + m_targetZoomDelta, -1.f, 1.f);
+                m_targetZoomDelta = m_initialDistance = 0;
+                m_fingerId2 = -1;
             }
         } else if (touch.phase == Input::Phase::Began) {
             if (!MayBeginAt(touch.position)) continue;
-            if (fingerId1 < 0) fingerId1 = touch.finger, firstTouchPosition = at;
-            else fingerId2 = touch.finger, secondTouchPosition = at;
+            if (m_fingerId1 < 0) m_fingerId1 = touch.finger, m_firstTouchPosition = at;
+            else m_fingerId2 = touch.finger, m_secondTouchPosition = at;
         } else if (touch.phase == Input::Phase::Moved) {
-            if (fingerId2 < 0) {
-                if (touch.finger != fingerId1) continue;
-                const Vec2 drag = firstTouchPosition - at;
-                if (glm::length(drag) > kDrag) dragging = true;
-                if (dragging) TargetPanDelta = gain * drag;
-            } else if (touch.finger == fingerId1 || touch.finger == fingerId2) {
-                dragging = true;
-                (touch.finger == fingerId1 ? firstTouchPosition : secondTouchPosition) = at;
+            if (m_fingerId2 < 0) {
+                if (touch.finger != m_fingerId1) continue;
+                const Vec2 drag = m_firstTouchPosition - at;
+                if (glm::length(drag) > kDrag) m_dragging = true;
+                if (m_dragging) m_targetPanDelta = gain * drag;
+            } else if (touch.finger == m_fingerId1 || touch.finger == m_fingerId2) {
+                m_dragging = true;
+                (touch.finger == m_fingerId1 ? m_firstTouchPosition : m_secondTouchPosition) = at;
             }
         }
     }
-    if (fingerId2 < 0) return;
-    const float apart = glm::distance(firstTouchPosition, secondTouchPosition);
-    if (initialDistance == 0) initialDistance = apart;
-    TargetZoomDelta = gain * (initialDistance - apart);
+    if (m_fingerId2 < 0) return;
+    const float apart = glm::distance(m_firstTouchPosition, m_secondTouchPosition);
+    if (m_initialDistance == 0) m_initialDistance = apart;
+    m_targetZoomDelta = gain * (m_initialDistance - apart);
 }
 
 // ---- From outside -----------------------------------------------------------------------------------------------------------------------
@@ -114,20 +114,21 @@ void CameraTouch::OnUpdate() {
 void CameraCockpitTouch::OnUpdate() {
     auto level = FlownLevel();
     if (Master::GameState != eGameState::PLAYING || Master::Paused() || !level || !InputManager::ActiveInputManager) return;
-    Read(150 / std::min(MaxAngleX, MaxAngleY), KeyAxes() * Vec2(-0.55f, 1.25f));
+    Read(150 / std::min(m_MaxAngleX, m_MaxAngleY), KeyAxes() * Vec2(-0.55f, 1.25f));
     EaseToTarget();
 
     const Aircraft& plane = *level->ActiveAircraft;
     auto gust = [&](float& current, float effect) {
         current = Lerp(current, effect / 100, Clamp01(0.5f * Time::dt * (1 + Random::Shared().Range(0.f, 2 * Wind().force / 30))));
     };
-    gust(currentRafficaX, plane.effettoRafficaX);
-    gust(currentRafficaY, plane.effettoRafficaY);
+    gust(m_currentRafficaX, plane.effettoRafficaX);
+    gust(m_currentRafficaY, plane.effettoRafficaY);
     const float t = Clamp01(5 * Time::dt);
     auto towards = [&](float from, float to) { return from + t * WrapAngle(to - from); };
     const Vec3 now = node->LocalEuler();
     const Vec3 turned(
-        towards(now.x, AngleY * MaxAngleY + 30 * currentRafficaY), towards(now.y, -30 * currentRafficaX - MaxAngleX * AngleX), 0);
+        towards(now.x, m_angleY * m_MaxAngleY + 30 * m_currentRafficaY), towards(now.y, -30 * m_currentRafficaX - m_MaxAngleX * m_angleX),
+            0);
     node->SetLocalRotation(FromEuler(turned));
     if (level->views.CockpitCamera && level->views.cockpit)
         level->views.CockpitCamera->SetLocalRotation(glm::inverse(level->views.cockpit->Rotation()) * node->Rotation());

@@ -14,7 +14,8 @@ public:
 protected:
     void Read(float gain, Vec2 keys);                                    // pans for a whole screen's width; what the keys add, a second
     void Ease(Vec2 pan, float zoom);                                     // towards these
-    void EaseToTarget() { Ease(glm::clamp(TargetPan + TargetPanDelta, -1.f, 1.f), glm::clamp(TargetZoom + TargetZoomDelta, -1.f, 1.f)); }
+    void EaseToTarget() { Ease(glm::clamp(m_targetPan + m_targetPanDelta, -1.f, 1.f),
+        glm::clamp(m_targetZoom + m_targetZoomDelta, -1.f, 1.f)); }
     virtual bool MayBeginAt(Vec2 pixels) const { return rectBoundingBox.Contains(pixels); }
     static Vec2 KeyAxes();
 
@@ -23,13 +24,13 @@ private:
     void ReadTouches(float gain);
     void EndPan();
 
-    Vec2 TargetPan{0}, TargetPanDelta{0};                                // what counts; what the finger adds until it leaves
-    float TargetZoom = 0, TargetZoomDelta = 0;
-    Vec2 firstTouchPosition{0}, secondTouchPosition{0};                  // in parts of the screen
-    float initialDistance = 0;                                           // of two fingers, when the second one came
-    int mousedown = -1, fingerId1 = -1, fingerId2 = -1;                  // -1: none
+    Vec2 m_targetPan{0}, m_targetPanDelta{0};                            // what counts; what the finger adds until it leaves
+    float m_targetZoom = 0, m_targetZoomDelta = 0;
+    Vec2 m_firstTouchPosition{0}, m_secondTouchPosition{0};              // in parts of the screen
+    float m_initialDistance = 0;                                         // of two fingers, when the second one came
+    int m_mousedown = -1, m_fingerId1 = -1, m_fingerId2 = -1;            // -1: none
     bool m_held = false;                                                 // a mouse button, since the last frame
-    bool dragging = false;
+    bool m_dragging = false;
 };
 
 // The same around the airplane.
@@ -49,14 +50,14 @@ protected:
 class CameraCockpitTouch : public TouchLook {
 public:
     Rect rectBoundingBox1;                                               // a finger may begin here, too
-    void SetPanAngle(Vec2 angle) { AngleX = angle.x, AngleY = angle.y; } // -1 to 1
+    void SetPanAngle(Vec2 angle) { m_angleX = angle.x, m_angleY = angle.y; } // -1 to 1
 protected:
     void OnUpdate() override;
     bool MayBeginAt(Vec2 pixels) const override { return TouchLook::MayBeginAt(pixels) || rectBoundingBox1.Contains(pixels); }
 private:
-    float AngleX = 0, AngleY = 0, currentRafficaX = 0, currentRafficaY = 0;
-    float MaxAngleY = 30, MaxAngleX = 28;                                // degrees
-    FIELDS(MaxAngleY, MaxAngleX)
+    float m_angleX = 0, m_angleY = 0, m_currentRafficaX = 0, m_currentRafficaY = 0;
+    float m_MaxAngleY = 30, m_MaxAngleX = 28;                            // degrees
+    FIELDS(m_MaxAngleY, m_MaxAngleX)
 };
 
 }  // namespace game

@@ -14,14 +14,14 @@ protected:
 
 private:
     void Rain();
-    bool IsCamera = false;                                               // it carries the pilot's head
+    bool m_IsCamera = false;                                             // it carries the pilot's head
     // shares of the way a second: of the head's place, of parts, of the head
-    float SmoothFactor1 = 10, SmoothFactor2 = 20, SmoothFactor3 = 30;
-    Ref<Node> Target;                                                    // the airplane
-    Vec3 initPos{0};
-    bool isRaining = false;
-    std::vector<Ref<ParticleSystem>> emitters;                           // drops on the windows
-    FIELDS(IsCamera, SmoothFactor1, SmoothFactor2, SmoothFactor3)
+    float m_SmoothFactor1 = 10, m_SmoothFactor2 = 20, m_SmoothFactor3 = 30;
+    Ref<Node> m_Target;                                                  // the airplane
+    Vec3 m_initPos{0};
+    bool m_isRaining = false;
+    std::vector<Ref<ParticleSystem>> m_emitters;                         // drops on the windows
+    FIELDS(m_IsCamera, m_SmoothFactor1, m_SmoothFactor2, m_SmoothFactor3)
 };
 
 }  // namespace game

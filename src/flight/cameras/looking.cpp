@@ -84,26 +84,26 @@ float CircleShot::Begin(const Kind& kind, Vec3 from, Vec3 velocity) {
     for (int tries = 0; tries < 8; ++tries) {          // until no mountain stands between
         seconds = draw(kind.seconds);
         const Vec3 then = now > 0 ? from + velocity * (std::min(now, 200.f) / now * seconds * random.Range(0.7f, 1.f)) : from;
-        initialPosition = High(then);
-        currentFieldOfView = float(random.Range(30, 60));
-        angleStart = Radians(float(random.Range(0, 360))), angle = 0;
-        speed = draw(kind.speed);
-        if (random.Value() > 0.5f) direction = -direction;
-        distance = draw(kind.distance);
-        view = draw(kind.view);
+        m_initialPosition = High(then);
+        m_currentFieldOfView = float(random.Range(30, 60));
+        m_angleStart = Radians(float(random.Range(0, 360))), m_angle = 0;
+        m_speed = draw(kind.speed);
+        if (random.Value() > 0.5f) m_direction = -m_direction;
+        m_distance = draw(kind.distance);
+        m_view = draw(kind.view);
         Advance(0);
-        if (Sees(position, from) && Sees(position, then)) break;
+        if (Sees(m_position, from) && Sees(m_position, then)) break;
     }
     return seconds;
 }
 void CircleShot::Advance(float dt) {
-    angle += dt * Radians(speed) * direction;
-    const float theta = angle + angleStart;
-    position = High(initialPosition + Vec3(std::sin(theta), 0, std::cos(theta)) * distance);
+    m_angle += dt * Radians(m_speed) * m_direction;
+    const float theta = m_angle + m_angleStart;
+    m_position = High(m_initialPosition + Vec3(std::sin(theta), 0, std::cos(theta)) * m_distance);
 }
 float CircleShot::FieldOfView(float metres, float least) const {
     const float near = 1 - std::min(metres, kFar) / kFar;
-    return glm::clamp(view + currentFieldOfView * near * near * near, least, 60.f);
+    return glm::clamp(m_view + m_currentFieldOfView * near * near * near, least, 60.f);
 }
 
 }  // namespace game

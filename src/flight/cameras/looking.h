@@ -31,13 +31,13 @@ public:
     // Around where something will be that moves so fast now, or around a place. Returns the seconds that it should last.
     float Begin(const Kind& kind, Vec3 from, Vec3 velocity = Vec3(0));
     void Advance(float dt);
-    Vec3 Position() const { return position; }
-    Vec3 Middle() const { return initialPosition; }
+    Vec3 Position() const { return m_position; }
+    Vec3 Middle() const { return m_initialPosition; }
     float FieldOfView(float metres, float least) const;                  // for what is so far away; degrees
 
 private:
-    Vec3 initialPosition{0}, position{0};
-    float currentFieldOfView = 60, speed = 10, distance = 250, view = 15, angle = 0, direction = 1, angleStart = 0;
+    Vec3 m_initialPosition{0}, m_position{0};
+    float m_currentFieldOfView = 60, m_speed = 10, m_distance = 250, m_view = 15, m_angle = 0, m_direction = 1, m_angleStart = 0;
 };
 
 }  // namespace game

@@ -10,19 +10,19 @@ COMPONENT(HitPointPlaneScript)
 COMPONENT(StopZoneDetector)
 
 void HitPointPlaneScript::Init(float length, float width, std::shared_ptr<LevelStep_Challenge> step) {
-    levelStep = std::move(step);
-    if (colorPlaneTransform) colorPlaneTransform->SetLocalScale({width, 1, length});
+    m_levelStep = std::move(step);
+    if (m_colorPlaneTransform) m_colorPlaneTransform->SetLocalScale({width, 1, length});
 }
 void HitPointPlaneScript::OnStart() {
-    auto arrow = arrowPlaneTransform ? arrowPlaneTransform->Get<MeshRenderer>() : Ref<MeshRenderer>();
-    if (arrow && !arrow->OwnMaterials().empty()) arrowMaterial = arrow->OwnMaterials().front();
+    auto arrow = m_arrowPlaneTransform ? m_arrowPlaneTransform->Get<MeshRenderer>() : Ref<MeshRenderer>();
+    if (arrow && !arrow->OwnMaterials().empty()) m_arrowMaterial = arrow->OwnMaterials().front();
 }
 void HitPointPlaneScript::OnUpdate() {
-    if (!levelStep || !arrowMaterial) return;
-    auto found = arrowMaterial->colors.find("_Color");
-    Color color = found == arrowMaterial->colors.end() ? Color() : found->second;
-    color.a = Clamp01(levelStep->Result / 1000);
-    arrowMaterial->SetColor("_Color", color);
+    if (!m_levelStep || !m_arrowMaterial) return;
+    auto found = m_arrowMaterial->colors.find("_Color");
+    Color color = found == m_arrowMaterial->colors.end() ? Color() : found->second;
+    color.a = Clamp01(m_levelStep->Result / 1000);
+    m_arrowMaterial->SetColor("_Color", color);
 }
 
 static bool IsPlayer(const Collider& other) {
@@ -30,7 +30,7 @@ static bool IsPlayer(const Collider& other) {
 }
 void StopZoneDetector::OnTriggerEnter(Collider& other) {
     if (!IsPlayer(other)) return;
-    currentZoneTag = zoneTag;
+    currentZoneTag = m_zoneTag;
     zoneDetector = this;
     aircraftIsInside = true;
     Paint({0, 1, 0, 1});
@@ -42,9 +42,9 @@ void StopZoneDetector::OnTriggerExit(Collider& other) {
 }
 // the next flight begins outside
 void StopZoneDetector::OnDestroy() { if (!zoneDetector || zoneDetector == this) aircraftIsInside = false; }
-void StopZoneDetector::SetVisible(bool visible) { for (auto& part : renderes) if (part) part->SetEnabled(visible); }
+void StopZoneDetector::SetVisible(bool visible) { for (auto& part : m_renderes) if (part) part->SetEnabled(visible); }
 void StopZoneDetector::Paint(Color color) {
-    for (auto& part : renderes)
+    for (auto& part : m_renderes)
         if (part)
             for (auto& material : part->OwnMaterials()) material->SetColor("_Color", color);
 }

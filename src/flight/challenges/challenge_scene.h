@@ -21,10 +21,10 @@ protected:
     void OnStart() override;
     void OnUpdate() override;
 private:
-    Ref<Node> arrowPlaneTransform, colorPlaneTransform;
-    std::shared_ptr<Material> arrowMaterial;
-    std::shared_ptr<LevelStep_Challenge> levelStep;
-    FIELDS(arrowPlaneTransform, colorPlaneTransform)
+    Ref<Node> m_arrowPlaneTransform, m_colorPlaneTransform;
+    std::shared_ptr<Material> m_arrowMaterial;
+    std::shared_ptr<LevelStep_Challenge> m_levelStep;
+    FIELDS(m_arrowPlaneTransform, m_colorPlaneTransform)
 };
 
 // A place to stop in: green while the airplane is there.
@@ -42,9 +42,9 @@ protected:
 private:
     void SetVisible(bool visible);
     void Paint(Color color);
-    std::string zoneTag = "StopZone";
-    std::vector<Ref<MeshRenderer>> renderes;
-    FIELDS(zoneTag, renderes)
+    std::string m_zoneTag = "StopZone";
+    std::vector<Ref<MeshRenderer>> m_renderes;
+    FIELDS(m_zoneTag, m_renderes)
 };
 
 }  // namespace game

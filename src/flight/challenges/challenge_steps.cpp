@@ -66,28 +66,28 @@ void LevelStep_HitPoint::Init() {
     if (ChallengerObjectTarget::instance) m_targetHitPoint = ChallengerObjectTarget::instance->node;
 }
 void LevelStep_HitPoint::Measure() {
-    if (!alreadyTouch && m_targetHitPoint) Result = std::abs(Along(*m_targetHitPoint, MainWheels()));
-    if (Plane().Stato == eAereoState::ATERRA && !std::exchange(alreadyTouch, true) && OnResultSettled) OnResultSettled();
+    if (!m_alreadyTouch && m_targetHitPoint) Result = std::abs(Along(*m_targetHitPoint, MainWheels()));
+    if (Plane().Stato == eAereoState::ATERRA && !std::exchange(m_alreadyTouch, true) && OnResultSettled) OnResultSettled();
     if (Plane().Stands()) IsCompleted = true;
 }
 
 void LevelStep_ShortLanding::Init() {
     LevelStep_Challenge::Init();
-    ils = LandingRunway();
-    auto runway = ils && ils->node->Parent() ? ils->node->Parent()->Get<BoxCollider>() : Ref<BoxCollider>();
+    m_ils = LandingRunway();
+    auto runway = m_ils && m_ils->node->Parent() ? m_ils->node->Parent()->Get<BoxCollider>() : Ref<BoxCollider>();
     if (!runway) return;
-    const Vec3 apart = runway->node->Position() - ils->node->Position();
-    ilsToStartRunwayOffset = std::abs(runway->Size().z / 2 - std::hypot(apart.x, apart.z));
+    const Vec3 apart = runway->node->Position() - m_ils->node->Position();
+    m_ilsToStartRunwayOffset = std::abs(runway->Size().z / 2 - std::hypot(apart.x, apart.z));
 }
 void LevelStep_ShortLanding::Measure() {
-    if (ils) if (const float run = Along(*ils->node, MainWheels()) + ilsToStartRunwayOffset; run > 0) Result = std::max(Result, run);
+    if (m_ils) if (const float run = Along(*m_ils->node, MainWheels()) + m_ilsToStartRunwayOffset; run > 0) Result = std::max(Result, run);
     if (Stands()) Complete();
 }
 
 void LevelStep_SoftLanding::Measure() {
     const float sink = Plane().VerticalLandingSpeed;
-    if (!resultSetted && Plane().Stato == eAereoState::ATERRA && sink != -999) {
-        resultSetted = true;
+    if (!m_resultSetted && Plane().Stato == eAereoState::ATERRA && sink != -999) {
+        m_resultSetted = true;
         Result = std::min(std::abs(sink), 5000.f);
         if (Result < 0.001f) Result = Random(uint64_t(uint32_t(DateTime::Now().ticks))).Range(1.f, 2.f);         // nobody lands like that
         if (OnResultSettled) OnResultSettled();
@@ -102,44 +102,44 @@ void LevelStep_FastTakeoff::Init() {
 }
 void LevelStep_FastTakeoff::Measure() {
     const float height = State().AircraftPosition.y;
-    if (!started) {
+    if (!m_started) {
         if (State().Speed() <= 1) return;
-        started = true;
-        startY = height;
+        m_started = true;
+        m_startY = height;
         State().distanceFlied = 0;
         m_start = Time::now;
     }
     Result = float(Time::now - m_start);
-    if (Plane().Flies() && height - startY >= m_targetAltitude) IsCompleted = true;
+    if (Plane().Flies() && height - m_startY >= m_targetAltitude) IsCompleted = true;
 }
 
 void LevelStep_HighPoint::Measure() {
-    if (!stallTime) {
+    if (!m_stallTime) {
         Result = std::max(Result, State().Altitude);
-        if (Plane().Stallo) stallTime = Time::now;
+        if (Plane().Stallo) m_stallTime = Time::now;
     }
-    if (stallTime && Time::now > *stallTime + 2) Flight().GameOver(Localization::Get("challenge_failfor_stall"));
-    IsCompleted = Time::now >= m_start + challengeTimeLimit;
+    if (m_stallTime && Time::now > *m_stallTime + 2) Flight().GameOver(Localization::Get("challenge_failfor_stall"));
+    IsCompleted = Time::now >= m_start + m_challengeTimeLimit;
 }
 void LevelStep_HighSpeed::Measure() {
     if (!Plane().Stallo) Result = std::max(Result, State().Speed());
-    IsCompleted = Time::now >= m_start + challengeTimeLimit;
+    IsCompleted = Time::now >= m_start + m_challengeTimeLimit;
 }
 void LevelStep_Planing::Measure() {
-    if (!std::exchange(started, true)) State().distanceFlied = 0;
+    if (!std::exchange(m_started, true)) State().distanceFlied = 0;
     Result = State().distanceFlied;
-    IsCompleted = Time::now >= m_start + challengeTimeLimit;
+    IsCompleted = Time::now >= m_start + m_challengeTimeLimit;
 }
 
 // ---- The end ----------------------------------------------------------------------------------------------------------------------------
 bool LevelStep_CargoSuccess::isAccomplished() {
-    Result = _cargoViewModel->Damage;
+    Result = m_cargoViewModel->Damage;
     return IsCompleted = true;
 }
 void LevelStep_CheckChallenge::Init() {
     LevelStep::Init();
-    if (challenegeToCheck->IsCompleted && challenegeToCheck->Result != LevelStep_Challenge::INVALID_RESULT) Flight().Win();
-    else Flight().GameOver(challenegeToCheck->WhyLost());
+    if (m_challenegeToCheck->IsCompleted && m_challenegeToCheck->Result != LevelStep_Challenge::INVALID_RESULT) Flight().Win();
+    else Flight().GameOver(m_challenegeToCheck->WhyLost());
 }
 
 }  // namespace game

@@ -53,8 +53,8 @@ public:
     void Init() override;
 private:
     void Measure() override;
-    void MeasureAgain() override { alreadyTouch = false; }
-    bool alreadyTouch = false;
+    void MeasureAgain() override { m_alreadyTouch = false; }
+    bool m_alreadyTouch = false;
     Ref<Node> m_targetHitPoint;
 };
 class LevelStep_ShortLanding : public LevelStep_Challenge {              // metres of runway that it needs
@@ -62,13 +62,13 @@ public:
     void Init() override;
 private:
     void Measure() override;
-    Ref<RW_ILS> ils;
-    float ilsToStartRunwayOffset = 0;
+    Ref<RW_ILS> m_ils;
+    float m_ilsToStartRunwayOffset = 0;
 };
 class LevelStep_SoftLanding : public LevelStep_Challenge {               // m/s downwards at touchdown
     void Measure() override;
-    void MeasureAgain() override { resultSetted = false; }
-    bool resultSetted = false;
+    void MeasureAgain() override { m_resultSetted = false; }
+    bool m_resultSetted = false;
 };
 
 // ---- In the air. The limits are seconds. ------------------------------------------------------------------------------------------------
@@ -78,50 +78,50 @@ public:
     void Init() override;
 private:
     void Measure() override;
-    float m_targetAltitude, startY = 0;                                  // metres
-    bool started = false;
+    float m_targetAltitude, m_startY = 0;                                // metres
+    bool m_started = false;
 };
 class LevelStep_HighPoint : public LevelStep_Challenge {                 // the greatest height in metres. Who stalls has lost
 public:
-    explicit LevelStep_HighPoint(float limit) : challengeTimeLimit(limit) {}
-    bool isAccomplished() override { return IsCompleted && !stallTime; }
+    explicit LevelStep_HighPoint(float limit) : m_challengeTimeLimit(limit) {}
+    bool isAccomplished() override { return IsCompleted && !m_stallTime; }
 private:
     void Measure() override;
-    float challengeTimeLimit;
-    std::optional<double> stallTime;
+    float m_challengeTimeLimit;
+    std::optional<double> m_stallTime;
 };
 class LevelStep_HighSpeed : public LevelStep_Challenge {                 // the greatest speed, m/s
 public:
-    explicit LevelStep_HighSpeed(float limit) : challengeTimeLimit(limit) {}
+    explicit LevelStep_HighSpeed(float limit) : m_challengeTimeLimit(limit) {}
 private:
     void Measure() override;
-    float challengeTimeLimit;
+    float m_challengeTimeLimit;
 };
 class LevelStep_Planing : public LevelStep_Challenge {                   // metres flown without engines
 public:
-    explicit LevelStep_Planing(float limit) : challengeTimeLimit(limit) {}
+    explicit LevelStep_Planing(float limit) : m_challengeTimeLimit(limit) {}
 private:
     void Measure() override;
-    float challengeTimeLimit;
-    bool started = false;
+    float m_challengeTimeLimit;
+    bool m_started = false;
 };
 
 // ---- The end ----------------------------------------------------------------------------------------------------------------------------
 class LevelStep_CargoSuccess : public LevelStep_Challenge {              // how damaged the load is, 0 to 1
 public:
-    explicit LevelStep_CargoSuccess(std::shared_ptr<CargoViewModel> cargo) : _cargoViewModel(std::move(cargo)) {}
+    explicit LevelStep_CargoSuccess(std::shared_ptr<CargoViewModel> cargo) : m_cargoViewModel(std::move(cargo)) {}
     bool isAccomplished() override;
 private:
     void Measure() override {}
-    std::shared_ptr<CargoViewModel> _cargoViewModel;
+    std::shared_ptr<CargoViewModel> m_cargoViewModel;
 };
 // Won or lost.
 class LevelStep_CheckChallenge : public LevelStep {
 public:
-    explicit LevelStep_CheckChallenge(std::shared_ptr<LevelStep_Challenge> challenge) : challenegeToCheck(std::move(challenge)) {}
+    explicit LevelStep_CheckChallenge(std::shared_ptr<LevelStep_Challenge> challenge) : m_challenegeToCheck(std::move(challenge)) {}
     void Init() override;
 private:
-    std::shared_ptr<LevelStep_Challenge> challenegeToCheck;
+    std::shared_ptr<LevelStep_Challenge> m_challenegeToCheck;
 };
 
 }  // namespace game

@@ -41,10 +41,10 @@ void Level_ChallengeBase::StartMission() {
 }
 void Level_ChallengeBase::InitChallenge() {
     if (auto player = PlayerData::Current()) {
-        challengeBestResult = player->GetCurrentLeaderboardBestResult();
+        m_challengeBestResult = player->GetCurrentLeaderboardBestResult();
         if (auto config = player->GetCurrentChallengeConfigData()) m_challengeFactor = float(config->Factor);
     }
-    if (guiChallenger) Write(guiChallenger->bestValue, FormatValue(challengeBestResult));
+    if (guiChallenger) Write(guiChallenger->bestValue, FormatValue(m_challengeBestResult));
 }
 void Level_ChallengeBase::LoadWeatherSet() {
     if (RW_Main::Activity->IsLiveOpsEventFlightActivity) return Level_LiveBase::LoadWeatherSet();
@@ -71,8 +71,8 @@ void Level_ChallengeBase::Wait(float seconds) { if (seconds > 0) script.Steps.pu
 // ---- The clock --------------------------------------------------------------------------------------------------------------------------
 void Level_ChallengeBase::OnUpdate() {
     if (Started && !Master::Replay) challengeTime += Time::dt;
-    if (ChallengeTimeLimit < challengeTime && !timeOutTriggered) {
-        timeOutTriggered = true;
+    if (ChallengeTimeLimit < challengeTime && !m_timeOutTriggered) {
+        m_timeOutTriggered = true;
         GameOver(Localization::Get("challenge_failfor_time"));
     } else if (challengeTime > ChallengeTimeLimit - REMAINING_TIME_COUNTDOWN && guiChallenger && guiChallenger->timeLabel) {
         guiChallenger->timeLabel->node->SetActive(true);
@@ -91,11 +91,11 @@ std::string Level_ChallengeBase::FormatTime(float time, float timeLimit) const {
     return Format(text, left / 60, left % 60);
 }
 void Level_ChallengeBase::ShowWinSummary() {
-    timeOutTriggered = true;
+    m_timeOutTriggered = true;
     Level_LiveBase::ShowWinSummary();
 }
 void Level_ChallengeBase::ShowGameOverSummary() {
-    timeOutTriggered = true;
+    m_timeOutTriggered = true;
     Level_LiveBase::ShowGameOverSummary();
 }
 
@@ -107,7 +107,8 @@ float Level_ChallengeBase::Rounded(float result) const {
 Routine Level_ChallengeBase::ConfirmResultAnimation() {
     auto label = guiChallenger ? guiChallenger->currentValue : Ref<Label>();
     if (!label) co_return;
-    const bool better = challengeBestResult == LevelStep_Challenge::INVALID_RESULT || Rounded(GetChallengeResult()) < challengeBestResult;
+    const bool better = m_challengeBestResult == LevelStep_Challenge::INVALID_RESULT
+        || Rounded(GetChallengeResult()) < m_challengeBestResult;
     label->SetColor(Color(better ? "green" : "red"));
     for (float t = 0; t < 1 && label; t += Time::dt) {
         const float size = 1 + 0.25f * (t < 0.5f ? 2 * t : 2 - 2 * t);

@@ -22,10 +22,10 @@ public:
 
     bool IsChallengeCompleted() const { return challengeStep && challengeStep->IsCompleted; }
     float GetChallengeResult() const { return challengeStep ? challengeStep->Result : LevelStep_Challenge::INVALID_RESULT; }
-    float GetChallengeBestResult() const { return challengeBestResult; }
+    float GetChallengeBestResult() const { return m_challengeBestResult; }
     std::string GetChallengeResultFormatted() const { return FormatValue(Rounded(GetChallengeResult())); }
-    std::string GetChallengeBestResultFormatted() const { return FormatValue(challengeBestResult); }
-    std::string GetChallengeResultDiffFormatted() const { return FormatValue(std::abs(GetChallengeResult() - challengeBestResult)); }
+    std::string GetChallengeBestResultFormatted() const { return FormatValue(m_challengeBestResult); }
+    std::string GetChallengeResultDiffFormatted() const { return FormatValue(std::abs(GetChallengeResult() - m_challengeBestResult)); }
 
     virtual RW_ChallengeType GetChallengeType() const;
     virtual std::string FormatValue(float value) const { return {}; }    // a result as the player reads it
@@ -57,8 +57,8 @@ protected:
 private:
     float Rounded(float result) const;
     Routine ConfirmResultAnimation();
-    bool timeOutTriggered = false;
-    float challengeBestResult = LevelStep_Challenge::INVALID_RESULT, m_challengeFactor = 0;
+    bool m_timeOutTriggered = false;
+    float m_challengeBestResult = LevelStep_Challenge::INVALID_RESULT, m_challengeFactor = 0;
 };
 
 }  // namespace game

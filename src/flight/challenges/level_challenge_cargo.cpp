@@ -33,7 +33,7 @@ void Level_ChallengeCargo::OnCreate() {
     Level_ChallengeBase::OnCreate();
     if (guiChallenger) guiChallenger->node->SetActive(false);
     const auto& task = RW_Main::Activity->EventTaskModel;
-    _isInsurance = task && isInsured && isInsured(std::to_string(task->Id));
+    m_isInsurance = task && isInsured && isInsured(std::to_string(task->Id));
 }
 void Level_ChallengeCargo::OnStart() {
     Level_ChallengeBase::OnStart();
@@ -41,8 +41,8 @@ void Level_ChallengeCargo::OnStart() {
     if (!ActiveAircraft->node->Get<CargoBay>()) ActiveAircraft->node->Add<CargoBay>();
     if (auto* task = Task()) {
         ChallengeTimeLimit = float(task->Time);
-        _cargoViewModel->MaxCargo = int(task->DropPoints.size()) - 1;
-        _cargoViewModel->TimeLeft = TimeLeft();
+        m_cargoViewModel->MaxCargo = int(task->DropPoints.size()) - 1;
+        m_cargoViewModel->TimeLeft = TimeLeft();
     }
     RW_Main::Activity->IsLiveOpsEventFlightActivity = RW_Main::Activity->IsCargoActivity = true;
 }
@@ -76,23 +76,23 @@ void Level_ChallengeCargo::createFlightPointTargets() {
     Level_ChallengeBase::createFlightPointTargets();
     flightPathRibbonVisible = false;
     RefreshFlightPath();
-    if (!_dropTarget && Manager::instance->CargoNavTemplate) {
-        _dropTarget = &Instantiate(*Manager::instance->CargoNavTemplate);
+    if (!m_dropTarget && Manager::instance->CargoNavTemplate) {
+        m_dropTarget = &Instantiate(*Manager::instance->CargoNavTemplate);
         if (auto pins = Manager::instance->ContainerHUDFlightPoint)
-            Instantiate<HudPinDropPoint>("rworld/hudpins/DropPointHUDPin", pins.Get()).Initialize(_dropTarget);
+            Instantiate<HudPinDropPoint>("rworld/hudpins/DropPointHUDPin", pins.Get()).Initialize(m_dropTarget);
     }
     MoveMarker();
 }
 Vec3 Level_ChallengeCargo::GetDropPoint(const RW_FlightPoint& point) const {
     return RW_WorldManager::instance->WorldPositionFromCoords(point, 100);
 }
-void Level_ChallengeCargo::MoveMarker() { if (_dropTarget && nextTarget) _dropTarget->SetPosition(GetDropPoint(*nextTarget)); }
+void Level_ChallengeCargo::MoveMarker() { if (m_dropTarget && nextTarget) m_dropTarget->SetPosition(GetDropPoint(*nextTarget)); }
 void Level_ChallengeCargo::WorldMoved(Vec3 delta) {
     Level_ChallengeBase::WorldMoved(delta);
     MoveMarker();
 }
 void Level_ChallengeCargo::CheckDistanceAndUpdate(float distance) {
-    if (distance / NauticalMile < _dropDistanceInMiles && selectTarget(nextTargetIndex + 1)) ShowNextFlightPointMessage();
+    if (distance / NauticalMile < m_dropDistanceInMiles && selectTarget(nextTargetIndex + 1)) ShowNextFlightPointMessage();
 }
 
 void Level_ChallengeCargo::createLevelSteps() {
@@ -100,26 +100,26 @@ void Level_ChallengeCargo::createLevelSteps() {
     if (auto* task = Task()) for (int i = 1; i < int(task->DropPoints.size()); ++i) {
         add(std::make_shared<LevelStep_SetWaypoint>(nullptr, i));
         add(std::make_shared<LevelStep_Do>([this] { MoveMarker(); }));
-        add(std::make_shared<LevelStep_FlyTo>(nullptr, Place(task->DropPoints[size_t(i)]), _dropDistanceInMiles * NauticalMile, false));
+        add(std::make_shared<LevelStep_FlyTo>(nullptr, Place(task->DropPoints[size_t(i)]), m_dropDistanceInMiles * NauticalMile, false));
         add(std::make_shared<LevelStep_DropCargo>());
-        add(std::make_shared<LevelStep_Do>([this] { ++_cargoViewModel->DroppedCargo; }));
+        add(std::make_shared<LevelStep_Do>([this] { ++m_cargoViewModel->DroppedCargo; }));
     }
     Wait(2);
-    Measure<LevelStep_CargoSuccess>(0, _cargoViewModel);
+    Measure<LevelStep_CargoSuccess>(0, m_cargoViewModel);
     Level_ChallengeBase::createLevelSteps();
 }
 
 void Level_ChallengeCargo::SetCurrentValue() {
     Level_ChallengeBase::SetCurrentValue();
-    Manager::instance->UpdateCargoHud(*_cargoViewModel);
+    Manager::instance->UpdateCargoHud(*m_cargoViewModel);
 }
 void Level_ChallengeCargo::OnUpdate() {
     Level_ChallengeBase::OnUpdate();
     if (Master::Replay || !Started) return;
     const PlayerScore& score = *ScoreManager::Instance().PlayerScore;
-    if (!_isInsurance) _cargoViewModel->Damage = 1 - (score.NormalizedRoll() + score.NormalizedAcceleration()) / 2;
-    _cargoViewModel->TimeLeft = std::max(TimeLeft(), 0);
-    if (_cargoViewModel->Damage >= 1 && Master::GameState == eGameState::PLAYING)
+    if (!m_isInsurance) m_cargoViewModel->Damage = 1 - (score.NormalizedRoll() + score.NormalizedAcceleration()) / 2;
+    m_cargoViewModel->TimeLeft = std::max(TimeLeft(), 0);
+    if (m_cargoViewModel->Damage >= 1 && Master::GameState == eGameState::PLAYING)
         GameOver(Localization::Get("cargo_event_activity_destroy_loads"));
 }
 

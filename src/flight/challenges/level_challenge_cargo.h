@@ -19,7 +19,7 @@ public:
     void CheckDistanceAndUpdate(float distance) override;
     void createLevelSteps() override;
     void WorldMoved(Vec3 delta) override;
-    const CargoViewModel& Cargo() const { return *_cargoViewModel; }
+    const CargoViewModel& Cargo() const { return *m_cargoViewModel; }
 
 protected:
     void OnCreate() override;
@@ -33,10 +33,10 @@ private:
     Vec3 GetDropPoint(const RW_FlightPoint& point) const;                // in the scene
     void MoveMarker();
     int TimeLeft() const { return int(ChallengeTimeLimit - challengeTime); }
-    std::shared_ptr<CargoViewModel> _cargoViewModel = std::make_shared<CargoViewModel>();
-    bool _isInsurance = false;
-    float _dropDistanceInMiles = 0.2f;
-    Ref<Node> _dropTarget;
+    std::shared_ptr<CargoViewModel> m_cargoViewModel = std::make_shared<CargoViewModel>();
+    bool m_isInsurance = false;
+    float m_dropDistanceInMiles = 0.2f;
+    Ref<Node> m_dropTarget;
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ COMPONENT(SingleControlManager_FillHorizontal, SingleControlManager)
 COMPONENT(SingleControlManager_ClippedPanel, SingleControlManager)
 
 void SingleControlManager_DeltaLabelSpeed::showEvidenceVerb(const std::string& verb) {
-    if (verb == VR_VALUE_NAME && vrValue) evidenceWidgetTarget = vrValue; else SingleControlManager_DeltaLabel::showEvidenceVerb(verb);
+    if (verb == VR_VALUE_NAME && m_vrValue) evidenceWidgetTarget = m_vrValue; else SingleControlManager_DeltaLabel::showEvidenceVerb(verb);
 }
 void SingleControlManager_Radar::showEvidenceVerb(const std::string& verb) {
     evidenceWidgetTarget = node->FindBelow(verb == "Radar" ? "Background" : verb);
@@ -24,9 +24,9 @@ void SingleControlManager_Radar::showEvidenceVerb(const std::string& verb) {
 // ---- Outlines ---------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Sign::Outline(Node& part) { m_outlines.emplace_back(&Instantiate("UI/Cockpit/Outline", &part)); }
 void SingleControlManager_Sign::showEvidenceVerb(const std::string& verb) {
-    const auto part = screen ? screen->FindBelow(verb) : Ref<Node>();
+    const auto part = m_screen ? m_screen->FindBelow(verb) : Ref<Node>();
     Outline(part ? *part : *node);
-    if (twin) Outline(*twin);
+    if (m_twin) Outline(*m_twin);
 }
 void SingleControlManager_Sign::setEvidence(float p, const std::string&) {
     for (auto& outline : m_outlines) SetAlphaOf(outline, 0.4f + 0.6f * p);
@@ -40,26 +40,26 @@ using Indicators = SingleControlManager_TutorialIndicators;
 static void Show(const Ref<Node>& node, bool show) { if (node) node->SetActive(show); }
 
 void Indicators::OnCreate() {
-    rotate = node->FindBelow("rotate_help"), pitch = node->FindBelow("pitch_help");
+    m_rotate = node->FindBelow("rotate_help"), m_pitch = node->FindBelow("pitch_help");
     hideEvidenceVerb("");
     SingleControlManager::OnCreate();
 }
 void Indicators::showEvidenceVerb(const std::string& verb) {
-    Show(rotate, verb == "rotate_help");
-    Show(pitch, verb == "pitch_help");
+    Show(m_rotate, verb == "rotate_help");
+    Show(m_pitch, verb == "pitch_help");
 }
 // Two pictures of each take turns: "key_rotate_1a", "ipad_rotate_2b".
 void Indicators::setEvidence(float, const std::string&) {
     const bool even = int(Time::now * 1.5) % 2 == 0;
-    for (auto& [shown, number] : {std::pair(rotate, "1"), std::pair(pitch, "2")}) {
+    for (auto& [shown, number] : {std::pair(m_rotate, "1"), std::pair(m_pitch, "2")}) {
         if (!shown || !shown->ActiveSelf()) continue;
         const std::string name = std::string(Master::InputKeyboard ? "key" : "ipad") + "_rotate_" + number + (even ? "a" : "b");
         for (Node* picture : shown->Children()) picture->SetActive(picture->name == name);
     }
 }
 void Indicators::hideEvidenceVerb(const std::string&) {
-    Show(rotate, false);
-    Show(pitch, false);
+    Show(m_rotate, false);
+    Show(m_pitch, false);
 }
 
 void SingleControlManager_ClippedPanel::SetupPositionAndScale() {
@@ -68,7 +68,7 @@ void SingleControlManager_ClippedPanel::SetupPositionAndScale() {
     const float unit = parent->Rectangle()->Size().y / WIDGET_CAMERA_HEIGHT;
     RectTransform& rect = RectTransform::Of(*node);
     rect.SetAnchors(Vec2(0.5f), Vec2(0.5f));
-    rect.SetSizeDelta(panelClipSize * getScaleRatio() * unit);
+    rect.SetSizeDelta(m_panelClipSize * getScaleRatio() * unit);
     rect.SetAnchoredPosition(Vec2(getTargetPos()) * unit);
 }
 

@@ -21,8 +21,8 @@ public:
 protected:
     void showEvidenceVerb(const std::string& verb) override;
 private:
-    Ref<Node> vrValue;
-    FIELDS(vrValue)
+    Ref<Node> m_vrValue;
+    FIELDS(m_vrValue)
 };
 
 // Draws an outline around itself, or around the part of a screen that the verb names.
@@ -34,10 +34,10 @@ protected:
     void hideEvidenceVerb(const std::string& verb) override;
 private:
     void Outline(Node& part);
-    Ref<Node> screen;                                                    // whose parts have names
-    Ref<Node> twin;                                                      // what one sees in its place from the cockpit
+    Ref<Node> m_screen;                                                  // whose parts have names
+    Ref<Node> m_twin;                                                    // what one sees in its place from the cockpit
     std::vector<Ref<Node>> m_outlines;
-    FIELDS(screen, twin)
+    FIELDS(m_screen, m_twin)
 };
 
 // "Radar": all of it; "PointTo", "TargetOrientation": its arrows.
@@ -55,7 +55,7 @@ protected:
     void setEvidence(float evidence, const std::string& verb) override;
     void hideEvidenceVerb(const std::string& verb) override;
 private:
-    Ref<Node> rotate, pitch;
+    Ref<Node> m_rotate, m_pitch;
 };
 
 // As wide as the screen.
@@ -69,8 +69,8 @@ class SingleControlManager_ClippedPanel : public SingleControlManager {
 public:
     void SetupPositionAndScale() override;
 private:
-    Vec2 panelClipSize{100};
-    FIELDS(panelClipSize)
+    Vec2 m_panelClipSize{100};
+    FIELDS(m_panelClipSize)
 };
 
 }  // namespace game

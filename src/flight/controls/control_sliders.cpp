@@ -23,8 +23,8 @@ void SingleControlManager_Slider::OnCreate() {
         slider->pressed.Add(this, [this] { OnPress(true); });
         slider->released.Add(this, [this] { OnPress(false); });
     }
-    upEvidenceWidget = node->FindBelow("up"), downEvidenceWidget = node->FindBelow("down");
-    upOriginalPosition = PlaceOf(upEvidenceWidget), downOriginalPosition = PlaceOf(downEvidenceWidget);
+    m_upEvidenceWidget = node->FindBelow("up"), m_downEvidenceWidget = node->FindBelow("down");
+    m_upOriginalPosition = PlaceOf(m_upEvidenceWidget), m_downOriginalPosition = PlaceOf(m_downEvidenceWidget);
     SingleControlManager::OnCreate();
 }
 float SingleControlManager_Slider::getWidgetSlidePosition() const { return slider->Value(); }
@@ -36,100 +36,101 @@ void SingleControlManager_Slider::SpringBack(float to, float velocity, float wit
 }
 
 void SingleControlManager_Slider::showEvidenceVerb(const std::string& verb) {
-    SetActive(upEvidenceWidget, verb == "up");
-    SetActive(downEvidenceWidget, verb == "down");
+    SetActive(m_upEvidenceWidget, verb == "up");
+    SetActive(m_downEvidenceWidget, verb == "down");
 }
 void SingleControlManager_Slider::setEvidence(float p, const std::string&) {
-    const Vec3 way = Vec3(0, evidenceArrowMoveAmount * p, 0);
+    const Vec3 way = Vec3(0, m_evidenceArrowMoveAmount * p, 0);
     for (auto& [arrow, from, to] :
-        {std::tuple(upEvidenceWidget, upOriginalPosition, way), std::tuple(downEvidenceWidget, downOriginalPosition, -way)}) {
+        {std::tuple(m_upEvidenceWidget, m_upOriginalPosition, way), std::tuple(m_downEvidenceWidget, m_downOriginalPosition, -way)}) {
         if (!arrow || !arrow->ActiveSelf()) continue;
         SetAlphaOf(arrow, p);
         arrow->SetLocalPosition(from + to);
     }
 }
 void SingleControlManager_Slider::hideEvidenceVerb(const std::string&) {
-    SetActive(upEvidenceWidget, false);
-    SetActive(downEvidenceWidget, false);
+    SetActive(m_upEvidenceWidget, false);
+    SetActive(m_downEvidenceWidget, false);
 }
 
 void SingleControlManager_SliderAutoReturn::OnEnable() {
     SingleControlManager_Slider::OnEnable();
-    if (slider) slider->SetValue(ReleasePosition);
+    if (slider) slider->SetValue(m_ReleasePosition);
 }
 void SingleControlManager_SliderAutoReturn::OnUpdate() {
     if (Master::Paused()) return;
     ManageShowState();
-    SpringBack(ReleasePosition, ReturnVelocity, 0.01f);
+    SpringBack(m_ReleasePosition, m_ReturnVelocity, 0.01f);
 }
 
 // ---- Thrust -----------------------------------------------------------------------------------------------------------------------------
 using Thrust = SingleControlManager_SliderZoneAutoReturn;
 
-float Thrust::PrimaryZoneValue() const { return Clamp01((slider->Value() - ReleasePosition) / (1 - ReleasePosition)); }
-void Thrust::SetPrimaryZoneValue(float value) { slider->SetValue(Clamp01(ReleasePosition + (1 - ReleasePosition) * value)); }
-float Thrust::SecondaryZoneValue() const { return 1 - std::min(slider->Value() / ReleasePosition, 1.f); }
+float Thrust::PrimaryZoneValue() const { return Clamp01((slider->Value() - m_ReleasePosition) / (1 - m_ReleasePosition)); }
+void Thrust::SetPrimaryZoneValue(float value) { slider->SetValue(Clamp01(m_ReleasePosition + (1 - m_ReleasePosition) * value)); }
+float Thrust::SecondaryZoneValue() const { return 1 - std::min(slider->Value() / m_ReleasePosition, 1.f); }
 void Thrust::CopyState(const Thrust& other) { slider->SetValue(other.slider->Value()); }
 
 void Thrust::OnUpdate() {
     ManageShowState();
     if (!slider) return;
     const float value = slider->Value();
-    if (isCurrentlyPressed && value < ReleasePosition) {
-        if (value < LinkedPosition || haveLinked) {
+    if (isCurrentlyPressed && value < m_ReleasePosition) {
+        if (value < m_LinkedPosition || m_haveLinked) {
             auto input = InputManager::ActiveInputManager;
             if (input && input->statoAereo() == eAereoState::ATERRA)
-                for (auto& other : linkedSlider)
-                    if (other) other->CopyState(*this), other->linked = true;
-            haveLinked = true;
+                for (auto& other : m_linkedSlider)
+                    if (other) other->CopyState(*this), other->m_linked = true;
+            m_haveLinked = true;
         }
-    } else if (haveLinked) {
-        for (auto& other : linkedSlider) if (other) other->linked = false;
-        haveLinked = false;
+    } else if (m_haveLinked) {
+        for (auto& other : m_linkedSlider) if (other) other->m_linked = false;
+        m_haveLinked = false;
     }
-    if (value < ReleasePosition && !linked) SpringBack(ReleasePosition, ReturnVelocity, 0.005f);
+    if (value < m_ReleasePosition && !m_linked) SpringBack(m_ReleasePosition, m_ReturnVelocity, 0.005f);
 }
 
 // ---- Brakes and gear --------------------------------------------------------------------------------------------------------------------
 using Brakes = SingleControlManager_Slider_And_Switch;
 
 void Brakes::OnCreate() {
-    brakeEvidenceWidget = node->FindBelow("brakeEvidence"), gearEvidenceWidget = node->FindBelow("gearEvidence");
-    brakeEvidenceOriginalPosition = PlaceOf(brakeEvidenceWidget);
-    if (handle) handle->changed.Add(this, &Brakes::Flipped);
-    SetChecked(startChecked);
+    m_brakeEvidenceWidget = node->FindBelow("brakeEvidence"), m_gearEvidenceWidget = node->FindBelow("gearEvidence");
+    m_brakeEvidenceOriginalPosition = PlaceOf(m_brakeEvidenceWidget);
+    if (m_handle) m_handle->changed.Add(this, &Brakes::Flipped);
+    SetChecked(m_startChecked);
     SingleControlManager_Slider::OnCreate();
 }
 void Brakes::SetChecked(bool checked) {
-    _checked = checked;
-    if (handle) handle->SetOnSilently(checked);
+    m_checked = checked;
+    if (m_handle) m_handle->SetOnSilently(checked);
 }
-void Brakes::OnSwitchClick() { Flipped(!_checked); }
+void Brakes::OnSwitchClick() { Flipped(!m_checked); }
 void Brakes::Flipped(bool on) {
-    const bool takes = lastClickTime < 0 || Time::now - lastClickTime > kClickPause;
-    SetChecked(takes ? on : _checked);
+    const bool takes = m_lastClickTime < 0 || Time::now - m_lastClickTime > kClickPause;
+    SetChecked(takes ? on : m_checked);
     if (!takes) return;
-    lastClickTime = Time::now;
+    m_lastClickTime = Time::now;
     node->Send("OnSwitch");
 }
 void Brakes::OnUpdate() {
     if (Master::Paused()) return;
     ManageShowState();
-    if (AutoReturn) SpringBack(ReleasePosition, ReturnVelocity, 0.01f);
+    if (m_AutoReturn) SpringBack(m_ReleasePosition, m_ReturnVelocity, 0.01f);
 }
 void Brakes::showEvidenceVerb(const std::string& verb) {
-    SetActive(gearEvidenceWidget, verb == "gear");
-    SetActive(brakeEvidenceWidget, verb == "brake");
+    SetActive(m_gearEvidenceWidget, verb == "gear");
+    SetActive(m_brakeEvidenceWidget, verb == "brake");
 }
 void Brakes::setEvidence(float p, const std::string& verb) {
-    if (verb != "brake") return SetAlphaOf(gearEvidenceWidget, p);
-    SetAlphaOf(brakeEvidenceWidget, p);
-    if (brakeEvidenceWidget)
-        brakeEvidenceWidget->SetLocalPosition(brakeEvidenceOriginalPosition - Vec3(0, evidenceArrowMoveAmount * brakeCurve.Evaluate(p), 0));
+    if (verb != "brake") return SetAlphaOf(m_gearEvidenceWidget, p);
+    SetAlphaOf(m_brakeEvidenceWidget, p);
+    if (m_brakeEvidenceWidget)
+        m_brakeEvidenceWidget->SetLocalPosition(m_brakeEvidenceOriginalPosition - Vec3(0,
+            m_evidenceArrowMoveAmount * m_brakeCurve.Evaluate(p), 0));
 }
 void Brakes::hideEvidenceVerb(const std::string&) {
-    SetActive(gearEvidenceWidget, false);
-    SetActive(brakeEvidenceWidget, false);
+    SetActive(m_gearEvidenceWidget, false);
+    SetActive(m_brakeEvidenceWidget, false);
 }
 
 }  // namespace game

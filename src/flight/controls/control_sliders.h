@@ -24,10 +24,10 @@ protected:
     METHODS(KeyCommand)
 
 private:
-    float evidenceArrowMoveAmount = 30;                                  // units
-    Ref<Node> upEvidenceWidget, downEvidenceWidget;
-    Vec3 upOriginalPosition{0}, downOriginalPosition{0};
-    FIELDS(evidenceArrowMoveAmount)
+    float m_evidenceArrowMoveAmount = 30;                                // units
+    Ref<Node> m_upEvidenceWidget, m_downEvidenceWidget;
+    Vec3 m_upOriginalPosition{0}, m_downOriginalPosition{0};
+    FIELDS(m_evidenceArrowMoveAmount)
 };
 
 // Goes back by itself when it is let go: the rudder, the fuel pump.
@@ -36,8 +36,8 @@ protected:
     void OnEnable() override;
     void OnUpdate() override;
 private:
-    float ReleasePosition = 0, ReturnVelocity = 5;                       // the second: parts of the way a second
-    FIELDS(ReleasePosition, ReturnVelocity)
+    float m_ReleasePosition = 0, m_ReturnVelocity = 5;                   // the second: parts of the way a second
+    FIELDS(m_ReleasePosition, m_ReturnVelocity)
 };
 
 // Thrust. Above the release position it stays where it is left; below lie the reversers, from which it springs back. Pulled all the way
@@ -51,10 +51,10 @@ public:
 protected:
     void OnUpdate() override;
 private:
-    float ReleasePosition = 0.2f, LinkedPosition = 0.025f, ReturnVelocity = 10;
-    std::vector<Ref<SingleControlManager_SliderZoneAutoReturn>> linkedSlider;        // the other engines'
-    bool linked = false, haveLinked = false;                             // another one holds it; it holds others
-    FIELDS(ReleasePosition, LinkedPosition, ReturnVelocity, linkedSlider)
+    float m_ReleasePosition = 0.2f, m_LinkedPosition = 0.025f, m_ReturnVelocity = 10;
+    std::vector<Ref<SingleControlManager_SliderZoneAutoReturn>> m_linkedSlider;      // the other engines'
+    bool m_linked = false, m_haveLinked = false;                         // another one holds it; it holds others
+    FIELDS(m_ReleasePosition, m_LinkedPosition, m_ReturnVelocity, m_linkedSlider)
 };
 
 // What makes a brake lever brake. Disabled, it moves and does nothing.
@@ -63,7 +63,7 @@ class BrakeLever : public Component {};
 // The brake lever and the gear's handle beside it.
 class SingleControlManager_Slider_And_Switch : public SingleControlManager_Slider {
 public:
-    bool Checked() const { return _checked; }                            // the gear's handle is down
+    bool Checked() const { return m_checked; }                           // the gear's handle is down
     void SetChecked(bool checked);
     void OnSwitchClick();                                                // a tap on the handle
     void SwitchDrag() { OnSwitchClick(); }
@@ -75,14 +75,14 @@ protected:
     void hideEvidenceVerb(const std::string& verb) override;
 private:
     void Flipped(bool on);
-    float ReleasePosition = 0, ReturnVelocity = 10, evidenceArrowMoveAmount = 30;
-    bool AutoReturn = true, startChecked = false, _checked = true;
-    Curve brakeCurve = Curve::Linear(0, 0, 1, 1);                        // how far the arrow is, in parts of its way
-    double lastClickTime = -1;
-    Ref<engine::Toggle> handle;
-    Ref<Node> brakeEvidenceWidget, gearEvidenceWidget;
-    Vec3 brakeEvidenceOriginalPosition{0};
-    FIELDS(ReleasePosition, ReturnVelocity, AutoReturn, startChecked, evidenceArrowMoveAmount, brakeCurve, handle)
+    float m_ReleasePosition = 0, m_ReturnVelocity = 10, m_evidenceArrowMoveAmount = 30;
+    bool m_AutoReturn = true, m_startChecked = false, m_checked = true;
+    Curve m_brakeCurve = Curve::Linear(0, 0, 1, 1);                      // how far the arrow is, in parts of its way
+    double m_lastClickTime = -1;
+    Ref<engine::Toggle> m_handle;
+    Ref<Node> m_brakeEvidenceWidget, m_gearEvidenceWidget;
+    Vec3 m_brakeEvidenceOriginalPosition{0};
+    FIELDS(m_ReleasePosition, m_ReturnVelocity, m_AutoReturn, m_startChecked, m_evidenceArrowMoveAmount, m_brakeCurve, m_handle)
     METHODS(OnSwitchClick, SwitchDrag, KeyCommand)
 };
 

@@ -21,76 +21,76 @@ static void Sound(const Node& node) { if (auto source = node.Get<AudioSource>())
 
 // ---- Button -----------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Button::OnCreate() {
-    _checked = startChecked;
+    m_checked = m_startChecked;
     SingleControlManager::OnCreate();
 }
 void SingleControlManager_Button::SetChecked(bool checked) {
-    if (std::exchange(_checked, checked) == checked) return;
+    if (std::exchange(m_checked, checked) == checked) return;
     node->Send("OnSwitch", {double(checked), {}});
 }
 void SingleControlManager_Button::OnPress(bool pressed) {
-    if (pressed && !_checked) Sound(*node);
+    if (pressed && !m_checked) Sound(*node);
     SetChecked(pressed);
     SingleControlManager::OnPress(pressed);
 }
 
 // ---- Switch -----------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Switch::OnCreate() {
-    toggle = node->GetBelow<Toggle>();
-    if (toggle) toggle->changed.Add(this, &SingleControlManager_Switch::Flipped);
-    SetChecked(StartChecked);
+    m_toggle = node->GetBelow<Toggle>();
+    if (m_toggle) m_toggle->changed.Add(this, &SingleControlManager_Switch::Flipped);
+    SetChecked(m_StartChecked);
     SingleControlManager::OnCreate();
 }
 void SingleControlManager_Switch::SetChecked(bool checked) {
-    _checked = checked;
-    if (!toggle) toggle = node->GetBelow<Toggle>();                      // an instrument may ask before it was created
-    if (toggle) toggle->SetOnSilently(checked);
+    m_checked = checked;
+    if (!m_toggle) m_toggle = node->GetBelow<Toggle>();                  // an instrument may ask before it was created
+    if (m_toggle) m_toggle->SetOnSilently(checked);
 }
-void SingleControlManager_Switch::OnClick() { Flipped(!_checked); }
+void SingleControlManager_Switch::OnClick() { Flipped(!m_checked); }
 void SingleControlManager_Switch::Flipped(bool on) {
-    const bool takes = lastClick < 0 || Time::now - lastClick > kSwitchPause;
-    SetChecked(takes ? on : _checked);
+    const bool takes = m_lastClick < 0 || Time::now - m_lastClick > kSwitchPause;
+    SetChecked(takes ? on : m_checked);
     if (!takes) return;
-    lastClick = Time::now;
+    m_lastClick = Time::now;
     if (auto click = node->Get<AudioSource>()) click->pitch = on ? 1 : 0.85f;          // off sounds like off
     Sound(*node);
-    node->Send("OnSwitch", {double(_checked), {}});
+    node->Send("OnSwitch", {double(m_checked), {}});
 }
 
 // ---- RotatingSwitch ---------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_RotatingSwitch::SetCurrentIndex(int index) {
-    _currentIndex = index;
-    if (RotorPivot && size_t(index) < Angles.size()) RotorPivot->SetLocalEuler({0, 0, Angles[size_t(index)]});
+    m_currentIndex = index;
+    if (m_RotorPivot && size_t(index) < m_Angles.size()) m_RotorPivot->SetLocalEuler({0, 0, m_Angles[size_t(index)]});
 }
 void SingleControlManager_RotatingSwitch::OnClick() {
-    if (Time::now < nextEnableClick || Angles.empty()) return;
-    nextEnableClick = Time::now + kTurnPause;
-    SetCurrentIndex((_currentIndex + 1) % int(Angles.size()));
+    if (Time::now < m_nextEnableClick || m_Angles.empty()) return;
+    m_nextEnableClick = Time::now + kTurnPause;
+    SetCurrentIndex((m_currentIndex + 1) % int(m_Angles.size()));
     Sound(*node);
-    node->Send("OnSwitch", {double(_currentIndex), {}});
+    node->Send("OnSwitch", {double(m_currentIndex), {}});
 }
 
 // ---- Selector ---------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Selector::OnCreate() {
-    fingerWidget = node->FindBelow("finger");
-    SetSelectedIndex(SelectedIndexAtStart);
+    m_fingerWidget = node->FindBelow("finger");
+    SetSelectedIndex(m_SelectedIndexAtStart);
     SingleControlManager::OnCreate();
 }
 Ref<Node> SingleControlManager_Selector::Place(int index) const { return node->FindBelow("Place" + std::to_string(index)); }
 void SingleControlManager_Selector::SetSelectedIndex(int index) {
-    if (std::exchange(_selectedIndex, index) == index) return;
+    if (std::exchange(m_selectedIndex, index) == index) return;
     auto place = Place(index);
-    if (handle) handle->SetActive(bool(place));
+    if (m_handle) m_handle->SetActive(bool(place));
     PlaceHandle();
     for (int i = 0; i < 3; ++i)
         if (auto at = Place(i))
             if (auto icon = at->GetBelow<Icon>()) icon->SetColor(Color(i == index ? "ink" : "soft"));
 }
 void SingleControlManager_Selector::PlaceHandle() {
-    if (auto place = Place(_selectedIndex); handle && place) handle->SetPosition(place->Position());
+    if (auto place = Place(m_selectedIndex); m_handle && place) m_handle->SetPosition(place->Position());
 }
 void SingleControlManager_Selector::Select(int index) {
-    if (index == _selectedIndex) return;
+    if (index == m_selectedIndex) return;
     SetSelectedIndex(index);
     Sound(*node);
     node->Send("OnSelectionChange");
@@ -100,7 +100,7 @@ void SingleControlManager_Selector::OnDrag(PointerEvent& e) {
     if (!node->Rectangle()->ScreenToLocal(e.position, local)) return;
     const Rect& all = node->Rectangle()->LocalRect();
     const int index = std::clamp(int((all.max.y - local.y) / all.Height() * 3), 0, 2);
-    if (index == _selectedIndex) return;
+    if (index == m_selectedIndex) return;
     SetSelectedIndex(index);
     Sound(*node);
 }
@@ -108,14 +108,14 @@ void SingleControlManager_Selector::OnDrag(PointerEvent& e) {
 static int Digit(const std::string& verb) { return verb.size() > 3 && verb[3] >= '0' && verb[3] <= '2' ? verb[3] - '0' : 0; }
 void SingleControlManager_Selector::showEvidenceVerb(const std::string& verb) {
     auto place = Place(Digit(verb));
-    if (!fingerWidget || !place) return;
-    fingerWidget->SetActive(true);
-    fingerWidget->SetPosition(place->Position());
+    if (!m_fingerWidget || !place) return;
+    m_fingerWidget->SetActive(true);
+    m_fingerWidget->SetPosition(place->Position());
 }
 void SingleControlManager_Selector::setEvidence(float p, const std::string&) {
-    if (fingerWidget) setSpriteForClickSimulation(fingerWidget, p > 0.85f || p < 0.3f);
+    if (m_fingerWidget) setSpriteForClickSimulation(m_fingerWidget, p > 0.85f || p < 0.3f);
 }
-void SingleControlManager_Selector::hideEvidenceVerb(const std::string&) { if (fingerWidget) fingerWidget->SetActive(false); }
+void SingleControlManager_Selector::hideEvidenceVerb(const std::string&) { if (m_fingerWidget) m_fingerWidget->SetActive(false); }
 
 // ---- Fire -------------------------------------------------------------------------------------------------------------------------------
 static Engine::EngineState StateOf(int engine) {
@@ -154,16 +154,16 @@ void SingleControlManager_Fire::OnDrag(PointerEvent& e) {
 }
 void SingleControlManager_Fire::OnUpdate() {
     ManageShowState();
-    onEffect = Burns() && std::fmod(Time::now, 1) > 0.5;
-    if (state != lastState || onEffect != lastOnEffect) Show();
+    m_onEffect = Burns() && std::fmod(Time::now, 1) > 0.5;
+    if (state != m_lastState || m_onEffect != m_lastOnEffect) Show();
 }
 void SingleControlManager_Fire::Show() {
-    lastState = state, lastOnEffect = onEffect;
+    m_lastState = state, m_lastOnEffect = m_onEffect;
     for (State s : {State::Closed, State::Open, State::Pressed})
         for (bool lit : {false, true}) {
             static constexpr const char* names[] = {"", "closeState", "openState", "pressedState"};
             if (auto widget = node->FindBelow(std::string(names[int(s)]) + (lit ? "On" : "Off")))
-                widget->SetActive(s == state && lit == onEffect);
+                widget->SetActive(s == state && lit == m_onEffect);
         }
 }
 

@@ -8,47 +8,47 @@ namespace game {
 // Acts while it is held: the starter, the fuel drain. Sends "OnSwitch" with what it is.
 class SingleControlManager_Button : public SingleControlManager {
 public:
-    bool Checked() const { return _checked; }
+    bool Checked() const { return m_checked; }
     void SetChecked(bool checked);
     void OnPress(bool pressed) override;
 private:
-    bool startChecked = false, _checked = false;
+    bool m_startChecked = false, m_checked = false;
 protected:
     void OnCreate() override;
-    FIELDS(startChecked)
+    FIELDS(m_startChecked)
     METHODS(OnPress)
 };
 
 // Stays up or down. Sends "OnSwitch" with what it is after a tap.
 class SingleControlManager_Switch : public SingleControlManager {
 public:
-    bool Checked() const { return _checked; }
+    bool Checked() const { return m_checked; }
     void SetChecked(bool checked);                                       // tells nobody
     void OnClick();                                                      // by a key
 protected:
     void OnCreate() override;
 private:
     void Flipped(bool on);
-    bool StartChecked = false, _checked = false;
-    double lastClick = -1;
-    Ref<engine::Toggle> toggle;
-    FIELDS(StartChecked)
+    bool m_StartChecked = false, m_checked = false;
+    double m_lastClick = -1;
+    Ref<engine::Toggle> m_toggle;
+    FIELDS(m_StartChecked)
     METHODS(OnClick)
 };
 
 // Goes through a few places, and begins anew after the last one. Sends "OnSwitch" with the number of the place.
 class SingleControlManager_RotatingSwitch : public SingleControlManager, public IPointerClick {
 public:
-    int CurrentIndex() const { return _currentIndex; }
+    int CurrentIndex() const { return m_currentIndex; }
     void SetCurrentIndex(int index);
     void OnClick();
     void OnPointerClick(PointerEvent&) override { OnClick(); }
 private:
-    Ref<Node> RotorPivot;
-    std::vector<float> Angles;                                           // degrees
-    int _currentIndex = 0;
-    double nextEnableClick = 0;
-    FIELDS(RotorPivot, Angles)
+    Ref<Node> m_RotorPivot;
+    std::vector<float> m_Angles;                                         // degrees
+    int m_currentIndex = 0;
+    double m_nextEnableClick = 0;
+    FIELDS(m_RotorPivot, m_Angles)
     METHODS(OnClick)
 };
 
@@ -56,7 +56,7 @@ private:
 class SingleControlManager_Selector : public SingleControlManager, public IDrag, public IEndDrag {
 public:
     static constexpr int NOSELECTION = -99;
-    int SelectedIndex() const { return _selectedIndex; }
+    int SelectedIndex() const { return m_selectedIndex; }
     void SetSelectedIndex(int index);                                    // tells nobody
     void Select(int index);                                              // as the player does
     void OnDrag(PointerEvent& e) override;
@@ -70,10 +70,10 @@ protected:
 private:
     Ref<Node> Place(int index) const;
     void PlaceHandle();
-    int SelectedIndexAtStart = 1, _selectedIndex = -1;
-    Ref<Node> handle, fingerWidget;                                      // on the chosen one; shows where to tap
-    Ref<AudioSource> sound;
-    FIELDS(SelectedIndexAtStart, handle)
+    int m_SelectedIndexAtStart = 1, m_selectedIndex = -1;
+    Ref<Node> m_handle, m_fingerWidget;                                  // on the chosen one; shows where to tap
+    Ref<AudioSource> m_sound;
+    FIELDS(m_SelectedIndexAtStart, m_handle)
     METHODS(Select)
 };
 
@@ -95,8 +95,8 @@ private:
     bool Burns() const;
     bool IsHeldBack();
     void Show();
-    State lastState = State::Unknow;
-    bool onEffect = false, lastOnEffect = false;
+    State m_lastState = State::Unknow;
+    bool m_onEffect = false, m_lastOnEffect = false;
     bool m_pulled = false, m_warned = false;                             // by the finger that is still there; in this flight
     FIELDS(engineIndex)
     METHODS(OnClick, OnClose)

@@ -50,13 +50,13 @@ private:
     void TellOfFire();
     void ActForHim();
 
-    Ref<engine::Label> label;
-    Ref<Component> startAlarmBar;                                        // an animation that begins anew with each alarm
-    Ref<SingleControlManager_Hider> hider;
-    Ref<AudioSource> sound;
-    Ref<Node> help;                                                      // an arrow: a panel helps
+    Ref<engine::Label> m_label;
+    Ref<Component> m_startAlarmBar;                                      // an animation that begins anew with each alarm
+    Ref<SingleControlManager_Hider> m_hider;
+    Ref<AudioSource> m_sound;
+    Ref<Node> m_help;                                                    // an arrow: a panel helps
     // its children are named after alarms that have a sound of their own
-    Ref<Node> warnings;
+    Ref<Node> m_warnings;
     std::vector<std::string> m_alarmsList;
     Ref<SingleControlManager> m_pointedAt;
     std::string m_pointedAtName;
@@ -64,10 +64,10 @@ private:
     std::optional<AlarmHelp> m_led;                                      // where the glow leads
     int m_burns = 0;                                                     // that engine
     bool m_hasActed = false;                                             // the co-pilot, for who hasn't
-    std::string currentStringShowed;
-    int cicleIndex = 0, alarmMusic = 3;
-    bool airBrakeFailDetected = false, flapFailDetected = false, taxispeedmsgshowed = false;
-    FIELDS(label, startAlarmBar, help, warnings)
+    std::string m_currentStringShowed;
+    int m_cicleIndex = 0, m_alarmMusic = 3;
+    bool m_airBrakeFailDetected = false, m_flapFailDetected = false, m_taxispeedmsgshowed = false;
+    FIELDS(m_label, m_startAlarmBar, m_help, m_warnings)
     METHODS(OnClick)
 };
 

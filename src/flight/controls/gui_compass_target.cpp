@@ -18,7 +18,7 @@ void GUI_Compass_Target::OnFixedUpdate() {
     if (angle < 0) angle += 360;
     if (angle > 360) angle -= 360;
     EffectiveAngle = angle;
-    if (angle > compassLimitLow && angle < compassLimitHigh) angle = angle > 180 ? compassLimitHigh : compassLimitLow;
+    if (angle > m_compassLimitLow && angle < m_compassLimitHigh) angle = angle > 180 ? m_compassLimitHigh : m_compassLimitLow;
     node->SetLocalEuler({0, 0, angle});
 }
 

@@ -12,8 +12,8 @@ public:
 protected:
     void OnFixedUpdate() override;
 private:
-    float compassLimitLow = 65, compassLimitHigh = 295;                  // it stays at the edge of the arc that can be seen
-    FIELDS(compassLimitLow, compassLimitHigh)
+    float m_compassLimitLow = 65, m_compassLimitHigh = 295;              // it stays at the edge of the arc that can be seen
+    FIELDS(m_compassLimitLow, m_compassLimitHigh)
 };
 
 }  // namespace game

@@ -104,12 +104,12 @@ void InputManager::setEngineSwitch(int engineIndex, bool value) {
     (*Plane()->goEngineManager)[engineIndex].SetEngineSwitch(value);
 }
 void InputManager::setAntiFire(int engineIndex, bool value) {
-    _EngineFuel[engineIndex] = value;
+    m_engineFuel[engineIndex] = value;
     (*Plane()->goEngineManager)[engineIndex].SetAntiFire(value);
 }
 void InputManager::setEngineManualStarter(int engineIndex, bool value) {
     engineIndex = Chosen(engineIndex);
-    _EngineManualStarter[engineIndex] = value;
+    m_engineManualStarter[engineIndex] = value;
     (*Plane()->goEngineManager)[engineIndex].SetStarterRunnig(value);
 }
 
@@ -136,15 +136,15 @@ void InputManager::MoveFlaps() {
 
     // Flaps that are stuck take their lever back.
     constexpr float resists = 1.5f;                    // seconds
-    const bool refuse = !flapTo && Plane()->damageManager.flaps.isCurrentyDamaged && Flaps() != Plane()->Flaps;
+    const bool refuse = !m_flapTo && Plane()->damageManager.flaps.isCurrentyDamaged && Flaps() != Plane()->Flaps;
     m_flapsResist = refuse ? m_flapsResist + Time::dt : 0;
     if (m_flapsResist > resists) Hands().flaps = Plane()->Flaps;
 
-    if (!flapTo) return;
-    const float left = *flapTo - Flaps();
+    if (!m_flapTo) return;
+    const float left = *m_flapTo - Flaps();
     if (std::abs(left) < 1) {
-        SetFlaps(*flapTo);
-        flapTo.reset();
+        SetFlaps(*m_flapTo);
+        m_flapTo.reset();
     } else if (left > 0 || !FlownLevel()->AutoFlapsTakeOff || Plane()->Velocita > 1.5f * Plane()->StallSpeed) {
         SetFlaps(Flaps() + left * Clamp01(Time::dt));
     }
@@ -214,7 +214,7 @@ eGearState InputManager::statoWings() const { return Plane() ? Plane()->WingsSta
 
 // ---- Looking around ---------------------------------------------------------------------------------------------------------------------
 void InputManager::SetPanAngle(Vec2 angle) {
-    panAngle = angle;
+    m_panAngle = angle;
     auto level = FlownLevel();
     if (!level) return;
     if (Master::Replay) level->PanReplay(angle);
@@ -234,17 +234,17 @@ void InputManager::SetZoom(float value) {
     }
     if (level->views.CameraGroup)
         for (auto& camera : level->views.CameraGroup->GetAllBelow<Camera>(Node::ActiveOnly))
-            camera->fieldOfView = std::max(3.f, BaseZoom + 30 * zoom - 8 * dynamicSpeedZoomFactor);
+            camera->fieldOfView = std::max(3.f, BaseZoom + 30 * zoom - 8 * m_dynamicSpeedZoomFactor);
     for (auto& camera : {level->views.CockpitCameraComponent, level->views.InnerCockpitCameraComponent})
         if (camera) camera->fieldOfView = BaseZoomCockpit + 20 * zoom;
 }
 void InputManager::UpdateSpeedZoom() {
     if (!DynamicSpeedZoom || !Plane()) {
-        dynamicSpeedZoomFactor -= dynamicSpeedZoomFactor * Clamp01(Time::dt * 0.5f);
+        m_dynamicSpeedZoomFactor -= m_dynamicSpeedZoomFactor * Clamp01(Time::dt * 0.5f);
         return;
     }
     const float fast = 1.6f * Plane()->VRef, slow = 1.1f * Plane()->VRef;
-    dynamicSpeedZoomFactor = InverseLerp(fast, slow, Plane()->Velocita);
+    m_dynamicSpeedZoomFactor = InverseLerp(fast, slow, Plane()->Velocita);
 }
 
 void InputManager::ResetView(bool) {

@@ -27,12 +27,12 @@ public:
     void SetEngineThrootlePosition(int engineIndex, float value) { Hands().throttle[engineIndex] = value; }
     bool getEngineSwitch(int engineIndex) const { return Hands().engineSwitch[engineIndex]; }
     void setEngineSwitch(int engineIndex, bool value);
-    bool getEngineFuel(int engineIndex) const { return _EngineFuel[engineIndex]; }                       // the fire handle is pulled
+    bool getEngineFuel(int engineIndex) const { return m_engineFuel[engineIndex]; }                      // the fire handle is pulled
     void setAntiFire(int engineIndex, bool value);
-    bool getEngineManualStarter(int engineIndex) const { return _EngineManualStarter[Chosen(engineIndex)]; }
+    bool getEngineManualStarter(int engineIndex) const { return m_engineManualStarter[Chosen(engineIndex)]; }
     void setEngineManualStarter(int engineIndex, bool value);
-    int CurrentSelectedStartEngine() const { return _currentSelectedStartEngine; }
-    void setCurrentSelectedStartEngine(int engineIndex) { _currentSelectedStartEngine = engineIndex; }
+    int CurrentSelectedStartEngine() const { return m_currentSelectedStartEngine; }
+    void setCurrentSelectedStartEngine(int engineIndex) { m_currentSelectedStartEngine = engineIndex; }
 
     // ---- Levers -------------------------------------------------------------------------------------------------------------------------
     float Inversori() const { return Hands().inversori; }                // reversers, 0 to 1
@@ -42,7 +42,7 @@ public:
     void SetAirbrake(float value);
     float Flaps() const { return Hands().flaps; }                        // degrees
     void SetFlaps(float value);
-    void SetFlapTo(float degrees) { flapTo = degrees; }                  // over a few seconds
+    void SetFlapTo(float degrees) { m_flapTo = degrees; }                // over a few seconds
     float RudderValue() const { return Hands().rudder; }                 // -1 to 1
     void setRudder(float value);
     float moveFuelValue() const;                                         // -1 to 1: from the left tank into the right one
@@ -97,7 +97,7 @@ public:
     float BaseZoom = 48, BaseZoomCockpit = 60;                           // degrees of view, from outside and inside
     bool DynamicSpeedZoom = false;                                       // looks closer when it is slow
     float zoom = 0;                                                      // above 0 is wider
-    Vec2 PanAngle() const { return panAngle; }
+    Vec2 PanAngle() const { return m_panAngle; }
     void SetPanAngle(Vec2 angle);
     void SetZoom(float zoom);
     void ResetView(bool extend);                                         // straight ahead
@@ -106,7 +106,7 @@ public:
     void DisableCameraTouchInteractions();                               // while a finger steers
     void RestoreCameraTouchInteractions();
 
-    float flapTarget() const { return flapTo.value_or(Flaps()); }
+    float flapTarget() const { return m_flapTo.value_or(Flaps()); }
 
 protected:
     void OnCreate() override { ActiveInputManager = this; }
@@ -115,19 +115,19 @@ protected:
 private:
     Aircraft* Plane() const;                                             // null outside a flight
     PilotInput& Hands() const;                                           // the airplane's own: failures and replays move them, too
-    int Chosen(int engineIndex) const { return engineIndex == -1 ? _currentSelectedStartEngine : engineIndex; }
+    int Chosen(int engineIndex) const { return engineIndex == -1 ? m_currentSelectedStartEngine : engineIndex; }
     static Vec3 Held();                                                  // the device: bank, pitch and depth axis
     void Steer();
     void MoveFlaps();
     void UpdateSpeedZoom();
 
     mutable PilotInput m_noHands;                                        // before there is an airplane
-    bool _EngineFuel[4]{}, _EngineManualStarter[4]{};
-    int _currentSelectedStartEngine = 0;
-    std::optional<float> flapTo;
+    bool m_engineFuel[4]{}, m_engineManualStarter[4]{};
+    int m_currentSelectedStartEngine = 0;
+    std::optional<float> m_flapTo;
     float m_flapsResist = 0;                           // seconds since he has moved the lever of flaps that are stuck
-    float dynamicSpeedZoomFactor = 1;
-    Vec2 panAngle{0};
+    float m_dynamicSpeedZoomFactor = 1;
+    Vec2 m_panAngle{0};
     bool m_prevTouchState = false, m_prevCockpitTouchState = false;
 };
 

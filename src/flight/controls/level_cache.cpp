@@ -7,14 +7,14 @@ namespace game {
 COMPONENT(LevelCache)
 
 Ref<Node> LevelCache::Find(const std::string& shortName) const {
-    for (auto& object : cachedObjects) if (object && object->name == shortName && !Contains(usedObjects, object)) return object;
+    for (auto& object : m_cachedObjects) if (object && object->name == shortName && !Contains(m_usedObjects, object)) return object;
     return {};
 }
 static void Place(const Ref<Node>& object, Vec3 position, Quat rotation) { object->SetPosition(position), object->SetRotation(rotation); }
 
 Ref<Node> LevelCache::GetPreInstalledControls(const std::string& shortName) {
     auto object = Find(shortName);
-    if (object) usedObjects.push_back(object);
+    if (object) m_usedObjects.push_back(object);
     return object;
 }
 Ref<Node> LevelCache::GetInstance(const std::string& shortName, const std::string& resourcePath, Vec3 position, Quat rotation) {
@@ -34,6 +34,6 @@ Ref<Node> LevelCache::GetCopy(const std::string& shortName, const std::string& r
     Place(copy, position, rotation);
     return copy;
 }
-void LevelCache::FlushCache() { for (auto& object : cachedObjects) if (object && !Contains(usedObjects, object)) object->Destroy(); }
+void LevelCache::FlushCache() { for (auto& object : m_cachedObjects) if (object && !Contains(m_usedObjects, object)) object->Destroy(); }
 
 }  // namespace game

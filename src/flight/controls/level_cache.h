@@ -21,8 +21,8 @@ protected:
 
 private:
     Ref<Node> Find(const std::string& shortName) const;
-    std::vector<Ref<Node>> cachedObjects, usedObjects;
-    FIELDS(cachedObjects)
+    std::vector<Ref<Node>> m_cachedObjects, m_usedObjects;
+    FIELDS(m_cachedObjects)
 };
 
 }  // namespace game

@@ -17,8 +17,8 @@ Ref<RectTransform> SingleControlManager::getBoundWidget() {
 }
 float SingleControlManager::getScaleRatio() {
     SingleControlManager* like = this;
-    while (like->ProportionalHeight) like = like->ProportionalHeight.Get();
-    return WIDGET_CAMERA_HEIGHT * (Master::IsTablet ? like->tabletHeight : like->phoneHeight) / like->getBoundWidget()->Size().y;
+    while (like->m_ProportionalHeight) like = like->m_ProportionalHeight.Get();
+    return WIDGET_CAMERA_HEIGHT * (Master::IsTablet ? like->m_tabletHeight : like->m_phoneHeight) / like->getBoundWidget()->Size().y;
 }
 Vec2 SingleControlManager::getTargetSize() { return getBoundWidget()->Size() * getScaleRatio(); }
 
@@ -29,29 +29,29 @@ SingleControlManager::Area SingleControlManager::AreaOf(SingleControlManager& co
 }
 Vec3 SingleControlManager::getTargetPos() {
     static constexpr Vec2 corners[] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {0, 0}};
-    const bool between = side == Side::BetweenOrizontal || side == Side::BetweenVertical;
+    const bool between = m_side == Side::BetweenOrizontal || m_side == Side::BetweenVertical;
     Vec3 anchor(0);
-    if (between != bool(relativeTo && relativeFrom)) {
+    if (between != bool(m_relativeTo && m_relativeFrom)) {
         LogError(node->name +
             (between ? ": Between need RelativeFrom" : ": RelativeFrom can be used only for BetweenOrizontal/BetweenVertical"));
     } else if (between) {
-        const Area to = AreaOf(*relativeTo), from = AreaOf(*relativeFrom);
-        const int along = side == Side::BetweenVertical;
+        const Area to = AreaOf(*m_relativeTo), from = AreaOf(*m_relativeFrom);
+        const int along = m_side == Side::BetweenVertical;
         const Vec2 way = along ? Vec2(0, -1) : Vec2(1, 0);               // from the one to the other
         Vec2 middle = (to.center + from.center) / 2.f;
         middle[along] = (to.center + to.half * way + from.center - from.half * way)[along] / 2;
         anchor = {middle, (to.depth + from.depth) / 2};
     } else {
         const Vec2 safe = StaticConf::SafeAreaConf::GetSafeSize();
-        const Area area = relativeTo ? AreaOf(*relativeTo)
+        const Area area = m_relativeTo ? AreaOf(*m_relativeTo)
                                      : Area{Vec2(0), Vec2(WIDGET_CAMERA_HEIGHT / 2 * safe.x / safe.y, WIDGET_CAMERA_HEIGHT / 2), 0};
-        anchor = {area.center + corners[int(side)] * area.half, area.depth};
+        anchor = {area.center + corners[int(m_side)] * area.half, area.depth};
     }
-    return anchor + Vec3(getScaleRatio() * (Master::IsTablet ? tabletPosition : phonePosition), 0);
+    return anchor + Vec3(getScaleRatio() * (Master::IsTablet ? m_tabletPosition : m_phonePosition), 0);
 }
 void SingleControlManager::SetupPositionAndScale() {
     Node* parent = node->Parent();
-    if (!manageSizeAndPos || !parent || !parent->Rectangle()) return;
+    if (!m_manageSizeAndPos || !parent || !parent->Rectangle()) return;
     const float unit = parent->Rectangle()->Size().y / WIDGET_CAMERA_HEIGHT, scale = getScaleRatio() * unit;
     RectTransform& rect = RectTransform::Of(*node);
     auto bound = getBoundWidget();
@@ -77,13 +77,13 @@ void SingleControlManager::OnDisable() {
 }
 void SingleControlManager::SetupShowState() {
     showState = ForceShow ? ShowState::Solid : ShowState::Dynamics;
-    currentAlpha = currentAlphaTarget = ForceShow ? 1 : alphaOffAmount;
-    setAlpha(currentAlpha);
-    if (startDisabled) SetControlsDisabled(true);
+    m_currentAlpha = m_currentAlphaTarget = ForceShow ? 1 : m_alphaOffAmount;
+    setAlpha(m_currentAlpha);
+    if (m_startDisabled) SetControlsDisabled(true);
 }
 void SingleControlManager::setAlpha(float alpha) { if (auto group = node->Get<CanvasGroup>()) group->SetAlpha(alpha); }
 void SingleControlManager::SetControlsDisabled(bool disabled) {
-    _controlsDisabled = disabled;
+    m_controlsDisabled = disabled;
     setIsControlEnabled(!disabled);
 }
 void SingleControlManager::setIsControlEnabled(bool enabled) {
@@ -94,41 +94,41 @@ void SingleControlManager::OnPress(bool pressed) {
     isCurrentlyPressed = pressed;
     if (showState != ShowState::Dynamics && showState != ShowState::Sustain) return;
     showState = pressed ? ShowState::Dynamics : ShowState::Sustain;
-    if (pressed) currentAlphaTarget = 1; else sustainEndTime = Time::real + sustainTime;
+    if (pressed) m_currentAlphaTarget = 1; else m_sustainEndTime = Time::real + m_sustainTime;
 }
 
 void SingleControlManager::ManageShowState() {
-    auto stepBack = [&] { showState = ShowState::Dynamics, currentAlphaTarget = alphaOffAmount; };
+    auto stepBack = [&] { showState = ShowState::Dynamics, m_currentAlphaTarget = m_alphaOffAmount; };
     if (showState == ShowState::Solid) {
         if (ForceShow) return;
         stepBack();
     } else if (showState == ShowState::Dynamics && ForceShow) {
-        currentAlpha = currentAlphaTarget = 1;
+        m_currentAlpha = m_currentAlphaTarget = 1;
         setAlpha(1);
         showState = ShowState::Solid;
-    } else if (showState == ShowState::Sustain && Time::real > sustainEndTime) {
+    } else if (showState == ShowState::Sustain && Time::real > m_sustainEndTime) {
         stepBack();
     } else if (showState == ShowState::Evidence) {
-        const double now = Time::real - timeOfLastEvidenceStart;
-        const float part = float(std::fmod(now, double(timeForPulseOnEvidence)) / timeForPulseOnEvidence);
-        setEvidence(Lerp(minPulseValueOnEvidence, 1.f, std::abs(std::sin(part * Pi / 2))), evidenceVerb);
+        const double now = Time::real - m_timeOfLastEvidenceStart;
+        const float part = float(std::fmod(now, double(m_timeForPulseOnEvidence)) / m_timeForPulseOnEvidence);
+        setEvidence(Lerp(m_minPulseValueOnEvidence, 1.f, std::abs(std::sin(part * Pi / 2))), m_evidenceVerb);
         if (!evidenceNeverEnd && now > timeDurationOfEvidence) StopEvidence();
         return;
     }
-    if (currentAlpha == currentAlphaTarget) return;
-    const float left = currentAlphaTarget - currentAlpha;
-    currentAlpha += left * Clamp01(Time::unscaledDt / (left > 0 ? timeForAlphaIn : timeForAlphaOut));
-    if (std::abs(currentAlphaTarget - currentAlpha) < 0.01f) currentAlpha = currentAlphaTarget;
-    setAlpha(currentAlpha);
+    if (m_currentAlpha == m_currentAlphaTarget) return;
+    const float left = m_currentAlphaTarget - m_currentAlpha;
+    m_currentAlpha += left * Clamp01(Time::unscaledDt / (left > 0 ? m_timeForAlphaIn : m_timeForAlphaOut));
+    if (std::abs(m_currentAlphaTarget - m_currentAlpha) < 0.01f) m_currentAlpha = m_currentAlphaTarget;
+    setAlpha(m_currentAlpha);
 }
 
 // ---- Hints ------------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager::Evidence(const std::string& verb) {
-    if (showState == ShowState::Evidence && verb == evidenceVerb) return;
+    if (showState == ShowState::Evidence && verb == m_evidenceVerb) return;
     StopEvidence();
-    evidenceVerb = verb;
+    m_evidenceVerb = verb;
     showState = ShowState::Evidence;
-    timeOfLastEvidenceStart = Time::real;
+    m_timeOfLastEvidenceStart = Time::real;
     setAlpha(1);
     ShowCue(true);
     showEvidenceVerb(verb);
@@ -136,12 +136,12 @@ void SingleControlManager::Evidence(const std::string& verb) {
 }
 void SingleControlManager::StopEvidence() {
     if (showState != ShowState::Evidence) return;
-    hideEvidenceVerb(evidenceVerb);
+    hideEvidenceVerb(m_evidenceVerb);
     ShowCue(false);
     showState = ForceShow ? ShowState::Solid : ShowState::Dynamics;
-    currentAlpha = ForceShow ? 1 : 0.99f;
-    currentAlphaTarget = ForceShow || isCurrentlyPressed ? 1 : alphaOffAmount;
-    setAlpha(currentAlpha);
+    m_currentAlpha = ForceShow ? 1 : 0.99f;
+    m_currentAlphaTarget = ForceShow || isCurrentlyPressed ? 1 : m_alphaOffAmount;
+    setAlpha(m_currentAlpha);
 }
 // One cyan outline at a time, around the plate to use next.
 void SingleControlManager::ShowCue(bool show) {
@@ -152,7 +152,7 @@ void SingleControlManager::ShowCue(bool show) {
 }
 
 void SingleControlManager::showEvidenceVerb(const std::string& verb) {
-    isClickEvidence = verb.starts_with("click");
+    m_isClickEvidence = verb.starts_with("click");
     evidenceWidgetTarget = node->FindBelow(verb);
     if (!evidenceWidgetTarget)
         return LogError(
@@ -161,7 +161,7 @@ void SingleControlManager::showEvidenceVerb(const std::string& verb) {
 }
 void SingleControlManager::setEvidence(float p, const std::string&) {
     if (!evidenceWidgetTarget) return;
-    if (!isClickEvidence) return SetAlphaOf(evidenceWidgetTarget, p);
+    if (!m_isClickEvidence) return SetAlphaOf(evidenceWidgetTarget, p);
     evidenceWidgetTarget->SetActive(p > 0.3f);
     setSpriteForClickSimulation(evidenceWidgetTarget, p < 0.6f);
 }

@@ -28,16 +28,16 @@ public:
     // Points at a part of it: the child of that name ("up", "gear"), by tapping on it when it begins with "click".
     void Evidence(const std::string& verb);
     void StopEvidence();
-    const std::string& ShownVerb() const { return evidenceVerb; }        // the last one
+    const std::string& ShownVerb() const { return m_evidenceVerb; }      // the last one
 
-    bool ControlsDisabled() const { return _controlsDisabled; }
+    bool ControlsDisabled() const { return m_controlsDisabled; }
     void SetControlsDisabled(bool disabled);
     virtual void setIsControlEnabled(bool enabled);                      // takes touches
     virtual void OnPress(bool pressed);                                  // by a finger, or by keys in its place
     bool isCurrentlyPressed = false;
 
     ShowState showState = ShowState::Dynamics;
-    float getVisibilityRatio() const { return (currentAlpha - alphaOffAmount) / (1 - alphaOffAmount); }      // 0 idle, 1 all there
+    float getVisibilityRatio() const { return (m_currentAlpha - m_alphaOffAmount) / (1 - m_alphaOffAmount); } // 0 idle, 1 all there
 
     virtual Vec2 getTargetSize();                                        // on the screen
     float getScaleRatio();                                               // of its template, there
@@ -71,21 +71,22 @@ private:
     Area AreaOf(SingleControlManager& control);
     void ShowCue(bool show);
 
-    bool manageSizeAndPos = true;
-    Side side = Side::BottomLeft;
-    Ref<SingleControlManager> relativeTo, relativeFrom, ProportionalHeight;          // beside, between, as large as
-    Vec2 phonePosition{0}, tabletPosition{0};                            // from there, in its own units
-    float phoneHeight = 0.3f, tabletHeight = 0.5f;                       // parts of the screen's
-    float alphaOffAmount = 0.3f, timeForAlphaIn = 0.1f, timeForAlphaOut = 0.4f, sustainTime = 0.5f;      // seconds
-    float timeForPulseOnEvidence = 0.25f, minPulseValueOnEvidence = 0;
-    bool startDisabled = false, _controlsDisabled = false, isClickEvidence = false;
-    double sustainEndTime = 0, timeOfLastEvidenceStart = 0;              // real time
-    float currentAlphaTarget = 0, currentAlpha = 0;
-    std::string evidenceVerb;
+    bool m_manageSizeAndPos = true;
+    Side m_side = Side::BottomLeft;
+    Ref<SingleControlManager> m_relativeTo, m_relativeFrom, m_ProportionalHeight;    // beside, between, as large as
+    Vec2 m_phonePosition{0}, m_tabletPosition{0};                        // from there, in its own units
+    float m_phoneHeight = 0.3f, m_tabletHeight = 0.5f;                   // parts of the screen's
+    float m_alphaOffAmount = 0.3f, m_timeForAlphaIn = 0.1f, m_timeForAlphaOut = 0.4f, m_sustainTime = 0.5f; // seconds
+    float m_timeForPulseOnEvidence = 0.25f, m_minPulseValueOnEvidence = 0;
+    bool m_startDisabled = false, m_controlsDisabled = false, m_isClickEvidence = false;
+    double m_sustainEndTime = 0, m_timeOfLastEvidenceStart = 0;          // real time
+    float m_currentAlphaTarget = 0, m_currentAlpha = 0;
+    std::string m_evidenceVerb;
     Ref<Box> m_cue;                                                      // the plate that it stands on
-    FIELDS(manageSizeAndPos, side, relativeTo, relativeFrom, ProportionalHeight, phonePosition, tabletPosition, phoneHeight, tabletHeight,
-        ForceShow, alphaOffAmount, timeForAlphaIn, timeForAlphaOut, sustainTime, evidenceNeverEnd, timeDurationOfEvidence,
-        timeForPulseOnEvidence, minPulseValueOnEvidence, startDisabled)
+    FIELDS(m_manageSizeAndPos, m_side, m_relativeTo, m_relativeFrom, m_ProportionalHeight, m_phonePosition, m_tabletPosition,
+        m_phoneHeight, m_tabletHeight,
+        ForceShow, m_alphaOffAmount, m_timeForAlphaIn, m_timeForAlphaOut, m_sustainTime, evidenceNeverEnd, timeDurationOfEvidence,
+        m_timeForPulseOnEvidence, m_minPulseValueOnEvidence, m_startDisabled)
     METHODS(OnPress, Evidence, StopEvidence)
 };
 

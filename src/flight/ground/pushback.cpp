@@ -54,28 +54,28 @@ static std::optional<Vec3> NoseWheel() {
 }
 
 void Tractor::OnCreate() {
-    initialPosition = node->Position();
-    lastPosition = initialPosition + node->Forward() * 2.f;
+    m_initialPosition = node->Position();
+    m_lastPosition = m_initialPosition + node->Forward() * 2.f;
 }
-void Tractor::OnUpdate() { if (backway) DriveHome(); else Follow(); }
+void Tractor::OnUpdate() { if (m_backway) DriveHome(); else Follow(); }
 void Tractor::Follow() {
     const auto wheel = NoseWheel();
     if (!wheel || Time::dt <= 0) return;
     node->SetPosition(*wheel);
-    const Vec3 way = lastPosition - *wheel;
+    const Vec3 way = m_lastPosition - *wheel;
     if (glm::length(way) / Time::dt > 0.1f) {          // while it stands it keeps its direction
         const float yaw = ToEuler(node->Rotation()).y;
         node->SetRotation(FromEuler({0, yaw + WrapAngle(Degrees(std::atan2(way.x, way.z)) - yaw) * Clamp01(10 * Time::dt), 0}));
     }
-    lastPosition = *wheel;
+    m_lastPosition = *wheel;
 }
 
 // Around the airplane, not through it.
 void Tractor::DriveHome() {
     constexpr float fast = 10, turns = 60, near = 5;   // m/s, degrees/s, metres
-    const Vec3 way = initialPosition - node->Position();
+    const Vec3 way = m_initialPosition - node->Position();
     if (glm::length(Vec2(way.x, way.z)) < near) return SetEnabled(false);
-    currentSpeed = MoveTowards(currentSpeed, fast, 3 * Time::dt);
+    m_currentSpeed = MoveTowards(m_currentSpeed, fast, 3 * Time::dt);
     Vec3 goal = way;
     if (const auto& plane = Aircraft::Active) {
         const Vec3 off = plane->node->Position() - node->Position();
@@ -86,7 +86,7 @@ void Tractor::DriveHome() {
     }
     const float yaw = ToEuler(node->Rotation()).y, turn = WrapAngle(Degrees(std::atan2(goal.x, goal.z)) - yaw);
     node->SetRotation(FromEuler({0, yaw + glm::clamp(turn, -turns * Time::dt, turns * Time::dt), 0}));
-    node->SetPosition(node->Position() + node->Forward() * (currentSpeed * Time::dt));
+    node->SetPosition(node->Position() + node->Forward() * (m_currentSpeed * Time::dt));
 }
 
 }  // namespace game

@@ -33,16 +33,16 @@ RoundedWay PushBackWay(const std::vector<Vec3>& taxiwayPath, Vec3 from);
 // The tug at the nose wheel. Once it is no longer needed it drives home.
 class Tractor : public Component {
 public:
-    void Completed() { backway = true; }
+    void Completed() { m_backway = true; }
 protected:
     void OnCreate() override;
     void OnUpdate() override;
 private:
     void Follow();
     void DriveHome();
-    bool backway = false;
-    float currentSpeed = 0;                                              // m/s
-    Vec3 lastPosition{0}, initialPosition{0};
+    bool m_backway = false;
+    float m_currentSpeed = 0;                                            // m/s
+    Vec3 m_lastPosition{0}, m_initialPosition{0};
 };
 
 }  // namespace game

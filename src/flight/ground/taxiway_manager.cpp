@@ -22,7 +22,7 @@ using TaxiPoints = std::vector<TaxiwayPointRef>;
 void TaxiwayManager::OnCreate() {
     instance = this;
     Taxiways = node->GetAll<Taxiway>();
-    AirportArmIks = node->GetAllBelow<AirportArmIk>();
+    m_airportArmIks = node->GetAllBelow<AirportArmIk>();
 }
 Ref<CrossPathManager> TaxiwayManager::crossPathManager() const { return node->Get<CrossPathManager>(); }
 
@@ -213,7 +213,7 @@ TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span, bool unseen) {
 
 // ---- Jet bridges ------------------------------------------------------------------------------------------------------------------------
 Ref<AirportArmIk> TaxiwayManager::ArmOf(const TaxiwayPointRef& gate) const {
-    for (auto& arm : AirportArmIks) if (arm && gate && arm->m_taxiwayPointID == gate->ID) return arm;
+    for (auto& arm : m_airportArmIks) if (arm && gate && arm->m_taxiwayPointID == gate->ID) return arm;
     return {};
 }
 Ref<Node> TaxiwayManager::ExtendArm(const std::vector<Ref<Node>>& doorTargets, const TaxiwayPointRef& gate, Callback<> finished) {

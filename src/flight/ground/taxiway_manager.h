@@ -87,7 +87,7 @@ private:
     int RoomBeside(const TaxiwayPoint& gate, float span) const;
     bool SuitsAI(const TaxiwayPoint& gate, float span) const;
     Ref<AirportArmIk> ArmOf(const TaxiwayPointRef& gate) const;
-    std::vector<Ref<AirportArmIk>> AirportArmIks;
+    std::vector<Ref<AirportArmIk>> m_airportArmIks;
     int m_parked = 0;
     mutable std::map<const Taxiway*, std::shared_ptr<Graph>> m_graphs;
 };

@@ -27,7 +27,7 @@ void FlightPathRibbon::Build(std::vector<Vec3> points) {
     totalRun = way.Length();
 }
 void FlightPathRibbon::Show(std::vector<Vec3> points, int indexOffset, std::shared_ptr<RW_FlightActivity> activity) {
-    _flightLimits = GetFlightLimits(activity ? *activity : *RW_Main::Activity);
+    m_flightLimits = GetFlightLimits(activity ? *activity : *RW_Main::Activity);
     Start(std::move(points), indexOffset);
 }
 void FlightPathRibbon::AddOffset(Vec3 offset) {
@@ -38,12 +38,12 @@ void FlightPathRibbon::AddOffset(Vec3 offset) {
 }
 FlightLimits FlightPathRibbon::GetFlightLimits(const RW_FlightActivity& activity) const {
     if (activity.IsLiveOpsEventFlightActivity) return ScoreManager::Instance().FlightLimits();
-    return {Master::SimulationMode ? limitSimulation : limitEasy, 15};
+    return {Master::SimulationMode ? m_limitSimulation : m_limitEasy, 15};
 }
 
 void FlightPathRibbon::Check() {
     const Vec3 at = Here();
-    const auto place = way.Nearest(at, _flightLimits.Distance);
+    const auto place = way.Nearest(at, m_flightLimits.Distance);
     nearestPointOnPath = place.at;
     auto& score = ScoreManager::Instance();
     bool excused = false;
@@ -51,7 +51,7 @@ void FlightPathRibbon::Check() {
         const float angle = std::abs(
             WrapAngle(ToEuler(Level::ActiveLevel->ActiveAircraft->node->Rotation()).y - navigation->NavigationState.Heading));
         score.SetAngle(angle);
-        excused = StateManager::ActiveStateManager->missionTargetSelected && angle < _flightLimits.Angle;
+        excused = StateManager::ActiveStateManager->missionTargetSelected && angle < m_flightLimits.Angle;
     }
     score.SetDistance(place.distance);
     score.SetAltitude(std::abs(at.y - nearestPointOnPath.y));
@@ -93,14 +93,14 @@ void FlightPathRibbon::OffPath(bool excused) {
 
 void FlightPathRibbon::OnPath(const RoundedWay::Place& place) {
     currentRun = place.run;
-    if (const int last = way.LastBefore(currentRun + advance); last >= 0) nextPoint = last + 1 + indexOffset;
-    const int far = way.LastBefore(currentRun + advance + 600), farPoint = far >= 0 ? far + 1 + indexOffset : nextPoint;
+    if (const int last = way.LastBefore(currentRun + m_advance); last >= 0) nextPoint = last + 1 + indexOffset;
+    const int far = way.LastBefore(currentRun + m_advance + 600), farPoint = far >= 0 ? far + 1 + indexOffset : nextPoint;
     const float height = Here().y;
     constexpr float tolerance = 180;                   // metres
-    if (nextPoint >= farPoint) _alertAltitudeArmed = true;
-    else if (_alertAltitudeArmed && !RW_Main::Activity->isExam() && std::abs(height - way.points[size_t(far)].y) > tolerance &&
+    if (nextPoint >= farPoint) m_alertAltitudeArmed = true;
+    else if (m_alertAltitudeArmed && !RW_Main::Activity->isExam() && std::abs(height - way.points[size_t(far)].y) > tolerance &&
              std::abs(height - nearestPointOnPath.y) > tolerance) {
-        _alertAltitudeArmed = false;
+        m_alertAltitudeArmed = false;
         TextMessageEntity::CreateLocalized("gen_flightpath_alert_altitude", {.character = TextMessageEntity::Character::CoPilot,
                                            .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 4})->Show();
         Take(1, "cost_height");

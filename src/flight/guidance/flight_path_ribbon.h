@@ -29,10 +29,10 @@ private:
     void OffPath(bool excused);
     void OnPath(const RoundedWay::Place& place);
     float Penalty() const;
-    float limitEasy = 300, limitSimulation = 600, advance = 400;         // metres off it; ahead, where the next point is looked for
-    bool _alertAltitudeArmed = false;
-    FlightLimits _flightLimits;
-    FIELDS(limitEasy, limitSimulation, advance)
+    float m_limitEasy = 300, m_limitSimulation = 600, m_advance = 400;   // metres off it; ahead, where the next point is looked for
+    bool m_alertAltitudeArmed = false;
+    FlightLimits m_flightLimits;
+    FIELDS(m_limitEasy, m_limitSimulation, m_advance)
 };
 
 }  // namespace game

@@ -12,8 +12,8 @@ namespace game {
 COMPONENT(GuidanceRibbon)
 
 void GuidanceRibbon::OnCreate() {
-    _renderer = node->Get<MeshRenderer>();
-    if (_renderer) _renderer->visible = false;
+    m_renderer = node->Get<MeshRenderer>();
+    if (m_renderer) m_renderer->visible = false;
 }
 
 void GuidanceRibbon::Start(std::vector<Vec3> points, int firstIndex) {
@@ -26,14 +26,14 @@ void GuidanceRibbon::Start(std::vector<Vec3> points, int firstIndex) {
 }
 void GuidanceRibbon::Rebuild() {
     taxiwayMesh = CurvedRoll::GetMesh(way.curvedPoints, m_pathWidth);
-    if (_renderer) _renderer->mesh = taxiwayMesh;
+    if (m_renderer) m_renderer->mesh = taxiwayMesh;
 }
 void GuidanceRibbon::Hide() {
     IsActive = m_wanted = false;
     way.Clear();
     taxiwayMesh = nullptr;
     CancelCall(&GuidanceRibbon::Look);
-    if (_renderer) _renderer->visible = false, _renderer->mesh = nullptr;
+    if (m_renderer) m_renderer->visible = false, m_renderer->mesh = nullptr;
     Hidden();
 }
 void GuidanceRibbon::Look() {
@@ -49,17 +49,17 @@ static Color InThisLight(Color color) {
     return {darker(color.r), darker(color.g), darker(color.b), color.a};
 }
 void GuidanceRibbon::Show(bool on, bool onWay) {
-    if (!_renderer) return;
-    const Color color = InThisLight(onWay ? ColorOK : ColorKO);
+    if (!m_renderer) return;
+    const Color color = InThisLight(onWay ? m_ColorOK : m_ColorKO);
     m_wanted = on && (!Master::SimulationMode || (!onWay && alertLevel > 0)), m_onWay = onWay;
     OnLateUpdate();
-    for (auto& material : _renderer->OwnMaterials()) if (material) material->SetColor("_Color", color);
+    for (auto& material : m_renderer->OwnMaterials()) if (material) material->SetColor("_Color", color);
 }
 
 void GuidanceRibbon::OnLateUpdate() {
     constexpr int watchers = 5;                        // from this view on: ahead of the nose, beside the way, in the tower
     const bool flies = !FlownLevel() || FlownLevel()->views.currentView < watchers;
-    if (_renderer) _renderer->visible = m_wanted && (flies || !m_onWay);
+    if (m_renderer) m_renderer->visible = m_wanted && (flies || !m_onWay);
 }
 
 bool GuidanceRibbon::StayedAway(const float (&seconds)[4]) {

@@ -38,9 +38,9 @@ protected:
 private:
     void Look();
     bool m_wanted = false, m_onWay = true;
-    Color ColorOK, ColorKO;
-    Ref<MeshRenderer> _renderer;
-    FIELDS(m_pathWidth, ColorOK, ColorKO)
+    Color m_ColorOK, m_ColorKO;
+    Ref<MeshRenderer> m_renderer;
+    FIELDS(m_pathWidth, m_ColorOK, m_ColorKO)
 };
 
 }  // namespace game

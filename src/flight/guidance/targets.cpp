@@ -15,8 +15,8 @@ void RW_FlightPointTarget::MakePin() {
     Update();
     auto pins = Manager::instance ? Manager::instance->ContainerHUDFlightPoint : Ref<Node>();
     if (!pins) return;
-    hudPinFlightPoint = &Instantiate<HudPinFlightPoint>("rworld/hudpins/FlightPointHUDPin", pins.Get());
-    hudPinFlightPoint->Initialize(this);
+    m_hudPinFlightPoint = &Instantiate<HudPinFlightPoint>("rworld/hudpins/FlightPointHUDPin", pins.Get());
+    m_hudPinFlightPoint->Initialize(this);
 }
 void RW_FlightPointTarget::Initialize(const RW_FlightPoint& point, int index) {
     flightPoint = point, PointIndex = index, CustomTarget = false;
@@ -28,12 +28,12 @@ void RW_FlightPointTarget::InitializeCustomTarget() {
 }
 void RW_FlightPointTarget::LoadWorldEnded() {
     Update();
-    if (hudPinFlightPoint) hudPinFlightPoint->ShowLimits();
+    if (m_hudPinFlightPoint) m_hudPinFlightPoint->ShowLimits();
 }
 
 void RW_FlightPointTarget::OnFixedUpdate() {
     const auto& state = StateManager::ActiveStateManager;
-    if (!Master::Replay && Time::real >= nextUpdateTime && !(CustomTarget && (!state || state->missionTargetSelected))) Update();
+    if (!Master::Replay && Time::real >= m_nextUpdateTime && !(CustomTarget && (!state || state->missionTargetSelected))) Update();
 }
 void RW_FlightPointTarget::Update() {
     auto world = RW_WorldManager::instance;
@@ -43,7 +43,7 @@ void RW_FlightPointTarget::Update() {
     constexpr float customHeight = 4000;
     Distance = *world->CurrentCoord - *at;
     node->SetPosition(world->WorldPositionFromCoords(*at, CustomTarget ? customHeight : flightPoint->Altitude));
-    nextUpdateTime = Time::real + 5 * Clamp01((Distance - 5000) / 25'000);
+    m_nextUpdateTime = Time::real + 5 * Clamp01((Distance - 5000) / 25'000);
 }
 
 // ---- On the ground ----------------------------------------------------------------------------------------------------------------------

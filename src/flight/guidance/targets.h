@@ -23,8 +23,8 @@ protected:
 private:
     void MakePin();
     void Update();
-    Ref<HudPinFlightPoint> hudPinFlightPoint;
-    double nextUpdateTime = 0;                                           // real time: what is far is seldom looked at
+    Ref<HudPinFlightPoint> m_hudPinFlightPoint;
+    double m_nextUpdateTime = 0;                                         // real time: what is far is seldom looked at
 };
 
 // The same for the way over the airport.

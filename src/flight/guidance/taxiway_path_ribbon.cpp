@@ -27,14 +27,14 @@ void TaxiwayPathRibbon::Take(float points, const char* why) {
 void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {
     Hidden();
     if (const auto titles = Datasets::current())
-        firstIdleAlertTime = float(titles->configData.FirstIdleAlertTime),
-        secondIdleAlertTime = float(titles->configData.SecondIdleAlertTime);
+        m_firstIdleAlertTime = float(titles->configData.FirstIdleAlertTime),
+        m_secondIdleAlertTime = float(titles->configData.SecondIdleAlertTime);
     WatchCrossings();
     Start(std::move(points), firstIndex);
 }
 
 void TaxiwayPathRibbon::Hidden() {
-    idleTime = 0, firstIdleAlertEnabled = secondIdleAlertEnabled = false;
+    m_idleTime = 0, m_firstIdleAlertEnabled = m_secondIdleAlertEnabled = false;
     CancelCall(&TaxiwayPathRibbon::HideBehindHim);
 }
 
@@ -69,16 +69,16 @@ void TaxiwayPathRibbon::LeadOntoRunway() {
 
 void TaxiwayPathRibbon::Check() {
     const Vec3 at = StateManager::ActiveStateManager->AircraftPosition;
-    const auto place = way.Nearest(at, limit);
+    const auto place = way.Nearest(at, m_limit);
     const bool exam = RW_Main::Activity->isExam(), onWay = place.segment >= 0;
     if (onWay) {
         distanceFromPath = place.distance;
         currentRun = place.run;
-        nextPoint = indexOffset + way.LastBefore(currentRun + advance) + 1;
+        nextPoint = indexOffset + way.LastBefore(currentRun + m_advance) + 1;
         if (way.InLastSegment(place) && glm::distance(at, way.curvedPoints.back()) < 80) accomplished = true;
         CameBack();
     } else {
-        distanceFromPath = limit;
+        distanceFromPath = m_limit;
         if (StayedAway({4, 12, 20, 60})) {
             constexpr float points[] = {0, 0.1f, 0.2f, 0.5f, 0};
             Take(points[alertLevel], "cost_off_line");
@@ -95,25 +95,25 @@ void TaxiwayPathRibbon::CheckIdle() {
     constexpr float idle = 2 * Knot;
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
     // Whoever waits for one that crosses, or still starts his engines, isn't idle.
-    const bool mayRoll = !airplaneCross && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) {
+    const bool mayRoll = !m_airplaneCross && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) {
         return e->CurrentEngineState() == Engine::EngineState::Started;
     });
     if (!mayRoll || plane.Velocita >= idle) {
-        idleTime = 0;
-        if (firstIdleAlertEnabled || secondIdleAlertEnabled) TextMessageEntity::Hide();
-        firstIdleAlertEnabled = secondIdleAlertEnabled = false;
+        m_idleTime = 0;
+        if (m_firstIdleAlertEnabled || m_secondIdleAlertEnabled) TextMessageEntity::Hide();
+        m_firstIdleAlertEnabled = m_secondIdleAlertEnabled = false;
         return;
     }
-    if (!secondIdleAlertEnabled && idleTime >= secondIdleAlertTime) {
+    if (!m_secondIdleAlertEnabled && m_idleTime >= m_secondIdleAlertTime) {
         Take(0.25f, "cost_stood");
         Say("msg_idle_second_alert");
-        firstIdleAlertEnabled = false, secondIdleAlertEnabled = true;
-    } else if (!secondIdleAlertEnabled && !firstIdleAlertEnabled && idleTime >= firstIdleAlertTime) {
+        m_firstIdleAlertEnabled = false, m_secondIdleAlertEnabled = true;
+    } else if (!m_secondIdleAlertEnabled && !m_firstIdleAlertEnabled && m_idleTime >= m_firstIdleAlertTime) {
         Take(0.5f, "cost_stood");
         Say("msg_idle_first_alert");
-        firstIdleAlertEnabled = true;
+        m_firstIdleAlertEnabled = true;
     }
-    idleTime += 1;
+    m_idleTime += 1;
 }
 
 float TaxiwayPathRibbon::GetPathLengthToNearestPoint(Vec3 endPoint) const {
@@ -141,19 +141,19 @@ void TaxiwayPathRibbon::WatchCrossings() {
 void TaxiwayPathRibbon::HandleAircraftStart(CrossPathAINav& airplane) {
     if (auto crossings = TaxiwayManager::instance->crossPathManager())
         crossings->OnAircraftStart.Remove(this, &TaxiwayPathRibbon::HandleAircraftStart);
-    airplaneCross = &airplane;
-    xRelativePosition = SideOf(airplane);
+    m_airplaneCross = &airplane;
+    m_xRelativePosition = SideOf(airplane);
 }
 void TaxiwayPathRibbon::HandleAircraftCrossPoint(CrossPathAINav&) {
     if (auto crossings = TaxiwayManager::instance->crossPathManager())
         crossings->OnAircraftOnCrossPoint.Remove(this, &TaxiwayPathRibbon::HandleAircraftCrossPoint);
-    airplaneCross = nullptr;
+    m_airplaneCross = nullptr;
 }
-bool TaxiwayPathRibbon::HasToWait() const { return waitsForTower || airplaneCross; }
+bool TaxiwayPathRibbon::HasToWait() const { return waitsForTower || m_airplaneCross; }
 void TaxiwayPathRibbon::CheckCrossing() {
-    if (!airplaneCross || !airplaneCross->AircraftTransform() || SideOf(*airplaneCross) == xRelativePosition) return;
+    if (!m_airplaneCross || !m_airplaneCross->AircraftTransform() || SideOf(*m_airplaneCross) == m_xRelativePosition) return;
     TextMessageEntity::CreateLocalized("msg_crosspath_failed", {.character = TextMessageEntity::Character::Tower, .duration = 5})->Show();
-    std::exchange(airplaneCross, nullptr)->Stop();
+    std::exchange(m_airplaneCross, nullptr)->Stop();
     Take(0.1f, "cost_crossed");
 }
 

@@ -33,12 +33,12 @@ private:
     void HandleAircraftCrossPoint(CrossPathAINav& airplane);
     void CheckCrossing();
 
-    float limit = 200, advance = 20;                                     // metres off it; ahead, where the next point is looked for
-    float firstIdleAlertTime = 60, secondIdleAlertTime = 90, idleTime = 0;           // seconds
-    bool firstIdleAlertEnabled = false, secondIdleAlertEnabled = false;
-    Ref<CrossPathAINav> airplaneCross;                                   // that the player has to let pass,
-    float xRelativePosition = 0;                                         // and on which side of its way he was: 1 or -1
-    FIELDS(limit, advance)
+    float m_limit = 200, m_advance = 20;                                 // metres off it; ahead, where the next point is looked for
+    float m_firstIdleAlertTime = 60, m_secondIdleAlertTime = 90, m_idleTime = 0;     // seconds
+    bool m_firstIdleAlertEnabled = false, m_secondIdleAlertEnabled = false;
+    Ref<CrossPathAINav> m_airplaneCross;                                 // that the player has to let pass,
+    float m_xRelativePosition = 0;                                       // and on which side of its way he was: 1 or -1
+    FIELDS(m_limit, m_advance)
 };
 
 }  // namespace game

@@ -18,8 +18,8 @@ protected:
 
 private:
     void Begin(Vec3 from, Vec3 velocity);
-    Ref<RW_OtherAirplane> otherAirplane;
-    CircleShot shot;
+    Ref<RW_OtherAirplane> m_otherAirplane;
+    CircleShot m_shot;
     std::optional<Vec3> m_towards;                     // while it only stands
 };
 

@@ -57,41 +57,41 @@ ENGINE_AT_START((RW_WorldManager::ShowLoading = ShowLoading, true))
 // The loading page and the world stand below the flight and know it by these.
 class Level::Links : public Object, public ILoadedLevel, public WorldFlight {
 public:
-    explicit Links(Level& level) : l(level) {}
+    explicit Links(Level& level) : m_l(level) {}
 
-    bool Started() const override { return l.Started; }
-    void Resume() override { l.SetResumed(); }
+    bool Started() const override { return m_l.Started; }
+    void Resume() override { m_l.SetResumed(); }
     void StartMission() override {
         if (Manager::instance) Manager::instance->SetActiveInGameUI(true);
         try {
-            l.StartMission();
+            m_l.StartMission();
         } catch (const std::exception& error) {
             LogError("The flight can't begin: " + std::string(error.what()));
             MissionEndContentFactory::ShowCannotBegin();
         }
     }
 
-    Ref<Node> Aircraft() const override { return l.ActiveAircraft ? l.ActiveAircraft->node : nullptr; }
-    Ref<Node> CameraGroup() const override { return l.views.CameraGroup; }
-    float Speed() const override { return l.ActiveAircraft ? l.ActiveAircraft->Velocita : 0; }
+    Ref<Node> Aircraft() const override { return m_l.ActiveAircraft ? m_l.ActiveAircraft->node : nullptr; }
+    Ref<Node> CameraGroup() const override { return m_l.views.CameraGroup; }
+    float Speed() const override { return m_l.ActiveAircraft ? m_l.ActiveAircraft->Velocita : 0; }
     float Altitude() const override { return StateManager::ActiveStateManager ? StateManager::ActiveStateManager->Altitude : 0; }
-    float LandingSpeed() const override { return l.AircraftModel ? l.AircraftModel->landingSpeed : 0; }
-    float StableFlight() const override { return l.ActiveAircraft ? l.ActiveAircraft->StableFlight : 0; }
-    std::optional<float> PathHeight() const override { return l.PathHeight(); }
-    void UpdateWindSetting(float wind, float direction) override { l.UpdateWindSetting(wind, direction); }
+    float LandingSpeed() const override { return m_l.AircraftModel ? m_l.AircraftModel->landingSpeed : 0; }
+    float StableFlight() const override { return m_l.ActiveAircraft ? m_l.ActiveAircraft->StableFlight : 0; }
+    std::optional<float> PathHeight() const override { return m_l.PathHeight(); }
+    void UpdateWindSetting(float wind, float direction) override { m_l.UpdateWindSetting(wind, direction); }
     void UpdateWindSetting(float wind, float direction, float duration, float strength) override {
-        l.UpdateWindSetting(wind, direction, duration, strength);
+        m_l.UpdateWindSetting(wind, direction, duration, strength);
     }
-    void UpdateTemperature(float atSeaLevel) override { l.TempAtSeaLevel = MoveTowards(l.TempAtSeaLevel, atSeaLevel, 0.1f); }
-    void WorldMoved(Vec3 delta) override { l.WorldMoved(delta); }
-    void LoadWorldEnded() override { l.LoadWorldEnded(); }
-    void TerrainSDChanged() override { l.TerrainSDChanged(); }
-    void ResetReplay() override { l.ResetReplay(); }
-    Task<> LeaveTraffic() override { return l.LeaveTraffic(); }
-    void ResetTraffic() override { l.ResetTraffic(); }
+    void UpdateTemperature(float atSeaLevel) override { m_l.TempAtSeaLevel = MoveTowards(m_l.TempAtSeaLevel, atSeaLevel, 0.1f); }
+    void WorldMoved(Vec3 delta) override { m_l.WorldMoved(delta); }
+    void LoadWorldEnded() override { m_l.LoadWorldEnded(); }
+    void TerrainSDChanged() override { m_l.TerrainSDChanged(); }
+    void ResetReplay() override { m_l.ResetReplay(); }
+    Task<> LeaveTraffic() override { return m_l.LeaveTraffic(); }
+    void ResetTraffic() override { m_l.ResetTraffic(); }
 
 private:
-    Level& l;
+    Level& m_l;
 };
 
 Level::Level() : BaseLevel(script, views, panels, marks) {}
@@ -246,7 +246,7 @@ void Level::OnDestroy() {
     SpareTime::share = SpareTime::Usual;
     m_links.reset();
     RW_AdditionalLevelObject::OfLevel().clear();
-    if (_airplaneLoader) _airplaneLoader->UnloadAllAirplanes();
+    if (m_airplaneLoader) m_airplaneLoader->UnloadAllAirplanes();
     ReplayObject::OnDestroy();
 }
 

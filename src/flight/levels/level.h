@@ -155,7 +155,7 @@ private:
     void PauseWithBackKey();
     bool m_pausedWithPage = false;                                       // the back key ends it
 
-    Ref<IAirplaneLoader> _airplaneLoader;
+    Ref<IAirplaneLoader> m_airplaneLoader;
     std::unique_ptr<Links> m_links;
     FIELDS(StartX, StartY, StartZ, StartRotationY, StartSpeed, StartPotenza, StartFlap, StartEngineState, StartCarrello, StartLatitude,
            StartLongitude, startView, AutoGearBreak, worldAdditionalObjects, MissionReferencePoint)

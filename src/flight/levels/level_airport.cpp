@@ -36,34 +36,34 @@ void Level_Airport::OnCreate() {
     AppUtils::ScreenSleepNever();
     RW_Main::Activity.reset();                         // nobody flies here: light and weather are the airport's
     if (RW_Main::ReplaySer) LoadReplay();
-    airport = RW_Main::Airport;
-    if (!airport) return LogError("Level_Airport: RW_Main.Airport is null!");
-    SetupForAirport("", airport->Ident);
+    m_airport = RW_Main::Airport;
+    if (!m_airport) return LogError("Level_Airport: RW_Main.Airport is null!");
+    SetupForAirport("", m_airport->Ident);
     LoadWeatherSet();
-    TempAtSeaLevel = airport->CurrentWeather() ? airport->CurrentWeather()->TemperatureAtSea() : 30 - std::abs(StartLatitude * 0.35f);
+    TempAtSeaLevel = m_airport->CurrentWeather() ? m_airport->CurrentWeather()->TemperatureAtSea() : 30 - std::abs(StartLatitude * 0.35f);
     Gui = Node::FindActive("GUI");
     views.CameraGroup = Node::FindActive("CameraGroup");
     views.MainCamera = Node::FindActive("MainCamera");
     if (!views.MainCamera) return LogError("Level_Airport: MainCamera is null!");
     views.currentMainCamera = views.MainCameraComponent = views.MainCamera->Get<Camera>();
-    cameraAirport = views.MainCamera->Get<CameraAirport>();
+    m_cameraAirport = views.MainCamera->Get<CameraAirport>();
     Time::scale = 0;
     if (UI()) UI()->ShowFullScreenActivityIndicatorImmediately();
     RW_WorldManager::instance->LoadWorld(StartLatitude, StartLongitude);
-    if (levelAudioListener) levelAudioListener->SetEnabled(true);        // from here on one hears the airport, not the menu
+    if (m_levelAudioListener) m_levelAudioListener->SetEnabled(true);    // from here on one hears the airport, not the menu
 }
 
 // The challenge that was recorded, with its airplane, and nobody else.
 void Level_Airport::LoadReplay() {
     const Replay_Ser& replay = *RW_Main::ReplaySer;
     auto player = PlayerData::Current();
-    if (player) challengeData = player->GetChallengeData(replay.tournamentId);
-    if (!challengeData) return LogError("Level_Airport: the challenge of the replay is unknown");
-    RW_Main::Airport = RW_Main::GetAirport(challengeData->Hub);
-    AircraftModel = RW_Main::AircraftStaticData->GetAircraftDataFromID(challengeData->AirplaneID);
-    const std::string path = std::string(AirplaneResourcesLoader::RESORCES_PATH) + "/" + challengeData->AirplaneID + "/" +
-        challengeData->AirplaneID;
-    if (!FindTemplate(path + "_Aircraft")) return LogError("Level_Airport: there is no airplane " + challengeData->AirplaneID);
+    if (player) m_challengeData = player->GetChallengeData(replay.tournamentId);
+    if (!m_challengeData) return LogError("Level_Airport: the challenge of the replay is unknown");
+    RW_Main::Airport = RW_Main::GetAirport(m_challengeData->Hub);
+    AircraftModel = RW_Main::AircraftStaticData->GetAircraftDataFromID(m_challengeData->AirplaneID);
+    const std::string path = std::string(AirplaneResourcesLoader::RESORCES_PATH) + "/" + m_challengeData->AirplaneID + "/" +
+        m_challengeData->AirplaneID;
+    if (!FindTemplate(path + "_Aircraft")) return LogError("Level_Airport: there is no airplane " + m_challengeData->AirplaneID);
     Node& plane = Instantiate(path + "_Aircraft", node);               // below the level: so it goes with this scene
     plane.SetActive(true);
     ActiveAircraft = plane.Get<Aircraft>();
@@ -82,9 +82,9 @@ void Level_Airport::LoadReplay() {
 void Level_Airport::LoadWeatherSet() {
     RW_WeatherSet::DynamicWeather = false;
     std::shared_ptr<RW_Weather> weather;
-    if (challengeData) {
-        const auto at = challengeData->GetChallengeWeather();
-        weather = std::make_shared<RW_Weather>(challengeData->GetChallengeTime(),
+    if (m_challengeData) {
+        const auto at = m_challengeData->GetChallengeWeather();
+        weather = std::make_shared<RW_Weather>(m_challengeData->GetChallengeTime(),
             Parse<RW_WeatherType>(at.type).value_or(RW_WeatherType::Clear), Parse<RW_CloudType>(at.clouds).value_or(RW_CloudType::None),
             at.cloudBase, at.wind, at.windDirection);
         weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;          // else there may be snow for some seconds
@@ -100,11 +100,11 @@ void Level_Airport::LoadWeatherSet() {
 // ---- The show ---------------------------------------------------------------------------------------------------------------------------
 void Level_Airport::OnStart() {
     Master::Replay = true;
-    if (!airport || !views.MainCamera) return;
+    if (!m_airport || !views.MainCamera) return;
     Time::scale = 1;
     if (!RW_Main::ReplaySer) {
-        if (!cameraAirport) return LogError("Level_Airport:Start cameraAirport is null");
-        cameraAirport->StartCamera(Vec3(0, airport->Elevation + 400, 2000));
+        if (!m_cameraAirport) return LogError("Level_Airport:Start cameraAirport is null");
+        m_cameraAirport->StartCamera(Vec3(0, m_airport->Elevation + 400, 2000));
         return Every(4, 8, &Level_Airport::changeAircraft);
     }
     if (!ActiveAircraft) return LogError("Level_Airport:Start ActiveAircraft is null");
@@ -113,9 +113,9 @@ void Level_Airport::OnStart() {
 }
 void Level_Airport::BeginReplay() {
     TakeFrames(*RW_Main::ReplaySer);
-    if (challengeData) {
-        const float begins = 60 * ChallengeKind::find(challengeData->ChallengeTypeEnum()).minuteOffset;
-        recordedUntil = challengeData->GetChallengeTime().AddSeconds(begins + RecordedSeconds());
+    if (m_challengeData) {
+        const float begins = 60 * ChallengeKind::find(m_challengeData->ChallengeTypeEnum()).minuteOffset;
+        recordedUntil = m_challengeData->GetChallengeTime().AddSeconds(begins + RecordedSeconds());
     }
     if (!FrameOf<ObjectFrameAircraft>(ActiveAircraft->node, 0)) {         // of another version, or made up
         if (UI())
@@ -137,20 +137,20 @@ void Level_Airport::changeAircraft() {
     }
     const auto& choice = interesting.empty() ? there : interesting;
     if (choice.empty()) return;
-    activeAirplane = choice[size_t(Random::Shared().Range(0, int(choice.size())))];
-    cameraAirport->StartCamera(activeAirplane);
+    m_activeAirplane = choice[size_t(Random::Shared().Range(0, int(choice.size())))];
+    m_cameraAirport->StartCamera(m_activeAirplane);
 }
 
 void Level_Airport::LoadWorldEnded() {
     Level_Replay::LoadWorldEnded();
-    if (challengeData) {
-        const auto type = challengeData->ChallengeTypeEnum();
-        const auto& detail = airport->AirportDetail;
+    if (m_challengeData) {
+        const auto type = m_challengeData->ChallengeTypeEnum();
+        const auto& detail = m_airport->AirportDetail;
         const std::string runway = detail && !detail->ActiveLandingRunwayList.empty() ? detail->ActiveLandingRunwayList.front() : "";
         if (type == RW_ChallengeType::STOP_HERE)
-            addiotnalChallengeGO = AddSceneObjectOnRunway(runway, 1500, 0, StaticConf::TemplatesName::ChallengeStopHere);
+            m_addiotnalChallengeGO = AddSceneObjectOnRunway(runway, 1500, 0, StaticConf::TemplatesName::ChallengeStopHere);
         if (type == RW_ChallengeType::HIT_POINT)
-            addiotnalChallengeGO = AddSceneObjectOnRunway(runway, 175, 0, StaticConf::TemplatesName::ChallengeHitPoint);
+            m_addiotnalChallengeGO = AddSceneObjectOnRunway(runway, 175, 0, StaticConf::TemplatesName::ChallengeHitPoint);
     }
     Resources::ReleaseUnused();
     if (!RW_Main::ReplaySer) LookAlongGates();
@@ -160,7 +160,7 @@ void Level_Airport::LoadWorldEnded() {
 // The first picture: from the apron, along the whole terminal with all who stand there.
 void Level_Airport::LookAlongGates() {
     const auto bridges = Node::FindAll<AirportArmIk>();
-    if (!cameraAirport || bridges.size() < 2) return;
+    if (!m_cameraAirport || bridges.size() < 2) return;
     constexpr float high = 25, out = 105;              // metres: above the apron; from the wall, behind the airplanes' tails
     const Node &some = *bridges.front()->node;
     auto far = [](const Node& from) {
@@ -168,7 +168,7 @@ void Level_Airport::LookAlongGates() {
     };
     const Node& last = *(*std::ranges::max_element(bridges, {}, far(some)))->node;
     const Node& first = *(*std::ranges::max_element(bridges, {}, far(last)))->node;
-    cameraAirport->Stand(first.Position() + first.Forward() * out + Vec3(0, high, 0), last.Position() + last.Forward() * 35.0f);
+    m_cameraAirport->Stand(first.Position() + first.Forward() * out + Vec3(0, high, 0), last.Position() + last.Forward() * 35.0f);
     CancelCall(&Level_Airport::changeAircraft);
     Every(5, 8, &Level_Airport::changeAircraft);
 }
@@ -182,7 +182,7 @@ void Level_Airport::OnFixedUpdate() {
 }
 void Level_Airport::InitReplay(float index) { ShowFrame(FrameAt(index)); }
 void Level_Airport::OnDestroy() {
-    if (addiotnalChallengeGO) addiotnalChallengeGO->Destroy();
+    if (m_addiotnalChallengeGO) m_addiotnalChallengeGO->Destroy();
     Master::GameState = eGameState::MENU;
     Time::scale = 1;
     Level_Replay::OnDestroy();

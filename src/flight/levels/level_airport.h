@@ -30,13 +30,13 @@ private:
     void BeginReplay();
     void LookAlongGates();
     void changeAircraft();                                               // the camera looks at another one
-    Ref<AudioListener> levelAudioListener;
-    std::shared_ptr<RW_Airport> airport;
-    Ref<CameraAirport> cameraAirport;
-    std::shared_ptr<ChallengeData> challengeData;                        // of the replay
-    Ref<Node> addiotnalChallengeGO;
-    Ref<RW_OtherAirplane> activeAirplane;
-    FIELDS(levelAudioListener)
+    Ref<AudioListener> m_levelAudioListener;
+    std::shared_ptr<RW_Airport> m_airport;
+    Ref<CameraAirport> m_cameraAirport;
+    std::shared_ptr<ChallengeData> m_challengeData;                      // of the replay
+    Ref<Node> m_addiotnalChallengeGO;
+    Ref<RW_OtherAirplane> m_activeAirplane;
+    FIELDS(m_levelAudioListener)
 };
 
 }  // namespace game

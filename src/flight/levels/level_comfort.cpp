@@ -29,26 +29,26 @@ void LevelComfort::OnFixedUpdate() {
         IsEmergency())
         return;
     if (plane->AutoPilot.altOn() && plane->AutoPilot.hdgOn()) return;
-    if (_timerComfort > 1) {
-        _timerComfort = 0;
+    if (m_timerComfort > 1) {
+        m_timerComfort = 0;
         ScoreManager::Instance().SetAcceleration(std::abs(state->AccelerationSelf.y));
         ScoreManager::Instance().SetRoll(std::abs(WrapAngle(state->AircraftEulerAngles.z)));
-    } else _timerComfort += Time::dt;
+    } else m_timerComfort += Time::dt;
 
     if (RW_Main::Activity->isChallenge() || state->Comfort >= kRough) {
-        _alertLevelTime = 0, _alertLevel = _alertLevelShowed = 0;
+        m_alertLevelTime = 0, m_alertLevel = m_alertLevelShowed = 0;
         return;
     }
-    _alertLevelTime += Time::dt;
-    if (_alertLevel < 3 && _alertLevelTime > kPatience[_alertLevel]) RaiseLevel();
+    m_alertLevelTime += Time::dt;
+    if (m_alertLevel < 3 && m_alertLevelTime > kPatience[m_alertLevel]) RaiseLevel();
 }
 void LevelComfort::RaiseLevel() {
     Level& level = *Level::ActiveLevel;
-    level.marks.Comfort.Lose(kCost[_alertLevel++], "cost_rough");
+    level.marks.Comfort.Lose(kCost[m_alertLevel++], "cost_rough");
     if (InFallingAir(*level.ActiveAircraft)) return;   // the co-pilot has to be heard
-    TextMessageEntity::CreateLocalized("gen_comfort_alert" + std::to_string(_alertLevel), {.character = TextMessageEntity::Character::Crew,
+    TextMessageEntity::CreateLocalized("gen_comfort_alert" + std::to_string(m_alertLevel), {.character = TextMessageEntity::Character::Crew,
                                        .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6})->Show();
-    _alertLevelShowed = _alertLevel;
+    m_alertLevelShowed = m_alertLevel;
 }
 
 }  // namespace game

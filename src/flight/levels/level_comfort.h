@@ -11,8 +11,8 @@ protected:
     void OnFixedUpdate() override;
 private:
     void RaiseLevel();
-    int _alertLevel = 0, _alertLevelShowed = 0;                          // 0 to 3
-    float _alertLevelTime = 0, _timerComfort = 0;                        // seconds
+    int m_alertLevel = 0, m_alertLevelShowed = 0;                        // 0 to 3
+    float m_alertLevelTime = 0, m_timerComfort = 0;                      // seconds
 };
 
 }  // namespace game

@@ -57,9 +57,9 @@ static std::shared_ptr<LevelStep> TellOf(const std::string& failure, const Aircr
 // ---- Which emergency --------------------------------------------------------------------------------------------------------------------
 void Level_Live::OnCreate() {
     InitSkills();
-    if (!activeSkills.empty()) m_mainSkill = activeSkills.front();
+    if (!m_activeSkills.empty()) m_mainSkill = m_activeSkills.front();
     if (m_mainSkill && m_mainSkill->ClassEnum() == SkillClass::Communications) {
-        if (RW_FlightActivityEnum::IsTakeoff(Activity().Type)) timeFailure += 10;
+        if (RW_FlightActivityEnum::IsTakeoff(Activity().Type)) m_timeFailure += 10;
         hasTargetOnTakeoff = false;                                      // it flies on for as long as the tower talks
     }
     Level_LiveBase::OnCreate();
@@ -69,9 +69,9 @@ void Level_Live::InitSkills() {
     if (!Activity().isExam()) skill = Activity().EmergencySkill();
     else if (IServer::current && IServer::current->isInitialized()) {
         skill = Activity().ExamLicense->Skill;
-        timeFailure = float(Random::Shared().Range(3, 8));
+        m_timeFailure = float(Random::Shared().Range(3, 8));
     }
-    if (skill) activeSkills.push_back(std::move(skill));
+    if (skill) m_activeSkills.push_back(std::move(skill));
 }
 
 bool Level_Live::IsPlainExam() const { return Activity().isExam(); }
@@ -80,16 +80,16 @@ bool Level_Live::IsPlainExam() const { return Activity().isExam(); }
 void Level_Live::createLevelSteps() {
     const RW_FlightActivity& activity = Activity();
     auto add = [&](std::shared_ptr<LevelStep> step) { script.Steps.push_back(std::move(step)); };
-    timeFailure += float(Random::Shared().Range(5, 12));
+    m_timeFailure += float(Random::Shared().Range(5, 12));
     if (activity.isExam()) add(Make<LevelStep_Wait>(2.f)), add(Make<LevelStep>(TextMessageEntity::CreateLocalized("com_start_mission")));
 
     // These are there from the beginning: the pilot finds them when he needs what has failed. But not at a gate, nor two hours before.
-    const std::string skill = activeSkills.empty() ? "" : Lower(activeSkills.front()->SkillID);
+    const std::string skill = m_activeSkills.empty() ? "" : Lower(m_activeSkills.front()->SkillID);
     const bool soon = !BeginsAtGate(activity) && activity.Type != Type::FLIGHT_COMPLETE;
     if (soon && (skill == "enginepressure" || skill == "gear" || skill == "flaps")) {
-        firstEmergencyDone = activeSkills.front();
+        m_firstEmergencyDone = m_activeSkills.front();
         marks.Emergency = skill;
-        activeSkills.clear();
+        m_activeSkills.clear();
         ActiveAircraft->damageManager.SetFailure(skill);
         const auto support = node->GetBelow<FlightSupport>();
         if (skill == "flaps" && support) support->KeepTo(ActiveAircraft->VRef + 5);      // without them it flies only when it is fast
@@ -137,13 +137,13 @@ bool Level_Live::IsEmergencyWindow() const {
 }
 void Level_Live::OnUpdate() {
     if (Started && !Master::Replay && Master::GameState == eGameState::PLAYING && !Master::Paused() && IsEmergencyWindow()) {
-        if (inFlightTime < timeFailure) inFlightTime += Time::dt;
-        else if (!firstEmergencyDone && !activeSkills.empty()) FireOnceClear();
-        else if (firstEmergencyDone && firstEmergencyDone->ClassEnum() != SkillClass::Communications && IServer::current)
+        if (m_inFlightTime < m_timeFailure) m_inFlightTime += Time::dt;
+        else if (!m_firstEmergencyDone && !m_activeSkills.empty()) FireOnceClear();
+        else if (m_firstEmergencyDone && m_firstEmergencyDone->ClassEnum() != SkillClass::Communications && IServer::current)
             ActiveAircraft->damageManager.DamagePool();
     }
-    if (auto alarms = GUI_Alarm_Manager::instance; checkForAlarmOff && alarms && !alarms->isAlarmOn) {
-        checkForAlarmOff = false;
+    if (auto alarms = GUI_Alarm_Manager::instance; m_checkForAlarmOff && alarms && !alarms->isAlarmOn) {
+        m_checkForAlarmOff = false;
         BackgroundMusicManager::Stop();
     }
     Level_LiveBase::OnUpdate();
@@ -159,16 +159,16 @@ static void LetNobodyChat() {
 }
 void Level_Live::FireOnceClear() {
     constexpr float again = 1;                         // second
-    const bool isOrder = StaticConf::Skill::IsAltitudeOrAutopilot(Lower(activeSkills.front()->SkillID));
-    if (isOrder && !IsClearForOrders()) inFlightTime = timeFailure - again;
+    const bool isOrder = StaticConf::Skill::IsAltitudeOrAutopilot(Lower(m_activeSkills.front()->SkillID));
+    if (isOrder && !IsClearForOrders()) m_inFlightTime = m_timeFailure - again;
     else Fire();
 }
 void Level_Live::Fire() {
-    const auto skill = activeSkills.front();
-    activeSkills.erase(activeSkills.begin());
-    firstEmergencyDone = skill;
+    const auto skill = m_activeSkills.front();
+    m_activeSkills.erase(m_activeSkills.begin());
+    m_firstEmergencyDone = skill;
     marks.Emergency = Lower(skill->SkillID);
-    timeFailure += float(Random::Shared().Range(30, 90));
+    m_timeFailure += float(Random::Shared().Range(30, 90));
     LetNobodyChat();
     BackgroundMusicManager::FadeToMusic(std::clamp(skill->Level + 2, 3, 5));
     switch (skill->ClassEnum()) {
@@ -183,7 +183,7 @@ void Level_Live::Fire() {
 // ---- Something breaks -------------------------------------------------------------------------------------------------------------------
 // What fails later, by chance. The first one has its words in the script.
 void Level_Live::TellOfFurtherFailure(const std::string& failure) {
-    const bool byChance = inFlightTime >= timeFailure;
+    const bool byChance = m_inFlightTime >= m_timeFailure;
     if (byChance && failure != "engine") script.InsertSteps({TellOf(failure, *ActiveAircraft)});
 }
 
@@ -216,7 +216,7 @@ void Level_Live::SetFailure(const SkillData& skill) {
     if (id == "radar") ShowFlightPath(false);          // it has drawn the way
     After((GUI_Alarm_Manager::instance ? GUI_Alarm_Manager::instance->updateEvery : 0.2f) + 0.1f, &Level_Live::StartCheckAlarm);
 }
-void Level_Live::StartCheckAlarm() { checkForAlarmOff = GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isAlarmOn; }
+void Level_Live::StartCheckAlarm() { m_checkForAlarmOff = GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isAlarmOn; }
 
 // ---- The weather turns ------------------------------------------------------------------------------------------------------------------
 void Level_Live::SetWeatherChange(const SkillData& skill) {

@@ -14,7 +14,7 @@ public:
     static constexpr float ilsSafeDistance = 3000;                       // metres from the threshold: nearer, no more orders
 
     Event<const std::shared_ptr<SkillData>&> FailureHappened;            // the emergency begins
-    const std::shared_ptr<SkillData>& FirstEmergencyDone() const { return firstEmergencyDone; }      // null: none yet
+    const std::shared_ptr<SkillData>& FirstEmergencyDone() const { return m_firstEmergencyDone; }    // null: none yet
     const std::shared_ptr<SkillData>& mainSkill() const { return m_mainSkill; }                      // the one that is planned
 
     void createLevelSteps() override;
@@ -71,11 +71,11 @@ private:
     void ShowPathBehindFallingAir(float passed);                         // seconds
     void FlyAround();                                                    // once more to the runway
 
-    float timeFailure = 0, inFlightTime = 0;                             // seconds of the time in which something may happen
-    std::shared_ptr<SkillData> firstEmergencyDone, m_mainSkill;
-    std::vector<std::shared_ptr<SkillData>> activeSkills;
+    float m_timeFailure = 0, m_inFlightTime = 0;                         // seconds of the time in which something may happen
+    std::shared_ptr<SkillData> m_firstEmergencyDone, m_mainSkill;
+    std::vector<std::shared_ptr<SkillData>> m_activeSkills;
     std::string m_untold;                                                // a failure that nobody has noticed yet
-    bool checkForAlarmOff = false;
+    bool m_checkForAlarmOff = false;
     int m_waysBack = 0;                                                  // that he was shown
     bool m_goAroundOffered = false;
     float m_untilLook = 0, m_calm = 0;                                   // seconds; since the air fell last

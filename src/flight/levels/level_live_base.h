@@ -60,7 +60,7 @@ public:
 
     // ---- The way through the air --------------------------------------------------------------------------------------------------------
     bool selectTarget(int index);                                        // a point of the flight's path; false beyond the last one
-    void ShowNextFlightPointMessage(bool show = true) { nextFlightPointMessageToShow = show; }         // as soon as nobody speaks
+    void ShowNextFlightPointMessage(bool show = true) { m_nextFlightPointMessageToShow = show; }       // as soon as nobody speaks
     virtual void CheckDistanceAndUpdate(float distance);                 // metres to a point of a procedure: has it been reached?
     bool IsAtEnd() const;                                                // of a take-off's way
     void RefreshFlightPath();
@@ -218,7 +218,7 @@ private:
     void start_TAXI_START_GATE();
     void CheckJam();
     void ClearJam();
-    float nextJamCheck = 0;                            // seconds of the level
+    float m_nextJamCheck = 0;                          // seconds of the level
     void ShowSkipPushback();
     void CheckPushback();
     void CompletePushback();
@@ -268,30 +268,31 @@ private:
     const char* WhyNoTakeoff() const;
     const char* WhyNoLanding(const RW_ILS& runway) const;
 
-    float checkDistanceTimeThreshold = 0;                 // seconds
-    bool noFreeGate = false, landed = false;
-    bool nextFlightPointMessageToShow = false, landingPathGenerated = false, initialPositionSetted = false, gearAlertVerbEnabled = false;
-    float toldHeight = 0;                                                // metres to climb to
-    std::unique_ptr<InitialAircraftState> initialState;
+    float m_checkDistanceTimeThreshold = 0;               // seconds
+    bool m_noFreeGate = false, m_landed = false;
+    bool m_nextFlightPointMessageToShow = false, m_landingPathGenerated = false, m_initialPositionSetted = false,
+        m_gearAlertVerbEnabled = false;
+    float m_toldHeight = 0;                                              // metres to climb to
+    std::unique_ptr<InitialAircraftState> m_initialState;
 
-    std::vector<Ref<RW_TaxiwayPointTarget>> taxiwayPointTargets;
+    std::vector<Ref<RW_TaxiwayPointTarget>> m_taxiwayPointTargets;
     std::unique_ptr<SceneObjectPool> m_taxiwayTargetsPool;
-    Ref<Tractor> tractor;
-    Ref<ReverseScript> reverseScript;
-    Ref<Node> taxiwayPointReservation, aiProximityAlerter;
+    Ref<Tractor> m_tractor;
+    Ref<ReverseScript> m_reverseScript;
+    Ref<Node> m_taxiwayPointReservation, m_aiProximityAlerter;
 
-    float parkingCameraOffset = 0, parkingTime = 0, parkingTimeLimit = 45;           // metres, seconds
-    Ref<ParkTargetScript> parkTargetScript;
-    Vec3 parkingTargetPosition{0}, parkingTargetDirection{0};
+    float m_parkingCameraOffset = 0, m_parkingTime = 0, m_parkingTimeLimit = 45;     // metres, seconds
+    Ref<ParkTargetScript> m_parkTargetScript;
+    Vec3 m_parkingTargetPosition{0}, m_parkingTargetDirection{0};
 
-    float engineAlert1 = 10, engineAlert2 = 20, engineAlertTime = 0;     // seconds
-    bool engineAlert1Enabled = false, engineAlert2Enabled = false, taxiStartEnginesStarted = false;
-    std::shared_ptr<LevelStep> pointsAtEngines;                          // until their panel is open
+    float m_engineAlert1 = 10, m_engineAlert2 = 20, m_engineAlertTime = 0; // seconds
+    bool m_engineAlert1Enabled = false, m_engineAlert2Enabled = false, m_taxiStartEnginesStarted = false;
+    std::shared_ptr<LevelStep> m_pointsAtEngines;                        // until their panel is open
 
-    std::shared_ptr<TextMessageEntity> stallWarningMSG;
-    std::vector<float> speedSamples;
-    double warningShownAt = 0;                                           // real time
-    float prevSpeed = 0;
+    std::shared_ptr<TextMessageEntity> m_stallWarningMSG;
+    std::vector<float> m_speedSamples;
+    double m_warningShownAt = 0;                                         // real time
+    float m_prevSpeed = 0;
     FIELDS(flightPathRibbon, taxiwayPathRibbon, takeoffAndLandingCheck, hasTargetOnTakeoff)
     std::vector<Ref<Node>> m_hidden;                   // controls, until the player may touch them
 };

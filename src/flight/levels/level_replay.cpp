@@ -31,9 +31,9 @@ void Level_Replay::OnDestroy() {
 
 // It counts physics steps, as a replay does: so both are equally fast at any frame rate.
 void Level_Replay::Record() {
-    for (int i = 0; i < 20 && !forgotten.empty(); ++i) forgotten.pop_back();        // all at once would hold up a frame
-    if ((sinceLastFrame += Time::dt) <= frameSpan || endtimeLeft <= 0) return;
-    sinceLastFrame = 0;
+    for (int i = 0; i < 20 && !m_forgotten.empty(); ++i) m_forgotten.pop_back();    // all at once would hold up a frame
+    if ((m_sinceLastFrame += Time::dt) <= frameSpan || endtimeLeft <= 0) return;
+    m_sinceLastFrame = 0;
     ReplayFrame frame;
     std::erase_if(ReplayObjectList, [](auto& object) { return !object; });
     frame.ObjectFrames.reserve(ReplayObjectList.size());
@@ -52,7 +52,7 @@ std::shared_ptr<const std::vector<std::string>> Level_Replay::NamesOf(const Repl
     for (auto& object : objects) names->push_back(name(object));
     return names;
 }
-void Level_Replay::ResetReplay() { forgotten.swap(replayFrames), replayFrames.clear(); }
+void Level_Replay::ResetReplay() { m_forgotten.swap(replayFrames), replayFrames.clear(); }
 float Level_Replay::RecordedSeconds() const { return float(ReplayFrameCount()) * FramePeriod(); }
 
 const ObjectFrameAircraft* Level_Replay::AircraftAt(int index) const {
@@ -95,13 +95,13 @@ void Level_Replay::TakeFrames(const Replay_Ser& replay) {
 
 // ---- Playing ----------------------------------------------------------------------------------------------------------------------------
 void Level_Replay::Play() {
-    replayTime += Time::dt;
-    sinceStep -= Time::dt;
-    if (replayTime - lastReplayFrame <= frameSpan || replayFrames.empty()) return;
-    lastReplayFrame = replayTime;
+    m_replayTime += Time::dt;
+    m_sinceStep -= Time::dt;
+    if (m_replayTime - m_lastReplayFrame <= frameSpan || replayFrames.empty()) return;
+    m_lastReplayFrame = m_replayTime;
     replayIndex = std::clamp(replayIndex, 0, ReplayFrameCount() - 1);
     EachObject(replayFrames[size_t(replayIndex)], [](ReplayObject& object, const ObjectFrame& then) { object.SetReplayFrame(then); });
-    playedIndex = replayIndex;
+    m_playedIndex = replayIndex;
     if (replayIndex + 1 == ReplayFrameCount()) {
         InitReplay(0.f);
         OnReplayEnded();
@@ -109,12 +109,12 @@ void Level_Replay::Play() {
 }
 // Twenty-five frames a second would stutter: airplanes glide from one to the next.
 void Level_Replay::OnLateUpdate() {
-    sinceStep = std::max(sinceStep + Time::dt, 0.f);
-    if (!Master::Replay || playedIndex < 0 || playedIndex + 1 >= ReplayFrameCount()) return;
-    const float t = Clamp01((replayTime - lastReplayFrame + sinceStep) / FramePeriod());
-    const auto& next = replayFrames[size_t(playedIndex + 1)].ObjectFrames;
+    m_sinceStep = std::max(m_sinceStep + Time::dt, 0.f);
+    if (!Master::Replay || m_playedIndex < 0 || m_playedIndex + 1 >= ReplayFrameCount()) return;
+    const float t = Clamp01((m_replayTime - m_lastReplayFrame + m_sinceStep) / FramePeriod());
+    const auto& next = replayFrames[size_t(m_playedIndex + 1)].ObjectFrames;
     size_t place = 0;
-    for (auto& [object, was] : replayFrames[size_t(playedIndex)].ObjectFrames) {
+    for (auto& [object, was] : replayFrames[size_t(m_playedIndex)].ObjectFrames) {
         auto* then = next.Find(object, place++);
         if (auto replay = object && then ? object->Get<ReplayObject>() : Ref<ReplayObject>()) replay->ShowBetween(*was, *then, t);
     }
@@ -144,16 +144,16 @@ void Level_Replay::ShowFrame(int index) {
     PrepareReplayScene();
     if (RW_WeatherSet::instance)
         RW_WeatherSet::instance->ShowTime(recordedUntil.AddSeconds(float(replayIndex + 1 - ReplayFrameCount()) * FramePeriod()));
-    lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
-    playedIndex = -1;
+    m_lastReplayFrame = m_replayTime = float(replayIndex) / FramesPerSecond;
+    m_playedIndex = -1;
 }
 void Level_Replay::PrepareReplayScene() {
-    replayCameras = Node::FindAll<ReplayCamera>();
-    if (replayCameraIndex == -2) {
-        auto first = std::ranges::find_if(replayCameras, [](auto& camera) { return camera->Important; });
-        if (first != replayCameras.end()) replayCameraIndex = int(first - replayCameras.begin());
+    m_replayCameras = Node::FindAll<ReplayCamera>();
+    if (m_replayCameraIndex == -2) {
+        auto first = std::ranges::find_if(m_replayCameras, [](auto& camera) { return camera->Important; });
+        if (first != m_replayCameras.end()) m_replayCameraIndex = int(first - m_replayCameras.begin());
     }
-    SetReplayCamera(replayCameraIndex);
+    SetReplayCamera(m_replayCameraIndex);
     if (auto input = InputManager::ActiveInputManager) input->ResetView(true);
     if (views.touchCamera) views.touchCamera->SetEnabled(true);
 }
@@ -204,12 +204,12 @@ void Level_Replay::RewindTime(float index) {
     if (views.CameraManager) views.CameraManager->StopCameraBehaviour();             // a crash is undone, and may happen again
     if (views.FadeCameraEffect) views.FadeCameraEffect->FadeInImmediately();
     views.CameraSmooth->SetEnabled(true);
-    lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
+    m_lastReplayFrame = m_replayTime = float(replayIndex) / FramesPerSecond;
 }
 
 // ---- Cameras ----------------------------------------------------------------------------------------------------------------------------
 Ref<ReplayCamera> Level_Replay::ActiveReplayCamera() const {
-    return replayCameraIndex >= 0 && replayCameraIndex < int(replayCameras.size()) ? replayCameras[size_t(replayCameraIndex)]
+    return m_replayCameraIndex >= 0 && m_replayCameraIndex < int(m_replayCameras.size()) ? m_replayCameras[size_t(m_replayCameraIndex)]
                                                                                    : Ref<ReplayCamera>();
 }
 void Level_Replay::PanReplay(Vec2 angle) {
@@ -222,10 +222,10 @@ bool Level_Replay::ZoomReplay(float zoom) {
     return bool(camera);
 }
 void Level_Replay::SetReplayCamera(int Index) {
-    for (auto& camera : replayCameras) if (camera) camera->SetEnabled(false);
-    const bool known = Index >= 0 && Index < int(replayCameras.size()) && replayCameras[size_t(Index)];
-    replayCameraIndex = known ? Index : -1;
-    if (known) replayCameras[size_t(Index)]->SetEnabled(true);
+    for (auto& camera : m_replayCameras) if (camera) camera->SetEnabled(false);
+    const bool known = Index >= 0 && Index < int(m_replayCameras.size()) && m_replayCameras[size_t(Index)];
+    m_replayCameraIndex = known ? Index : -1;
+    if (known) m_replayCameras[size_t(Index)]->SetEnabled(true);
     else {
         views.MainCamera->SetParent(views.CameraGroup.Get());
         views.MainCamera->SetFirst();
@@ -251,13 +251,13 @@ void Level_Replay::NextReplayCamera() {
     };
     // An airport has many of a kind: the nearest shows it best.
     auto best = [&](const Ref<ReplayCamera>& camera) {
-        return camera && sees(*camera) && std::ranges::none_of(replayCameras, [&](auto& other) {
+        return camera && sees(*camera) && std::ranges::none_of(m_replayCameras, [&](auto& other) {
             return other && other->ReplayCameraName == camera->ReplayCameraName && away(*other) < away(*camera) && sees(*other);
         });
     };
-    int next = replayCameraIndex + 1;
-    while (next < int(replayCameras.size()) && !best(replayCameras[size_t(next)])) ++next;
-    SetReplayCamera(next < int(replayCameras.size()) ? next : -1);
+    int next = m_replayCameraIndex + 1;
+    while (next < int(m_replayCameras.size()) && !best(m_replayCameras[size_t(next)])) ++next;
+    SetReplayCamera(next < int(m_replayCameras.size()) ? next : -1);
 }
 void Level_Replay::ResetCameraCinema() {
     if (auto* camera = dynamic_cast<ReplayCameraDynamic*>(ActiveReplayCamera().Get())) camera->Reset();

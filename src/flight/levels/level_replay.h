@@ -63,13 +63,13 @@ private:
     static float FramePeriod() { return (std::floor(frameSpan / Time::step) + 1) * Time::step; }      // seconds: physics steps are whole
     template<class F> void EachObject(const ReplayFrame& frame, F f);    // those that are not in it go
 
-    float replayTime = 0, lastReplayFrame = 0;                           // seconds played; at the last frame
-    float sinceStep = 0;                                                 // seconds that were shown since the last physics step
-    int playedIndex = -1;                                                // of that frame; -1: it stands still at a moment
-    float sinceLastFrame = 1;                                            // seconds flown since the last one was recorded
-    std::deque<ReplayFrame> forgotten;                                   // not yet freed
-    std::vector<Ref<ReplayCamera>> replayCameras;
-    int replayCameraIndex = -2;                                          // -1: from behind; -2: not yet chosen
+    float m_replayTime = 0, m_lastReplayFrame = 0;                       // seconds played; at the last frame
+    float m_sinceStep = 0;                                               // seconds that were shown since the last physics step
+    int m_playedIndex = -1;                                              // of that frame; -1: it stands still at a moment
+    float m_sinceLastFrame = 1;                                          // seconds flown since the last one was recorded
+    std::deque<ReplayFrame> m_forgotten;                                 // not yet freed
+    std::vector<Ref<ReplayCamera>> m_replayCameras;
+    int m_replayCameraIndex = -2;                                        // -1: from behind; -2: not yet chosen
 };
 
 }  // namespace game

@@ -47,8 +47,8 @@ Task<Ref<Node>> Level::AddSceneObjectOnRunwayAsync(
     co_return Place(*airplane, *ils, distanceFromStartRunway, angleFromRunway, airplaneId);
 }
 IAirplaneLoader* Level::AirplaneLoader() {
-    if (!_airplaneLoader) _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
-    return _airplaneLoader.Get();
+    if (!m_airplaneLoader) m_airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
+    return m_airplaneLoader.Get();
 }
 
 // ---- The airplane -----------------------------------------------------------------------------------------------------------------------

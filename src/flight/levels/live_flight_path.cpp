@@ -178,7 +178,7 @@ bool Level_LiveBase::selectTarget(int index) {
     RW_Flight& flight = Flight();
     if (index < 0 || index >= int(flight.FlightPath.size())) return false;
     NextFlightPointIndex = flight.NextFlightPointIndex = nextTargetIndex = index;
-    if (reverseScript) reverseScript->nextTargetIndex = index;
+    if (m_reverseScript) m_reverseScript->nextTargetIndex = index;
     Aim(std::make_shared<RW_FlightPoint>(flight.FlightPath[size_t(index)]));
     return true;
 }
@@ -194,7 +194,7 @@ void Level_LiveBase::Aim(std::shared_ptr<RW_FlightPoint> target) {
 
 void Level_LiveBase::AdvanceTarget() {
     const Points& path = Flight().FlightPath;
-    auto advance = [&](int index) { if (selectTarget(index)) nextFlightPointMessageToShow = true; };
+    auto advance = [&](int index) { if (selectTarget(index)) m_nextFlightPointMessageToShow = true; };
     const float distance = nextTarget ? DistanceTo(*nextTarget) : 0, before = std::exchange(lastDistance, distance);
     const bool last = nextTargetIndex >= int(path.size()) - 1, leaves = nextTarget && LeavesTarget(distance, before);
     if (leaves && last) passedLast = true;
@@ -223,7 +223,7 @@ bool Level_LiveBase::LeavesTarget(float distance, float before) {
 }
 bool Level_LiveBase::IsAtEnd() const { return passedLast || (flightPathRibbon && flightPathRibbon->accomplished); }
 void Level_LiveBase::CheckDistanceAndUpdate(float distance) {
-    if (distance < kReached && selectTarget(nextTargetIndex + 1)) nextFlightPointMessageToShow = true;
+    if (distance < kReached && selectTarget(nextTargetIndex + 1)) m_nextFlightPointMessageToShow = true;
 }
 
 // ---- The gear ---------------------------------------------------------------------------------------------------------------------------
@@ -236,18 +236,18 @@ static Ref<SingleControlManager> GearLever() {
 void Level_LiveBase::RemindOfGear() {
     const bool lands = dynamic_cast<LevelStep_LiveLanding*>(script.CurrentStep.get()) ||
         dynamic_cast<LevelStep_LiveLandingGate*>(script.CurrentStep.get());
-    if (!lands || gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() != eGearState::UP ||
+    if (!lands || m_gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() != eGearState::UP ||
         !flightPathRibbon->onPath || flightPathRibbon->currentRun <= flightPathRibbon->totalRun - 2000)
         return;
-    gearAlertVerbEnabled = true;
+    m_gearAlertVerbEnabled = true;
     TextMessageEntity::CreateLocalized("msg_geardown_sol_a",
         {.character = TextMessageEntity::Character::CoPilot, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 6})
         ->Show();
     if (auto lever = GearLever()) lever->Evidence("gear");
 }
 void Level_LiveBase::EndGearReminder() {
-    if (!gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() == eGearState::UP) return;
-    gearAlertVerbEnabled = false;
+    if (!m_gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() == eGearState::UP) return;
+    m_gearAlertVerbEnabled = false;
     if (auto lever = GearLever()) lever->StopEvidence();
 }
 
@@ -271,7 +271,7 @@ void Level_LiveBase::showNextFlightPointMessage() {
     } else if (nextTarget->Ident == "TARGET" || nextTarget->Ident == flight.AssignedTakeoffRunway()) {          // no place that has a name
         key = "com_climb_to";
         const float height = flight.HeightOf(*nextTarget);
-        if (height == std::exchange(toldHeight, height)) return;         // only another bend
+        if (height == std::exchange(m_toldHeight, height)) return;       // only another bend
         text = Format(Localization::Get(key), InFeet(height));
     } else if (DistanceTo(*nextTarget) < NauticalMile / 2) {
         return;                                        // they are there: the one behind it comes in a moment
@@ -323,7 +323,7 @@ void Level_LiveBase::RefreshFlightPath() {
         }
         add(managed ? 1 : 0, true);
         offset = -1;
-        nextFlightPointMessageToShow = true;
+        m_nextFlightPointMessageToShow = true;
     }
     flightPathRibbon->Show(std::move(points), offset, RW_Main::Activity);
 }
@@ -387,7 +387,7 @@ std::vector<Vec3> Level_LiveBase::PointsDown(const RW_ILS& ils) const {
 bool Level_LiveBase::GenerateFinalLandingPath() {
     RW_Flight& flight = Flight();
     const auto& arrival = flight.arrivalAirport();
-    if (!initialPositionSetted || landingPathGenerated || !RW_FlightActivityEnum::HasLanding(Activity().Type) || !arrival ||
+    if (!m_initialPositionSetted || m_landingPathGenerated || !RW_FlightActivityEnum::HasLanding(Activity().Type) || !arrival ||
         arrival->IsManaged || !arrival->IsImplemented || !IsLoaded(arrival))
         return false;
     auto found = arrival->GetruntimeILS();
@@ -403,7 +403,7 @@ bool Level_LiveBase::GenerateFinalLandingPath() {
     flight.FlightPath = std::move(path);
     flight.RecalculareDistanceProgression();
     flight.NextFlightPointIndex = NextFlightPointIndex = 1;
-    landingPathGenerated = true;
+    m_landingPathGenerated = true;
     if (RW_FlightActivityEnum::IsTakeoff(Activity().Type)) MakeFlightTargets(1); else createFlightPointTargets();
     selectTarget(1);
     ShowNewPath();

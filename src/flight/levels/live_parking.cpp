@@ -23,15 +23,15 @@ float Level_LiveBase::NoseOffset() const {
 }
 // With the nose in the box, the door stands at the gate.
 void Level_LiveBase::AddParkingTarget() {
-    parkingCameraOffset = NoseOffset();
+    m_parkingCameraOffset = NoseOffset();
     const auto& doors = ActiveAircraft->doorTargets;
-    const float door = doors.empty() || !doors.front() ? parkingCameraOffset : Ahead(*ActiveAircraft->node, *doors.front());
-    parkingTargetDirection = LockedGate->Rotation * Vec3(0, 0, 1);
-    parkingTargetPosition = LockedGate->Position + parkingTargetDirection * (parkingCameraOffset - door);
-    parkingTime = 0;
+    const float door = doors.empty() || !doors.front() ? m_parkingCameraOffset : Ahead(*ActiveAircraft->node, *doors.front());
+    m_parkingTargetDirection = LockedGate->Rotation * Vec3(0, 0, 1);
+    m_parkingTargetPosition = LockedGate->Position + m_parkingTargetDirection * (m_parkingCameraOffset - door);
+    m_parkingTime = 0;
     if (!FindTemplate("Scene/ParkTarget")) return;
-    parkTargetScript = &Instantiate<ParkTargetScript>("Scene/ParkTarget");
-    parkTargetScript->Init(parkingTargetPosition, PARKING_TARGET_POSITION_TOLERANCE, parkingTargetDirection);
+    m_parkTargetScript = &Instantiate<ParkTargetScript>("Scene/ParkTarget");
+    m_parkTargetScript->Init(m_parkingTargetPosition, PARKING_TARGET_POSITION_TOLERANCE, m_parkingTargetDirection);
 }
 
 void Level_LiveBase::start_PARKING() {
@@ -57,25 +57,25 @@ void Level_LiveBase::TellParking(const char* key) {
 void Level_LiveBase::CheckParking() {
     Aircraft& plane = *ActiveAircraft;
     if (plane.Stato == eAereoState::PARCHEGGIATO) return;                // the time was up
-    const Vec3 nose = plane.node->Position() + plane.node->Forward() * parkingCameraOffset, off = nose - parkingTargetPosition;
+    const Vec3 nose = plane.node->Position() + plane.node->Forward() * m_parkingCameraOffset, off = nose - m_parkingTargetPosition;
     const float distance = glm::length(Vec2(off.x, off.z)), speed = plane.Velocita / Knot;
     const bool inBox = distance <= PARKING_TARGET_POSITION_TOLERANCE;
-    const bool past = !inBox && off.x * parkingTargetDirection.x + off.z * parkingTargetDirection.z > 0;
-    const bool aligned = glm::dot(parkingTargetDirection, plane.node->Forward()) >= PARKING_TARGET_DIRECTION_TOLERANCE;
+    const bool past = !inBox && off.x * m_parkingTargetDirection.x + off.z * m_parkingTargetDirection.z > 0;
+    const bool aligned = glm::dot(m_parkingTargetDirection, plane.node->Forward()) >= PARKING_TARGET_DIRECTION_TOLERANCE;
     const bool stands = speed <= PARKING_STATIONARY_SPEED;
     const bool enginesOff = std::ranges::none_of(
         plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; });
-    const float left = parkingTimeLimit - parkingTime;
+    const float left = m_parkingTimeLimit - m_parkingTime;
     if (auto overlay = plane.parkingCameraScript)
         overlay->DisplayData(distance, inBox, PARKING_SUGGESTED_SPEED, speed, left, PARKING_TIME_FIRST_ALERT, PARKING_TIME_SECOND_ALERT);
-    if (parkTargetScript) parkTargetScript->SetReached(inBox);
+    if (m_parkTargetScript) m_parkTargetScript->SetReached(inBox);
 
     if (left < 0) {
         const bool nearly = inBox && aligned && speed <= PARKING_SUGGESTED_SPEED;
         marks.Gate.Grade(nearly ? 0.5f : 0, "cost_gate_late");
         marks.Engines = 0;
         TellParking(nearly ? "msg_parking_timout_parking_partially_completed" : "msg_parking_timout_parking_not_completed");
-        if (nearly && parkTargetScript) parkTargetScript->DisableBox();
+        if (nearly && m_parkTargetScript) m_parkTargetScript->DisableBox();
         Manager::instance->AirplaneControls->SetActive(false);
         plane.Stato = eAereoState::PARCHEGGIATO;
         return;
@@ -87,12 +87,12 @@ void Level_LiveBase::CheckParking() {
             After(2, &Level_LiveBase::HideParkingCamera);
             plane.RigidBody->frozen = true;
         }
-        engineAlertTime += Time::dt;
+        m_engineAlertTime += Time::dt;
         if (Teaches(Tutorial::LANDING_COMPLETE) || (inBox && !Knows(Tutorial::LANDING_COMPLETE))) return;
         return RemindOfEngines("msg_parking_turnoff_motors_alert1", "msg_parking_turnoff_motors_alert2");
     }
     // Who is just learning it may take as long as the lesson does: without time left nobody could switch the engines off.
-    if (!Teaches(Tutorial::LANDING_COMPLETE)) parkingTime += Time::dt;
+    if (!Teaches(Tutorial::LANDING_COMPLETE)) m_parkingTime += Time::dt;
     if (inBox) TellParking(aligned ? "msg_parking_stop_aircraft" : "msg_parking_align_aircraft");
     else if (past) TellParking("msg_parking_position_exceeded");
     else if (left <= PARKING_TIME_FIRST_ALERT) ShowParking("msg_parking_timeout_alert");
@@ -105,11 +105,11 @@ void Level_LiveBase::Parked(bool inBox) {
     marks.Engines.Grade(EngineScore(), "cost_engines_late");
     StopPointingAtEngines();
     m_status = Status::PARKED;
-    if (parkTargetScript) parkTargetScript->DisableBox();
+    if (m_parkTargetScript) m_parkTargetScript->DisableBox();
     TextMessageEntity::Hide();
     if (auto box = Manager::instance->GUIMessage) box->node->SetActive(false);
-    engineAlertTime = 0;
-    engineAlert1Enabled = engineAlert2Enabled = false;
+    m_engineAlertTime = 0;
+    m_engineAlert1Enabled = m_engineAlert2Enabled = false;
     if (inBox) {
         ActiveAircraft->ControlsDisabled = true;
         After(RW_Main::Activity->isExam() ? 5 : 1, &Level_LiveBase::ShowEndParkingAnimation);
@@ -122,10 +122,10 @@ void Level_LiveBase::Parked(bool inBox) {
 void Level_LiveBase::HideParkingCamera() {
     auto overlay = ActiveAircraft->parkingCameraScript;
     if (m_status != Status::PARKING || (overlay && !overlay->IsShown())) return;
-    parkingTime = engineAlertTime = 0;
-    engineAlert1Enabled = engineAlert2Enabled = false;
+    m_parkingTime = m_engineAlertTime = 0;
+    m_engineAlert1Enabled = m_engineAlert2Enabled = false;
     if (overlay) overlay->Show(false);
-    if (parkTargetScript) parkTargetScript->DisableBox();
+    if (m_parkTargetScript) m_parkTargetScript->DisableBox();
     if (!Teaches(Tutorial::LANDING_COMPLETE)) Say("msg_parking_turnoff_motors");
 }
 

@@ -74,11 +74,11 @@ void Level_LiveBase::ReturnTo(Status then) {
     const Status before = std::exchange(m_status, then);
     if (auto overlay = ActiveAircraft->parkingCameraScript) overlay->Show(false);
     if (then == Status::INFLIGHT) {                    // it will land once more
-        landed = false;
+        m_landed = false;
         taxiwayPathRibbonVisible = false;
         RefreshTaxiwayPath();
         RemoveTaxiTargets();
-        if (parkTargetScript) parkTargetScript->node->Destroy();
+        if (m_parkTargetScript) m_parkTargetScript->node->Destroy();
         Manager::instance->HideSkipButton();
         selectTarget(int(RW_Main::Flight->FlightPath.size()) - 1);
     } else if (then == Status::TAXI_START && before == Status::INFLIGHT) StopRunwayCheck(), leadOverGround();

@@ -142,7 +142,7 @@ void Level_LiveBase::ResumeFlightCompleteSkip() {
     StartSpeed = comesIn.startSpeed;
     InputManager::ActiveInputManager->SetPotenza(StartPotenza = comesIn.startPotenza);
     PlaceInAir();
-    landingPathGenerated = Flight().arrivalAirport()->IsManaged;
+    m_landingPathGenerated = Flight().arrivalAirport()->IsManaged;
     GenerateFinalLandingPath();
     if (!Activity().isExam()) WelcomeByTower();
 }

@@ -23,33 +23,34 @@ void Level_LiveBase::StallAvoidance() {
     ActiveAircraft->limitAsseV = std::max(nearStall, highestNose);
 }
 
-void Level_LiveBase::CheckStallPredictionMessageClosed() { if (stallWarningMSG->isVisible) Manager::instance->GUIMessage->HideMessage(); }
+void Level_LiveBase::CheckStallPredictionMessageClosed() { if (m_stallWarningMSG->isVisible) Manager::instance->GUIMessage->HideMessage(); }
 
 void Level_LiveBase::CheckStallPredictionMessage() {
     const Aircraft& plane = *ActiveAircraft;
     auto box = Manager::instance->GUIMessage;
-    const float speed = plane.Velocita, change = (speed - std::exchange(prevSpeed, speed)) / Time::dt, slow = plane.GetNearToStallSpeed();
+    const float speed = plane.Velocita, change = (speed - std::exchange(m_prevSpeed, speed)) / Time::dt, slow = plane.GetNearToStallSpeed();
     if (change < DEC_TRESH) {
-        if (speedSamples.size() >= size_t(STALL_WARN_SAMPL_SECS)) speedSamples.erase(speedSamples.begin());
-        speedSamples.push_back(speed);
-    } else speedSamples.clear();
+        if (m_speedSamples.size() >= size_t(STALL_WARN_SAMPL_SECS)) m_speedSamples.erase(m_speedSamples.begin());
+        m_speedSamples.push_back(speed);
+    } else m_speedSamples.clear();
 
     // Who loses it slowly is warned, too.
-    const float mean = speedSamples.empty() ? speed : std::accumulate(speedSamples.begin(), speedSamples.end(), 0.f) / float(speedSamples.size());
-    const bool losesFast = speedSamples.size() >= 2 && mean + change * STALL_WARN_PREDICT_INTERVAL_SECS < slow;
+    const float mean = m_speedSamples.empty() ? speed : std::accumulate(m_speedSamples.begin(), m_speedSamples.end(), 0.f) / float(m_speedSamples.size());
+    const bool losesFast = m_speedSamples.size() >= 2 && mean + change * STALL_WARN_PREDICT_INTERVAL_SECS < slow;
     const bool isSlow = speed < slow && change < 0.1f;
     const bool hears = box && !plane.AutoPilot.hasControl() && !plane.Stallo && plane.Altitude > STALL_WARN_MIN_ALTITUDE;
-    if (hears && (losesFast || isSlow) && Time::real - warningShownAt > STALL_WARN_REPEAT_SECS) {
-        warningShownAt = Time::real;
+    if (hears && (losesFast || isSlow) && Time::real - m_warningShownAt > STALL_WARN_REPEAT_SECS) {
+        m_warningShownAt = Time::real;
         box->skipMessage();
         const bool hasPower = ActiveAircraft->powerResult.numberOfEngineWord > 0;
         if (!hasPower) TextMessageEntity::CreateLocalized("msg_mss_stall_sol1", {.character = TextMessageEntity::Teacher()})->Show();
         else {
-            stallWarningMSG->text = Localization::Get(stallWarningMSG->key);         // the texts may have come after this level
-            stallWarningMSG->Show();
+            m_stallWarningMSG->text = Localization::Get(m_stallWarningMSG->key);     // the texts may have come after this level
+            m_stallWarningMSG->Show();
         }
     }
-    if (box && change > ACC_TRESH && stallWarningMSG->isVisible && speed > slow && Time::real - warningShownAt > STALL_WARN_DURATION_SECS)
+    if (box && change > ACC_TRESH && m_stallWarningMSG->isVisible && speed > slow
+        && Time::real - m_warningShownAt > STALL_WARN_DURATION_SECS)
         box->HideMessage();
 }
 

@@ -23,7 +23,7 @@ static void ClearAirplanes(Vec3 around, float range) {
 
 void Level_LiveBase::setInitialPosition() {
     InputManager::ActiveInputManager->DynamicSpeedZoom = false;
-    initialPositionSetted = true;
+    m_initialPositionSetted = true;
     if (GetStartKind() == StartKind::Air) return PlaceInAir();
 
     if (GetStartKind() == StartKind::Gate) PlaceAtGate();
@@ -51,8 +51,8 @@ void Level_LiveBase::PlaceInAir() {
     const float most = teachesSpeed ? plane.MaxSpeed : std::max(flight.speed, plane.VRef + 8);
     const float speed = std::min(most, StartSpeed);
     if (!teachesSpeed && speed < StartSpeed) InputManager::ActiveInputManager->SetPotenza(StartPotenza * Square(speed / StartSpeed));
-    plane.Velocita = prevSpeed = speed;                // what it had elsewhere isn't lost now
-    speedSamples.clear();
+    plane.Velocita = m_prevSpeed = speed;              // what it had elsewhere isn't lost now
+    m_speedSamples.clear();
     plane.RigidBody->velocity = plane.node->Forward() * speed;
 
     RW_WeatherSet::instance->CheckStartUnder(flight.altitude);
@@ -127,8 +127,8 @@ void Level_LiveBase::PlaceOnGround(Vec3 at, float heading) {
 
 // ---- At the gate ------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::PlaceAtGate() {
-    noFreeGate = !ReserveWayFromGate();
-    if (noFreeGate) {                                  // it begins on the runway, with its engines running
+    m_noFreeGate = !ReserveWayFromGate();
+    if (m_noFreeGate) {                                // it begins on the runway, with its engines running
         for (auto& engine : ActiveAircraft->goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
         return;
     }
@@ -136,8 +136,8 @@ void Level_LiveBase::PlaceAtGate() {
     // The gate says where its nose belongs.
     Node& plane = *ActiveAircraft->node;
     PlaceOnGround(LockedGate->Position, ToEuler(LockedGate->Rotation).y);
-    parkingCameraOffset = NoseOffset();
-    ActiveAircraft->SetPosition(plane.Position() - plane.Forward() * parkingCameraOffset);
+    m_parkingCameraOffset = NoseOffset();
+    ActiveAircraft->SetPosition(plane.Position() - plane.Forward() * m_parkingCameraOffset);
     BringTractor();
 }
 
@@ -157,7 +157,7 @@ void Level_LiveBase::BringTractor() {
     const auto& wheel = *ActiveAircraft->wheelFront;
     const Vec3 ground = wheel.node->Position() - Vec3(0, wheel.travel + wheel.radius, 0);
     auto pusher = levelCache->GetInstance("Tractor", "Scene/Tractor", ground, ActiveAircraft->node->Rotation());
-    if (pusher) tractor = pusher->Get<Tractor>();
+    if (pusher) m_tractor = pusher->Get<Tractor>();
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@ using Character = TextMessageEntity::Character;
 
 bool LevelStep_LiveTakeoff::isAccomplished() {
     const Aircraft& plane = Plane();
-    if (plane.Flies() && plane.Velocita > 50 && StateManager::ActiveStateManager->Altitude > minAltitude) {
+    if (plane.Flies() && plane.Velocita > 50 && StateManager::ActiveStateManager->Altitude > m_minAltitude) {
         if (auto* live = Live()) {
             live->flightPathRibbonVisible = true;
             live->RefreshFlightPath();
@@ -39,13 +39,13 @@ bool LevelStep_LiveTakeoff::isAccomplished() {
 }
 
 bool LevelStep_FlyFor::isAccomplished() {
-    if (toTheEnd) {
+    if (m_toTheEnd) {
         auto* live = Live();                           // a message may have been told while it got there
         return (live && live->IsAtEnd()) ||
             (!(live && live->flightPathRibbon && live->flightPathRibbon->IsActive) && IsTargetPointReached());
     }
-    timetofly -= Time::dt;
-    return timetofly < 0 && Plane().Flies() && Plane().Velocita > 50;
+    m_timetofly -= Time::dt;
+    return m_timetofly < 0 && Plane().Flies() && Plane().Velocita > 50;
 }
 bool LevelStep_FlyFor::IsTargetPointReached() const {
     const auto& path = RW_Main::Flight->FlightPath;
@@ -57,10 +57,10 @@ bool LevelStep_FlyFor::IsTargetPointReached() const {
 void LevelStep_SetWaypoint::Init() {
     LevelStep::Init();
     auto* live = dynamic_cast<Level_LiveBase*>(&Flight());
-    if (live && live->selectTarget(nextIndex)) live->ShowNextFlightPointMessage();
+    if (live && live->selectTarget(m_nextIndex)) live->ShowNextFlightPointMessage();
 }
 
-bool LevelStep_WaitForAirportLoaded::isAccomplished() { return IsLoaded(airport); }
+bool LevelStep_WaitForAirportLoaded::isAccomplished() { return IsLoaded(m_airport); }
 
 static bool IsAtArrival() { return Level::ActiveLevel->ActiveAircraft->AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident; }
 bool LevelStep_LiveLanding::isAccomplished() { return Plane().Stands() && IsAtArrival(); }
@@ -78,29 +78,29 @@ void LevelStep_LiveLanding::Update() {
     // The last kilometres belong to this airplane.
     if (auto* live = Live(); live && live->flightPathRibbon && live->flightPathRibbon->IsActive && live->flightPathRibbon->onPath &&
         live->flightPathRibbon->totalRun - live->flightPathRibbon->currentRun < 3500) {
-        if (!ils)
+        if (!m_ils)
             for (auto& end : RW_ILS::OfAirport(RW_Main::Flight->arrivalAirport()->Ident))
-                if (end->runwayIdent == RW_Main::Flight->AssignedLandingRunway()) ils = end;
-        if (ils) ils->IsRunwayBusy = true;
+                if (end->runwayIdent == RW_Main::Flight->AssignedLandingRunway()) m_ils = end;
+        if (m_ils) m_ils->IsRunwayBusy = true;
     }
-    if (verticalSpeed == 999 && Plane().Stato == eAereoState::ATERRA && IsAtArrival()) {
+    if (m_verticalSpeed == 999 && Plane().Stato == eAereoState::ATERRA && IsAtArrival()) {
         level.marks.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
-        verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
-        ScoreManager::Instance().SetLandingVerticalSpeed(verticalSpeed);
+        m_verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
+        ScoreManager::Instance().SetLandingVerticalSpeed(m_verticalSpeed);
         static constexpr struct { float below, grade; const char* key;
         } grades[] = {{1, 1, "gen_landing_alert1"}, {2, 0.7f, "gen_landing_alert2"}, {3, 0.4f, "gen_landing_alert3"},
             {5, 0.3f, "gen_landing_alert4"}, {1e9f, 0, "gen_landing_alert5"}};
         for (auto& grade : grades) {
-            if (verticalSpeed >= grade.below) continue;
+            if (m_verticalSpeed >= grade.below) continue;
             level.marks.Landing.Grade(grade.grade, "cost_firm");
             if (!RW_Main::Activity->isExam())
                 ShowGrade(TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f}));
             break;
         }
     }
-    if (skipEnabled && RW_WorldManager::instance->CurrentCoord &&
+    if (m_skipEnabled && RW_WorldManager::instance->CurrentCoord &&
         *RW_WorldManager::instance->CurrentCoord - *RW_Main::Flight->arrivalAirport() < 30000) {
-        skipEnabled = false;
+        m_skipEnabled = false;
         Manager::instance->HideSkipButton();
     }
 }

@@ -11,52 +11,52 @@ public:
     bool isAccomplished() override;
     bool IsTakeoff() const override { return true; }
 private:
-    float minAltitude = 200;                                             // metres
+    float m_minAltitude = 200;                                           // metres
 };
 
 // For so many seconds in the air; with 0, to the end of the way.
 class LevelStep_FlyFor : public LevelStep {
 public:
     LevelStep_FlyFor(std::shared_ptr<TextMessageEntity> message, float timetofly) :
-        LevelStep(std::move(message)), toTheEnd(timetofly == 0), timetofly(timetofly) {}
+        LevelStep(std::move(message)), m_toTheEnd(timetofly == 0), m_timetofly(timetofly) {}
     bool isAccomplished() override;
     bool IsTargetPointReached() const;
 private:
-    bool toTheEnd;
-    float timetofly;
+    bool m_toTheEnd;
+    float m_timetofly;
 };
 
 // The next target is this point of the flight's path.
 class LevelStep_SetWaypoint : public LevelStep {
 public:
-    LevelStep_SetWaypoint(Message message, int nextIndex) : LevelStep(std::move(message)), nextIndex(nextIndex) {}
+    LevelStep_SetWaypoint(Message message, int nextIndex) : LevelStep(std::move(message)), m_nextIndex(nextIndex) {}
     void Init() override;
 private:
-    int nextIndex;
+    int m_nextIndex;
 };
 
 class LevelStep_WaitForAirportLoaded : public LevelStep {
 public:
-    explicit LevelStep_WaitForAirportLoaded(std::string ident) : airport(std::move(ident)) {}
+    explicit LevelStep_WaitForAirportLoaded(std::string ident) : m_airport(std::move(ident)) {}
     bool isAccomplished() override;
 private:
-    std::string airport;
+    std::string m_airport;
 };
 
 // Until the airplane stands on the runway, or at its gate. It grades the touchdown.
 class LevelStep_LiveLanding : public LevelStep {
 public:
     LevelStep_LiveLanding() = default;
-    void RecordReplayFrame(BaseLevel::ObjectFrameLevel& frame) override { frame.VerticalSpeed = verticalSpeed; }
-    void InitTimeTravel(const BaseLevel::ObjectFrameLevel& frame) override { verticalSpeed = frame.VerticalSpeed; }
+    void RecordReplayFrame(BaseLevel::ObjectFrameLevel& frame) override { frame.VerticalSpeed = m_verticalSpeed; }
+    void InitTimeTravel(const BaseLevel::ObjectFrameLevel& frame) override { m_verticalSpeed = frame.VerticalSpeed; }
     void Update() override;
     bool isAccomplished() override;
 protected:
     virtual void ShowGrade(std::shared_ptr<TextMessageEntity> message) { message->Show(); }
 private:
-    float verticalSpeed = 999;                                           // m/s; not yet graded
-    bool skipEnabled = true;
-    Ref<RW_ILS> ils;                                                     // of the runway, once it was looked up
+    float m_verticalSpeed = 999;                                         // m/s; not yet graded
+    bool m_skipEnabled = true;
+    Ref<RW_ILS> m_ils;                                                   // of the runway, once it was looked up
 };
 class LevelStep_LiveLandingGate : public LevelStep_LiveLanding {
 public:

@@ -18,8 +18,8 @@ void ParkTargetScript::SetReached(bool reached) {
         if (renderer)
             for (auto& material : renderer->materials) material->SetColor("_Color", color);
     };
-    paint(m_base, reached ? baseGreen : baseYellow);
-    paint(m_walls, reached ? wallsGreen : wallsYellow);
+    paint(m_base, reached ? m_baseGreen : m_baseYellow);
+    paint(m_walls, reached ? m_wallsGreen : m_wallsYellow);
 }
 void ParkTargetScript::DisableBox() { if (m_box) m_box->SetActive(false); }
 

@@ -12,15 +12,15 @@ public:
     bool isAccomplished() override;
 protected:
     LevelStep_ReachTaxiPoint(Message message, float tolerance, Pool tooSpeed) :
-        LevelStep(std::move(message)), tollerance(tolerance), tooSpeed(std::move(tooSpeed)) {}
+        LevelStep(std::move(message)), m_tollerance(tolerance), m_tooSpeed(std::move(tooSpeed)) {}
     static Pool Slower();                                                // reminds who taxies too fast
     virtual Vec3 Target() const;
 private:
     bool HasPassed() const;
-    int taxiPointIndex = std::numeric_limits<int>::max();                // nobody comes past the last one
-    float tollerance;
-    Vec3 targetPos{0};
-    Pool tooSpeed;
+    int m_taxiPointIndex = std::numeric_limits<int>::max();              // nobody comes past the last one
+    float m_tollerance;
+    Vec3 m_targetPos{0};
+    Pool m_tooSpeed;
 };
 class LevelStep_ReachLastTaxiPoint : public LevelStep_ReachTaxiPoint {
 public:

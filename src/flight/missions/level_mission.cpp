@@ -49,7 +49,7 @@ void Level_Mission::OnUpdate() {
     timer += Time::dt;
     EndBesideRunway();
     LeadOnBehindFallingAir();
-    if (timer >= MissionLimitTime && !std::exchange(timeOutTriggered, true)) MissionTimeOut();
+    if (timer >= MissionLimitTime && !std::exchange(m_timeOutTriggered, true)) MissionTimeOut();
 }
 
 // He has come to rest somewhere in the grass: no step would ever end there.
@@ -87,11 +87,11 @@ void Level_Mission::OnLateUpdate() {
 
 // ---- The end ----------------------------------------------------------------------------------------------------------------------------
 void Level_Mission::ShowWinSummary() {
-    timeOutTriggered = true;
+    m_timeOutTriggered = true;
     Level_LiveBase::ShowWinSummary();
 }
 void Level_Mission::ShowGameOverSummary() {
-    timeOutTriggered = true;
+    m_timeOutTriggered = true;
     Level_LiveBase::ShowGameOverSummary();
 }
 void Level_Mission::GameOver(const std::string& Message) {

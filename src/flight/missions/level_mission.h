@@ -82,7 +82,7 @@ private:
     void LeadOnBehindFallingAir();
     float m_besideRunway = 0;                                            // seconds that it has stood there
     float m_calm = 1e9f;                                                 // seconds since the air fell
-    bool timeOutTriggered = false;                                       // the clock has said all it had to
+    bool m_timeOutTriggered = false;                                     // the clock has said all it had to
 };
 
 // Something happens on the way down, and then one lands. Who stands on the runway has won, also when it was still being explained.

@@ -67,12 +67,12 @@ LevelPhase LicenseConfig::GenerateSinglePhase(const LevelPhaseConfig& config, in
 }
 std::vector<LevelPhase> LicenseConfig::GeneratePhases() const {
     std::vector<LevelPhase> phases;
-    for (auto& config : phaseConfigs) phases.push_back(GenerateSinglePhase(config, int(phases.size())));
+    for (auto& config : m_phaseConfigs) phases.push_back(GenerateSinglePhase(config, int(phases.size())));
     return phases;
 }
-LevelPhase LicenseConfig::GenerateGameOverPhase() const { return GenerateSinglePhase(gameOverPhase, int(phaseConfigs.size())); }
+LevelPhase LicenseConfig::GenerateGameOverPhase() const { return GenerateSinglePhase(m_gameOverPhase, int(m_phaseConfigs.size())); }
 void LicenseConfig::LoadWeather() const {
-    const WeatherConfig& w = weatherConfig;
+    const WeatherConfig& w = m_weatherConfig;
     RW_WeatherSet::DynamicWeather = false;
     const float ground = RW_Main::Airport ? RW_Main::Airport->Elevation : 0;
     RW_WeatherSet::instance->LoadWeather(std::make_shared<RW_Weather>(RW_Main::TimeUtc, w.weatherType, w.cloudType,

@@ -53,10 +53,10 @@ public:
     void LoadWeather() const;                                            // at once, and nothing changes it any more
 private:
     static LevelPhase GenerateSinglePhase(const LevelPhaseConfig& config, int index);
-    std::vector<LevelPhaseConfig> phaseConfigs;
-    LevelPhaseConfig gameOverPhase;
-    WeatherConfig weatherConfig;
-    FIELDS(phaseConfigs, gameOverPhase, weatherConfig)
+    std::vector<LevelPhaseConfig> m_phaseConfigs;
+    LevelPhaseConfig m_gameOverPhase;
+    WeatherConfig m_weatherConfig;
+    FIELDS(m_phaseConfigs, m_gameOverPhase, m_weatherConfig)
 };
 
 }  // namespace game

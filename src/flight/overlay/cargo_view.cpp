@@ -12,11 +12,11 @@ COMPONENT(GUI_Challenger)
 
 void CargoHUDView::Setup(const CargoViewModel& model) {
     auto write = [](const Ref<Label>& label, const std::string& text) { if (label) label->SetText(text); };
-    write(_damageLabel, Format(Master::AppCulture, "{0:P0}", model.Damage));
-    if (_damageSlider) _damageSlider->SetValue(model.Damage);
-    write(_deliverCounter, Format("{0}/{1}", model.DroppedCargo, model.MaxCargo));
-    write(_deliverTimer, AppUtils::FormatPrettyTimeCeil(model.TimeLeft));
-    write(_deliverTimerLabel, Format(Localization::Get("cargo_event_flight_goal"), model.MaxCargo));
+    write(m_damageLabel, Format(Master::AppCulture, "{0:P0}", model.Damage));
+    if (m_damageSlider) m_damageSlider->SetValue(model.Damage);
+    write(m_deliverCounter, Format("{0}/{1}", model.DroppedCargo, model.MaxCargo));
+    write(m_deliverTimer, AppUtils::FormatPrettyTimeCeil(model.TimeLeft));
+    write(m_deliverTimerLabel, Format(Localization::Get("cargo_event_flight_goal"), model.MaxCargo));
 }
 
 }  // namespace game

@@ -20,9 +20,9 @@ class CargoHUDView : public Component, public ISetupable<CargoViewModel> {
 public:
     void Setup(const CargoViewModel& model) override;
 private:
-    Ref<Label> _damageLabel, _deliverCounter, _deliverTimerLabel, _deliverTimer;
-    Ref<ProgressBar> _damageSlider;
-    FIELDS(_damageLabel, _damageSlider, _deliverCounter, _deliverTimerLabel, _deliverTimer)
+    Ref<Label> m_damageLabel, m_deliverCounter, m_deliverTimerLabel, m_deliverTimer;
+    Ref<ProgressBar> m_damageSlider;
+    FIELDS(m_damageLabel, m_damageSlider, m_deliverCounter, m_deliverTimerLabel, m_deliverTimer)
 };
 
 // What a challenge shows beside the flight: time, best and present value.

@@ -57,12 +57,12 @@ std::shared_ptr<TextMessagePool> TextMessagePool::Of(float minSecondsBetweenMess
 }
 bool TextMessagePool::ShowIfCan() {
     auto box = Box();
-    if (messages.empty() || !box || (!repeat && m_allShown) || Time::now < nextValidTimeToShowMessage || box->isProcessingAMessage())
+    if (m_messages.empty() || !box || (!repeat && m_allShown) || Time::now < m_nextValidTimeToShowMessage || box->isProcessingAMessage())
         return false;
-    messages[nextMessageIndex]->Show();
-    nextMessageIndex = (nextMessageIndex + 1) % messages.size();
-    m_allShown = m_allShown || nextMessageIndex == 0;
-    nextValidTimeToShowMessage = Time::now + minSecondsBetweenMessage;
+    m_messages[m_nextMessageIndex]->Show();
+    m_nextMessageIndex = (m_nextMessageIndex + 1) % m_messages.size();
+    m_allShown = m_allShown || m_nextMessageIndex == 0;
+    m_nextValidTimeToShowMessage = Time::now + minSecondsBetweenMessage;
     return true;
 }
 

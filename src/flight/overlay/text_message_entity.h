@@ -47,15 +47,15 @@ public:
     bool repeat;
 
     TextMessagePool(float minSecondsBetweenMessage, Messages messages, bool repeat = true)
-        : minSecondsBetweenMessage(minSecondsBetweenMessage), repeat(repeat), messages(std::move(messages)) {}
+        : minSecondsBetweenMessage(minSecondsBetweenMessage), repeat(repeat), m_messages(std::move(messages)) {}
     // Said by whoever explains things.
     static std::shared_ptr<TextMessagePool> Of(float minSecondsBetweenMessage, const std::vector<std::string>& keys);
     bool ShowIfCan();                                                    // call it each frame; true when one is shown
 
 private:
-    Messages messages;
-    double nextValidTimeToShowMessage = 0;                               // of the game's clock; 0: at once
-    size_t nextMessageIndex = 0;
+    Messages m_messages;
+    double m_nextValidTimeToShowMessage = 0;                             // of the game's clock; 0: at once
+    size_t m_nextMessageIndex = 0;
     bool m_allShown = false;
 };
 

@@ -50,8 +50,8 @@ void ReplayCamera::SetZoom(float Zoom) { SetFieldOfView(InitialFieldOfView + std
 
 // ---- Around a point ahead ---------------------------------------------------------------------------------------------------------------
 void ReplayCameraDynamic::OnEnable() {
-    TakeCamera(CameraHolder);
-    lastUpdateTime = Time::sinceLoad;
+    TakeCamera(m_CameraHolder);
+    m_lastUpdateTime = Time::sinceLoad;
     Reset();
 }
 void ReplayCameraDynamic::Reset() {
@@ -60,34 +60,34 @@ void ReplayCameraDynamic::Reset() {
     static constexpr CircleShot::Kind kind{{5, 15}, {5, 20}, {200, 400}, {2, 12}};
     const auto& target = plane->replayCameraDynamicTarget;
     const Node& followed = target.target ? *target.target : *node;
-    const float seconds = shot.Begin(
+    const float seconds = m_shot.Begin(
         kind, followed.Position(), target.target ? followed.Forward() * glm::length(target.velocity) : Vec3(0));
     CancelCall(&ReplayCameraDynamic::Reset);
     After(seconds, &ReplayCameraDynamic::Reset);
-    lastTarget = target.target;
+    m_lastTarget = target.target;
     if (FlownLevel()) FlownLevel()->ClearReplayParticles();
 }
 void ReplayCameraDynamic::AnimationStep() {
-    shot.Advance(float(Time::sinceLoad - lastUpdateTime));
-    lastUpdateTime = Time::sinceLoad;
+    m_shot.Advance(float(Time::sinceLoad - m_lastUpdateTime));
+    m_lastUpdateTime = Time::sinceLoad;
     UpdateCamera();
 }
 void ReplayCameraDynamic::UpdateCamera() {
     auto plane = Plane();
     auto camera = MainCamera();
-    if (!plane || !camera || !CameraHolder) return;
+    if (!plane || !camera || !m_CameraHolder) return;
     const auto& target = plane->replayCameraDynamicTarget.target;
     camera->node->SetLocalPosition(Vec3(0));
     camera->node->SetLocalRotation({1, 0, 0, 0});
-    CameraHolder->SetPosition(OutsideAirplanes(shot.Position()));
-    if (target) LookAt(*CameraHolder, target->Position());
-    if (Zoom) {
-        const float d = glm::distance(CameraHolder->Position(), plane->node->Position()),
+    m_CameraHolder->SetPosition(OutsideAirplanes(m_shot.Position()));
+    if (target) LookAt(*m_CameraHolder, target->Position());
+    if (m_Zoom) {
+        const float d = glm::distance(m_CameraHolder->Position(), plane->node->Position()),
                     zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
-        camera->fieldOfView = glm::clamp(Closer(shot.FieldOfView(d, 5), *plane, d, 5) * (1 + 0.7f * zoom), 2.f, 120.f);
+        camera->fieldOfView = glm::clamp(Closer(m_shot.FieldOfView(d, 5), *plane, d, 5) * (1 + 0.7f * zoom), 2.f, 120.f);
         camera->nearClip = d < 100 ? 2 : std::min((d - 100) / 900, 1.f) * 30 + 2;
     }
-    if (lastTarget && !(lastTarget == target)) Reset();
+    if (m_lastTarget && !(m_lastTarget == target)) Reset();
 }
 
 // ---- Turning after it -------------------------------------------------------------------------------------------------------------------
@@ -102,19 +102,19 @@ static void ClipNear(const Node& from) {
 
 void ReplayCameraLookAt::OnEnable() {
     TakeCamera(node);
-    currentFieldOfView = InitialFieldOfView;
+    m_currentFieldOfView = InitialFieldOfView;
 }
 void ReplayCameraLookAt::OnLateUpdate() {
     if (!Plane() || !MainCamera()) return;
     LookAt(*node, Plane()->node->Position());
-    if (!Zoom) return;
+    if (!m_Zoom) return;
     const float whole = WholeAirplane(*Plane(), glm::distance(node->Position(), Plane()->node->Position()));
     MainCamera()->fieldOfView = std::max(
-        1 + currentFieldOfView * Square(Square(Near(*node))), std::min(whole, 60.f) * currentFieldOfView / InitialFieldOfView);
+        1 + m_currentFieldOfView * Square(Square(Near(*node))), std::min(whole, 60.f) * m_currentFieldOfView / InitialFieldOfView);
     ClipNear(*node);
 }
 void ReplayCameraLookAt::SetZoom(float Zoom) {
-    if (auto camera = MainCamera(); camera && camera->node->Active()) currentFieldOfView = InitialFieldOfView * (1 + Zoom);
+    if (auto camera = MainCamera(); camera && camera->node->Active()) m_currentFieldOfView = InitialFieldOfView * (1 + Zoom);
 }
 
 void ReplayCameraTower::OnLateUpdate() {
@@ -149,7 +149,7 @@ bool ReplayCameraZoom::CanShow(Vec3 place) const {
 
 void ReplayCameraZoom::OnEnable() {
     ReplayCamera::OnEnable();
-    GUICameraGuide = Node::FindActive("GUICameraGuide");
+    m_GUICameraGuide = Node::FindActive("GUICameraGuide");
     ShowGuide(true);
 }
 void ReplayCameraZoom::OnLateUpdate() {
@@ -162,7 +162,7 @@ void ReplayCameraZoom::OnLateUpdate() {
     if (FlownLevel() && FromMiddle(plane) > gone) FlownLevel()->NextReplayCamera();
 }
 void ReplayCameraZoom::ShowGuide(bool on) {
-    if (GUICameraGuide) for (auto& graphic : GUICameraGuide->GetAllBelow<Graphic>()) graphic->SetEnabled(on);
+    if (m_GUICameraGuide) for (auto& graphic : m_GUICameraGuide->GetAllBelow<Graphic>()) graphic->SetEnabled(on);
 }
 
 // ---- The cameras' node ------------------------------------------------------------------------------------------------------------------
@@ -179,41 +179,41 @@ void CameraGroupReplayController::InitReplay(const ObjectFrame& Frame) {
 }
 void CameraGroupReplayController::InitTimeTravel(const ObjectFrame& frame) {
     ReplayObject::InitReplay(frame);
-    cameraObject = FlownLevel()->views.MainCamera;
-    lastUpdateTime = Time::sinceLoad;
+    m_cameraObject = FlownLevel()->views.MainCamera;
+    m_lastUpdateTime = Time::sinceLoad;
 }
 void CameraGroupReplayController::SetReplayFrame(const ObjectFrame& Frame) {
     auto* frame = dynamic_cast<const ObjectFrameCameraGroup*>(&Frame);
     if (!frame) return;
     ReplayObject::SetReplayFrame(Frame);
-    rotationCenter = frame->RotationCenter;
+    m_rotationCenter = frame->RotationCenter;
 }
 void CameraGroupReplayController::ShowBetween(const ObjectFrame& from, const ObjectFrame& to, float t) {
     auto *a = dynamic_cast<const ObjectFrameCameraGroup*>(&from), *b = dynamic_cast<const ObjectFrameCameraGroup*>(&to);
     if (!a || !b) return;
     Glide(from, to, t);
-    rotationCenter = Lerp(a->RotationCenter, b->RotationCenter, t);
-    FixedUpdate1(float(Time::sinceLoad - std::exchange(lastUpdateTime, Time::sinceLoad)));
+    m_rotationCenter = Lerp(a->RotationCenter, b->RotationCenter, t);
+    FixedUpdate1(float(Time::sinceLoad - std::exchange(m_lastUpdateTime, Time::sinceLoad)));
 }
 void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
-    if (!cameraObject || cameraObject->Parent() != node) return;         // another camera has borrowed it
+    if (!m_cameraObject || m_cameraObject->Parent() != node) return;     // another camera has borrowed it
     const float t = Clamp01(3 * localDeltaTime);
-    auto straight = [&] { cameraObject->SetLocalPosition(Vec3(0)), cameraObject->SetLocalRotation({1, 0, 0, 0}); };
-    if (AngleX != 0 || AngleY != 0) {
-        timeBack = TimeBack;
-        currentX = Lerp(currentX, AngleX * 180, t), currentY = Lerp(currentY, AngleY * 20, t);
+    auto straight = [&] { m_cameraObject->SetLocalPosition(Vec3(0)), m_cameraObject->SetLocalRotation({1, 0, 0, 0}); };
+    if (m_angleX != 0 || m_angleY != 0) {
+        m_timeBack = m_TimeBack;
+        m_currentX = Lerp(m_currentX, m_angleX * 180, t), m_currentY = Lerp(m_currentY, m_angleY * 20, t);
         straight();
-        Swing(*cameraObject, rotationCenter, currentY, Plane()->node->Right(), -currentX, node->Up());
-    } else if (timeBack < 0) {
-        timeBack = 0;
+        Swing(*m_cameraObject, m_rotationCenter, m_currentY, Plane()->node->Right(), -m_currentX, node->Up());
+    } else if (m_timeBack < 0) {
+        m_timeBack = 0;
         straight();
-    } else if (timeBack > 0) {
-        timeBack -= localDeltaTime;
-        currentX = 0;
-        cameraObject->SetLocalPosition(Lerp(cameraObject->LocalPosition(), Vec3(0), t));
-        cameraObject->SetLocalRotation(glm::slerp(cameraObject->LocalRotation(), Quat(1, 0, 0, 0), t));
+    } else if (m_timeBack > 0) {
+        m_timeBack -= localDeltaTime;
+        m_currentX = 0;
+        m_cameraObject->SetLocalPosition(Lerp(m_cameraObject->LocalPosition(), Vec3(0), t));
+        m_cameraObject->SetLocalRotation(glm::slerp(m_cameraObject->LocalRotation(), Quat(1, 0, 0, 0), t));
     }
-    cameraObject->SetPosition(AboveGround(cameraObject->Position(), 0.2f));
+    m_cameraObject->SetPosition(AboveGround(m_cameraObject->Position(), 0.2f));
 }
 
 // ---- Markers ----------------------------------------------------------------------------------------------------------------------------
@@ -221,7 +221,7 @@ void LookatCamera::OnLateUpdate() {
     auto camera = FlownLevel() ? FlownLevel()->views.currentMainCamera : Ref<Camera>();
     if (!camera) return;
     const float depth = glm::dot(node->Position() - camera->node->Position(), camera->node->Forward());
-    const float size = depth * 2 * std::tan(Radians(camera->fieldOfView) / 2) * objectScale;
+    const float size = depth * 2 * std::tan(Radians(camera->fieldOfView) / 2) * m_objectScale;
     node->SetLocalScale({size, size, 1});
     node->SetRotation(camera->node->Rotation());
     if (!node->Children().empty()) node->Children().front()->SetLocalEuler({0, 0, -ToEuler(camera->node->Rotation()).z});

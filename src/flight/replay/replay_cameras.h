@@ -37,12 +37,12 @@ protected:
 
 private:
     void UpdateCamera();
-    Ref<Node> CameraHolder;
-    bool Zoom = true;                                                    // closes in on what is far
-    CircleShot shot;
-    double lastUpdateTime = 0;
-    Ref<Node> lastTarget;
-    FIELDS(CameraHolder, Zoom)
+    Ref<Node> m_CameraHolder;
+    bool m_Zoom = true;                                                  // closes in on what is far
+    CircleShot m_shot;
+    double m_lastUpdateTime = 0;
+    Ref<Node> m_lastTarget;
+    FIELDS(m_CameraHolder, m_Zoom)
 };
 
 // Stands still and turns after the airplane, closing in on it as it flies away.
@@ -53,9 +53,9 @@ protected:
     void OnEnable() override;
     void OnLateUpdate() override;                                        // the airplane has its place by then
 private:
-    bool Zoom = true;
-    float currentFieldOfView = 0;
-    FIELDS(Zoom)
+    bool m_Zoom = true;
+    float m_currentFieldOfView = 0;
+    FIELDS(m_Zoom)
 };
 
 // The one above on the gallery of a control tower, on whichever side the airplane is.
@@ -85,13 +85,13 @@ private:
     float Lens(Vec3 place) const;                                        // degrees, for something there
     float FromMiddle(Vec3 place) const;                                  // in halves of the picture's height
     void ShowGuide(bool on);
-    Ref<Node> GUICameraGuide;                                            // on the replay's page
+    Ref<Node> m_GUICameraGuide;                                          // on the replay's page
 };
 
 // On the cameras' node: records where the flight was seen from, and lets who watches it look around.
 class CameraGroupReplayController : public ReplayObject {
 public:
-    void SetPanAngle(Vec2 PanAngle) { AngleX = PanAngle.x, AngleY = PanAngle.y; }    // -1 to 1
+    void SetPanAngle(Vec2 PanAngle) { m_angleX = PanAngle.x, m_angleY = PanAngle.y; } // -1 to 1
 
     std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
     void SetReplayFrame(const ObjectFrame& Frame) override;
@@ -101,12 +101,12 @@ public:
 
 private:
     void FixedUpdate1(float localDeltaTime);
-    float AngleX = 0, AngleY = 0, currentX = 0, currentY = 0;            // the latter in degrees, as they are by now
-    float TimeBack = 3, timeBack = -1;                                   // seconds that the way back takes; that are left of it
-    double lastUpdateTime = 0;
-    Vec3 rotationCenter{0};
-    Ref<Node> cameraObject;
-    FIELDS(TimeBack)
+    float m_angleX = 0, m_angleY = 0, m_currentX = 0, m_currentY = 0;    // the latter in degrees, as they are by now
+    float m_TimeBack = 3, m_timeBack = -1;                               // seconds that the way back takes; that are left of it
+    double m_lastUpdateTime = 0;
+    Vec3 m_rotationCenter{0};
+    Ref<Node> m_cameraObject;
+    FIELDS(m_TimeBack)
 };
 
 struct ObjectFrameCameraGroup : ObjectFrame {
@@ -119,8 +119,8 @@ class LookatCamera : public Component {
 protected:
     void OnLateUpdate() override;
 private:
-    float objectScale = 1;                                               // in parts of the picture's height
-    FIELDS(objectScale)
+    float m_objectScale = 1;                                             // in parts of the picture's height
+    FIELDS(m_objectScale)
 };
 
 // How far a replay is, as a bar that grows upwards.

@@ -149,11 +149,11 @@ void ReplaySerialization::DownloadReplay(const std::string& PlayFabId, Callback<
 // ---- One step after the other -----------------------------------------------------------------------------------------------------------
 void ReplaySerializer::Init(std::shared_ptr<Replay_Ser> i_replaySer, Callback<> endCbk) {
     if (m_initialized || m_started) return;
-    m_replaySerialized = std::move(i_replaySer), SerializationComplete = std::move(endCbk), m_initialized = true;
+    m_replaySerialized = std::move(i_replaySer), m_serializationComplete = std::move(endCbk), m_initialized = true;
 }
 void ReplaySerializer::Init(std::shared_ptr<ReplayFail_Ser> i_replaySer, Callback<> endCbk) {
     if (m_initialized || m_started) return;
-    m_replayFailSerialized = std::move(i_replaySer), SerializationComplete = std::move(endCbk), m_initialized = true;
+    m_replayFailSerialized = std::move(i_replaySer), m_serializationComplete = std::move(endCbk), m_initialized = true;
 }
 void ReplaySerializer::UploadReplay(const std::string& fileName) {
     if (!m_initialized || m_started) return;
@@ -179,7 +179,7 @@ Routine ReplaySerializer::Upload(std::string fileName) {
     ReplaySerialization::UploadReplay(std::move(bytes), fileName, {this, [this] { node->Destroy(); }});
     m_replaySerialized = nullptr, m_replayFailSerialized = nullptr;
     m_initialized = m_started = false;
-    SerializationComplete();
+    m_serializationComplete();
 }
 
 }  // namespace game

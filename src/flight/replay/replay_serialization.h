@@ -69,7 +69,7 @@ private:
     Routine Upload(std::string fileName);
     std::shared_ptr<Replay_Ser> m_replaySerialized;
     std::shared_ptr<ReplayFail_Ser> m_replayFailSerialized;
-    Callback<> SerializationComplete;                                    // the upload has begun
+    Callback<> m_serializationComplete;                                  // the upload has begun
     bool m_initialized = false, m_started = false;
     int m_deltaSecBetweenTask = 2;                                       // seconds
     FIELDS(m_deltaSecBetweenTask)

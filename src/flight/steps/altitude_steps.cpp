@@ -34,88 +34,88 @@ std::string OrderedAltitude(float altitude, float tolerance) {
 
 void LevelStep_ReachAltitude::Init() {
     LevelStep::Init();
-    initialized = true;
-    increaseToReach = State().Altitude < targetAltitude;
+    m_initialized = true;
+    m_increaseToReach = State().Altitude < m_targetAltitude;
 }
 bool LevelStep_ReachAltitude::isAccomplished() {
-    return initialized && (increaseToReach ? State().Altitude >= targetAltitude : State().Altitude <= targetAltitude);
+    return m_initialized && (m_increaseToReach ? State().Altitude >= m_targetAltitude : State().Altitude <= m_targetAltitude);
 }
 
 void LevelStep_ReachAltitudeInTime::Init() {
-    if (!std::exchange(initialized, true)) {
-        targetAltitude = TowerAltitude(Wanted());
-        if (message && message->key == "com_changealtitude" && targetAltitude < State().Altitude)
+    if (!std::exchange(m_initialized, true)) {
+        m_targetAltitude = TowerAltitude(Wanted());
+        if (message && message->key == "com_changealtitude" && m_targetAltitude < State().Altitude)
             message->text = Localization::Get("com_changealtitude_down");
         if (message)
-            message->text = Format(message->text, CallSign(), Round(targetAltitude / Foot));
+            message->text = Format(message->text, CallSign(), Round(m_targetAltitude / Foot));
         Flight().ShowFlightPath(false);
     }
-    AimAtAltitude(targetAltitude);
+    AimAtAltitude(m_targetAltitude);
     LevelStep::Init();
 }
 bool LevelStep_ReachAltitudeInTime::isAccomplished() {
-    if ((timeLeft -= Time::dt) < 0) {
+    if ((m_timeLeft -= Time::dt) < 0) {
         Flight().GameOver(Localization::Get("mission_fail_altitudefail"));
         return false;
     }
     CallInTime();
-    if (std::abs(State().Altitude - targetAltitude) >= tollerance) return false;
+    if (std::abs(State().Altitude - m_targetAltitude) >= m_tollerance) return false;
     AimAtAltitude({});
     return true;
 }
 void LevelStep_ReachAltitudeInTime::CallInTime() {
     constexpr float ahead = 8, steep = 6;              // seconds; m/s that need it
-    const float left = targetAltitude - State().Altitude, climb = State().VerticalSpeed;
-    if (called || climb < steep || left < 0 || left > ahead * climb) return;
-    called = true;
+    const float left = m_targetAltitude - State().Altitude, climb = State().VerticalSpeed;
+    if (m_called || climb < steep || left < 0 || left > ahead * climb) return;
+    m_called = true;
     const MessageOptions options{.character = TextMessageEntity::Teacher(),
         .urgency = TextMessageEntity::MessageUrgency::Priority,
         .duration = 5,
-        .localizationParams = {Round(targetAltitude / Foot)}};
+        .localizationParams = {Round(m_targetAltitude / Foot)}};
     TextMessageEntity::CreateLocalized("com_order_level", options)->Show();
 }
-float LevelStep_ReachAltitudeDelta::Wanted() const { return State().Altitude + altitudeDelta; }
+float LevelStep_ReachAltitudeDelta::Wanted() const { return State().Altitude + m_altitudeDelta; }
 
 void LevelStep_MaintainAltitude::Init() {
-    targetAltitude = ordered ? ordered->TargetAltitude() : State().Altitude;
-    AimAtAltitude(targetAltitude);
+    m_targetAltitude = ordered ? ordered->TargetAltitude() : State().Altitude;
+    AimAtAltitude(m_targetAltitude);
     LevelStep::Init();
 }
 bool LevelStep_MaintainAltitude::isAccomplished() {
-    if ((timeLeft -= Time::dt) < 0) {
+    if ((m_timeLeft -= Time::dt) < 0) {
         AimAtAltitude({});
         return true;
     }
-    delta = std::abs(State().Altitude - targetAltitude);
-    if (delta > maxAltitudeDelta && (timeKO -= Time::dt) < 0) Flight().GameOver(Localization::Get("mission_fail_altitudeleft"));
+    m_delta = std::abs(State().Altitude - m_targetAltitude);
+    if (m_delta > m_maxAltitudeDelta && (m_timeKO -= Time::dt) < 0) Flight().GameOver(Localization::Get("mission_fail_altitudeleft"));
     return false;
 }
 
 bool LevelStep_ReachIdealAltitude::isAccomplished() {
-    return std::abs(State().Altitude - Navigation().NavigationState.targetAltitude) < tolerance;
+    return std::abs(State().Altitude - Navigation().NavigationState.targetAltitude) < m_tolerance;
 }
 bool LevelStep_ReachIdealSpeed::isAccomplished() {
-    return std::abs(State().Speed() - Navigation().NavigationState.targetSpeed) < tolerance;
+    return std::abs(State().Speed() - Navigation().NavigationState.targetSpeed) < m_tolerance;
 }
 bool LevelStep_Speed::isAccomplished() { return State().Speed() < 150; }
 
 std::shared_ptr<LevelStep_ReachSpeed> LevelStep_ReachSpeed::Braking(Message message, float speed) {
     auto step = std::make_shared<LevelStep_ReachSpeed>(std::move(message), speed, Reach::Falling);
-    step->speedAndBrakeEvidence = true;
+    step->m_speedAndBrakeEvidence = true;
     return step;
 }
 void LevelStep_ReachSpeed::Init() {
     LevelStep::Init();
-    if (wanted == Reach::Either) way = State().Speed() < targetSpeed ? Reach::Rising : Reach::Falling;
-    if (speedAndBrakeEvidence) hints.Show();
+    if (m_wanted == Reach::Either) m_way = State().Speed() < m_targetSpeed ? Reach::Rising : Reach::Falling;
+    if (m_speedAndBrakeEvidence) m_hints.Show();
 }
 void LevelStep_ReachSpeed::StopTutorial() {
     LevelStep::StopTutorial();
-    hints.Hide();
+    m_hints.Hide();
 }
 bool LevelStep_ReachSpeed::isAccomplished() {
     if (initTime == Never) return false;
-    return way == Reach::Rising ? State().Speed() > targetSpeed - tollerance : State().Speed() < targetSpeed + tollerance;
+    return m_way == Reach::Rising ? State().Speed() > m_targetSpeed - tollerance : State().Speed() < m_targetSpeed + tollerance;
 }
 
 void LevelStep_TakeOff::Init() {
@@ -124,7 +124,7 @@ void LevelStep_TakeOff::Init() {
 }
 bool LevelStep_TakeOff::isAccomplished() {
     const StateManager& now = State();
-    if (!Plane().Flies() || now.Speed() <= 10 || now.Altitude <= minAltitude || now.distanceFlied <= Distance) return false;
+    if (!Plane().Flies() || now.Speed() <= 10 || now.Altitude <= m_minAltitude || now.distanceFlied <= m_distance) return false;
     Navigation().NavigationState.CSpeedLabel.clear();
     return true;
 }

@@ -16,51 +16,52 @@ std::string OrderedAltitude(float altitude, float tolerance);            // metr
 class LevelStep_ReachAltitude : public LevelStep {
 public:
     LevelStep_ReachAltitude(Message message, float altitude, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), targetAltitude(altitude) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_targetAltitude(altitude) {}
     void Init() override;
     bool isAccomplished() override;
 private:
-    bool initialized = false, increaseToReach = false;
-    float targetAltitude;
+    bool m_initialized = false, m_increaseToReach = false;
+    float m_targetAltitude;
 };
 
 // An order of the tower: that height, within the time, or the flight is lost. The message gets {0} the flight's number and {1} the feet.
 class LevelStep_ReachAltitudeInTime : public LevelStep {
 public:
     LevelStep_ReachAltitudeInTime(Message message, float altitude, float maxtime, float tolerance = 30, Pool pool = {})
-        : LevelStep(std::move(message), {}, {}, std::move(pool)), targetAltitude(altitude), timeLeft(maxtime), tollerance(tolerance) {}
+        : LevelStep(std::move(message), {}, {}, std::move(pool)), m_targetAltitude(altitude), m_timeLeft(maxtime),
+            m_tollerance(tolerance) {}
     void Init() override;
     bool isAccomplished() override;
-    std::string Order() const override { return OrderedAltitude(targetAltitude, tollerance); }
-    float TargetAltitude() const { return targetAltitude; }
+    std::string Order() const override { return OrderedAltitude(m_targetAltitude, m_tollerance); }
+    float TargetAltitude() const { return m_targetAltitude; }
 protected:
-    virtual float Wanted() const { return targetAltitude; }
+    virtual float Wanted() const { return m_targetAltitude; }
 private:
     void CallInTime();                                 // it takes seconds to level off: who hears it only up there climbs past it
-    bool initialized = false, called = false;
-    float targetAltitude, timeLeft, tollerance;
+    bool m_initialized = false, m_called = false;
+    float m_targetAltitude, m_timeLeft, m_tollerance;
 };
 // So much higher or lower than now.
 class LevelStep_ReachAltitudeDelta : public LevelStep_ReachAltitudeInTime {
 public:
     LevelStep_ReachAltitudeDelta(Message message, float delta, float maxtime, Pool pool = {})
-        : LevelStep_ReachAltitudeInTime(std::move(message), 0, maxtime, 20, std::move(pool)), altitudeDelta(delta) {}
+        : LevelStep_ReachAltitudeInTime(std::move(message), 0, maxtime, 20, std::move(pool)), m_altitudeDelta(delta) {}
 protected:
     float Wanted() const override;
 private:
-    float altitudeDelta;
+    float m_altitudeDelta;
 };
 // Stays here for so long, and never more than 5 seconds in all outside the limits. Behind an order it is that height.
 class LevelStep_MaintainAltitude : public LevelStep {
 public:
     LevelStep_MaintainAltitude(Message message, float maxDelta, float duration, Pool pool = {})
-        : LevelStep(std::move(message), {}, {}, std::move(pool)), maxAltitudeDelta(maxDelta), timeLeft(duration) {}
+        : LevelStep(std::move(message), {}, {}, std::move(pool)), m_maxAltitudeDelta(maxDelta), m_timeLeft(duration) {}
     void Init() override;
     bool isAccomplished() override;
-    std::string Order() const override { return OrderedAltitude(targetAltitude, maxAltitudeDelta); }
+    std::string Order() const override { return OrderedAltitude(m_targetAltitude, m_maxAltitudeDelta); }
     std::shared_ptr<LevelStep_ReachAltitudeInTime> ordered;              // null: where he is
 private:
-    float maxAltitudeDelta, targetAltitude = 0, delta = 0, timeLeft, timeKO = 5;
+    float m_maxAltitudeDelta, m_targetAltitude = 0, m_delta = 0, m_timeLeft, m_timeKO = 5;
 };
 
 // What the instruments ask for.
@@ -68,25 +69,25 @@ class LevelStep_ReachIdealAltitude : public LevelStep {
 public:
     explicit LevelStep_ReachIdealAltitude(
         Message message, float tolerance = 10, std::string control = {}, std::string verb = {}, Pool pool = {}) :
-        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tolerance(tolerance) {}
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_tolerance(tolerance) {}
     bool isAccomplished() override;
 private:
-    float tolerance;
+    float m_tolerance;
 };
 class LevelStep_ReachIdealSpeed : public LevelStep {
 public:
     explicit LevelStep_ReachIdealSpeed(
         Message message, float tolerance = 50, std::string control = {}, std::string verb = {}, Pool pool = {}) :
-        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tolerance(tolerance) {}
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_tolerance(tolerance) {}
     bool isAccomplished() override;
 private:
-    float tolerance;
+    float m_tolerance;
 };
 
 class LevelStep_ReachSpeed : public LevelStep {
 public:
     LevelStep_ReachSpeed(Message message, float speed, Reach way = Reach::Either, std::string control = {}, std::string verb = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb)), targetSpeed(speed), way(way), wanted(way) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb)), m_targetSpeed(speed), m_way(way), m_wanted(way) {}
     // Slower, and it points at what brakes.
     static std::shared_ptr<LevelStep_ReachSpeed> Braking(Message message, float speed);
     void Init() override;
@@ -94,10 +95,10 @@ public:
     bool isAccomplished() override;
 private:
     static constexpr float tollerance = 2;
-    float targetSpeed;
-    Reach way, wanted;
-    bool speedAndBrakeEvidence = false;
-    BrakeHints hints;
+    float m_targetSpeed;
+    Reach m_way, m_wanted;
+    bool m_speedAndBrakeEvidence = false;
+    BrakeHints m_hints;
 };
 // Below 150 m/s.
 class LevelStep_Speed : public LevelStep {
@@ -111,11 +112,12 @@ class LevelStep_TakeOff : public LevelStep {
 public:
     LevelStep_TakeOff(
         Message message, float distance, float minAltitude = 200, std::string control = {}, std::string verb = {}, Pool pool = {}) :
-        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), Distance(distance), minAltitude(minAltitude) {}
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_distance(distance),
+            m_minAltitude(minAltitude) {}
     void Init() override;
     bool isAccomplished() override;
 private:
-    float Distance, minAltitude;
+    float m_distance, m_minAltitude;
 };
 
 }  // namespace game

@@ -17,11 +17,11 @@ static constexpr int kAutopilotPanel = 3;
 
 bool LevelStep_Autopilot::isAccomplished() {
     const InputManager& hands = Hands();
-    switch (type) {
-        case AutoPilot::SPD: return hands.isAutoPilot_SPD_On() == targetState;
-        case AutoPilot::HDG: return hands.isAutoPilot_HDG_On() == targetState;
-        case AutoPilot::ALT: return hands.isAutoPilot_ALT_On() == targetState;
-        case AutoPilot::VS: return hands.isAutoPilot_VS_On() == targetState;
+    switch (m_type) {
+        case AutoPilot::SPD: return hands.isAutoPilot_SPD_On() == m_targetState;
+        case AutoPilot::HDG: return hands.isAutoPilot_HDG_On() == m_targetState;
+        case AutoPilot::ALT: return hands.isAutoPilot_ALT_On() == m_targetState;
+        case AutoPilot::VS: return hands.isAutoPilot_VS_On() == m_targetState;
     }
     return false;
 }
@@ -39,22 +39,22 @@ bool LevelStep_AutopilotDial::Settled(bool isOn, bool isRight, float seconds) {
 // Exactly right counts twice as fast as about right.
 bool LevelStep_Autopilot_ALT::isAccomplished() {
     const bool on = Hands().isAutoPilot_ALT_On();
-    const float off = std::abs(targetAlt - Plane().AutoPilot.altTarget);
-    return (!needRaise && Settled(on, off < 0.1f, 1)) || Settled(on, off < 3, 2);
+    const float off = std::abs(m_targetAlt - Plane().AutoPilot.altTarget);
+    return (!m_needRaise && Settled(on, off < 0.1f, 1)) || Settled(on, off < 3, 2);
 }
 bool LevelStep_Autopilot_SPD::isAccomplished() {
     const bool on = Hands().isAutoPilot_SPD_On();
-    const float off = std::abs(targetSpeed - Plane().AutoPilot.spdTarget);
-    return (!needRaise && Settled(on, off < 0.5f, 1)) || Settled(on, off < 3, 3);
+    const float off = std::abs(m_targetSpeed - Plane().AutoPilot.spdTarget);
+    return (!m_needRaise && Settled(on, off < 0.5f, 1)) || Settled(on, off < 3, 3);
 }
 bool LevelStep_Autopilot_HDG::isAccomplished() {
     const bool on = Hands().isAutoPilot_HDG_On() && State().missionTargetSelected;
-    const float wanted = targetHeading ? *targetHeading : Navigation().NavigationState.Heading;
+    const float wanted = m_targetHeading ? *m_targetHeading : Navigation().NavigationState.Heading;
     return Settled(on, std::abs(WrapAngle(wanted - Plane().AutoPilot.hdgTarget)) <= 1, 1);
 }
 bool LevelStep_Autopilot_VS::isAccomplished() {
-    if (needRaise) return forTakeoff ? State().Altitude > targetAlt : State().Altitude < targetAlt;
-    return Settled(Hands().isAutoPilot_VS_On(), std::abs(Plane().AutoPilot.vsTarget - targetVS) < 0.01f, 1);
+    if (m_needRaise) return m_forTakeoff ? State().Altitude > m_targetAlt : State().Altitude < m_targetAlt;
+    return Settled(Hands().isAutoPilot_VS_On(), std::abs(Plane().AutoPilot.vsTarget - m_targetVS) < 0.01f, 1);
 }
 
 // What the dials are to show, in the order in which they stand. Below 0: not that one.
@@ -71,7 +71,7 @@ static std::string OrderedDials(float altitude, float heading, float speed) {
     return order;
 }
 std::string LevelStep_ReachAutopilot::Order() const {
-    return OrderedDials(targetAltitude, targetHeading, targetSpeed < 0 ? -1 : targetSpeed * Knot);
+    return OrderedDials(m_targetAltitude, m_targetHeading, m_targetSpeed < 0 ? -1 : m_targetSpeed * Knot);
 }
 std::string LevelStep_MaintainAutopilot::Order() const {
     auto wanted = [this](size_t i) { return m_watched[i] ? m_recorded[i] : -1; };
@@ -81,19 +81,19 @@ std::string LevelStep_MaintainAutopilot::Order() const {
 // ---- Orders of the tower ----------------------------------------------------------------------------------------------------------------
 void LevelStep_ReachAutopilot::Draw() {
     Random& random = Random::Shared();
-    if (altitudeDelta > -1) targetAltitude = TowerAltitude(State().Altitude + altitudeDelta);
-    if (headingDelta > -1) {
+    if (m_altitudeDelta > -1) m_targetAltitude = TowerAltitude(State().Altitude + m_altitudeDelta);
+    if (m_headingDelta > -1) {
         const bool left = random.Range(-2, 2) < 0;
-        const float turn = random.Range(headingDelta / 2, headingDelta);
-        targetHeading = std::fmod(Round(Plane().node->LocalEuler().y + (left ? -turn : turn)) + 720, 360.f);
+        const float turn = random.Range(m_headingDelta / 2, m_headingDelta);
+        m_targetHeading = std::fmod(Round(Plane().node->LocalEuler().y + (left ? -turn : turn)) + 720, 360.f);
     }
     if (message) message->text = Format(message->text, CallSign(),
-                                        targetAltitude < 0 ? -1 : Round(targetAltitude / Foot), targetHeading, targetSpeed);
+                                        m_targetAltitude < 0 ? -1 : Round(m_targetAltitude / Foot), m_targetHeading, m_targetSpeed);
     Flight().ShowFlightPath(false);
 }
 void LevelStep_ReachAutopilot::Init() {
-    if (!std::exchange(initialized, true)) Draw();
-    if (targetAltitude >= 0) AimAtAltitude(targetAltitude);
+    if (!std::exchange(m_initialized, true)) Draw();
+    if (m_targetAltitude >= 0) AimAtAltitude(m_targetAltitude);
     LevelStep::Init();
     StopTutorial();
     tutorialControlName.clear(), tutorialVerb.clear();
@@ -102,18 +102,18 @@ void LevelStep_ReachAutopilot::Init() {
 
 // A click of the dials is 100 feet and one degree: what is nearer than half of that is the same.
 bool LevelStep_ReachAutopilot::IsAltitudeSet() const {
-    return targetAltitude < 0 || (Hands().isAutoPilot_ALT_On() && std::abs(Hands().autoPilot_ALT_Value() - targetAltitude) <= 1);
+    return m_targetAltitude < 0 || (Hands().isAutoPilot_ALT_On() && std::abs(Hands().autoPilot_ALT_Value() - m_targetAltitude) <= 1);
 }
 bool LevelStep_ReachAutopilot::IsHeadingSet() const {
-    return targetHeading < 0 || (Hands().isAutoPilot_HDG_On() && std::abs(WrapAngle(Hands().autoPilot_HDG_Value() - targetHeading)) <= 0.1f);
+    return m_targetHeading < 0 || (Hands().isAutoPilot_HDG_On() && std::abs(WrapAngle(Hands().autoPilot_HDG_Value() - m_targetHeading)) <= 0.1f);
 }
 bool LevelStep_ReachAutopilot::IsSpeedSet() const {
-    return targetSpeed < 0 || (Hands().isAutoPilot_SPD_On() && std::abs(Hands().autoPilot_SPD_Value() - targetSpeed * Knot) <= 1);
+    return m_targetSpeed < 0 || (Hands().isAutoPilot_SPD_On() && std::abs(Hands().autoPilot_SPD_Value() - m_targetSpeed * Knot) <= 1);
 }
 bool LevelStep_ReachAutopilot::IsThere() const {
-    return (targetAltitude < 0 || std::abs(State().Altitude - targetAltitude) <= 50) &&
-        (targetHeading < 0 || std::abs(WrapAngle(Plane().node->LocalEuler().y - targetHeading)) <= 5) &&
-        (targetSpeed < 0 || std::abs(State().Speed() - targetSpeed * Knot) <= 10);
+    return (m_targetAltitude < 0 || std::abs(State().Altitude - m_targetAltitude) <= 50) &&
+        (m_targetHeading < 0 || std::abs(WrapAngle(Plane().node->LocalEuler().y - m_targetHeading)) <= 5) &&
+        (m_targetSpeed < 0 || std::abs(State().Speed() - m_targetSpeed * Knot) <= 10);
 }
 
 // To the panel, and there to the first knob that isn't right yet.
@@ -133,7 +133,7 @@ void LevelStep_ReachAutopilot::Lead() {
 
 bool LevelStep_ReachAutopilot::isAccomplished() {
     Lead();
-    if ((timeLeft -= Time::dt) < 0) {
+    if ((m_timeLeft -= Time::dt) < 0) {
         Flight().GameOver(Localization::Get("mission_fail_autopilotfail"));
         return false;
     }
@@ -151,11 +151,11 @@ void LevelStep_MaintainAutopilot::Init() {
     LevelStep::Init();
 }
 bool LevelStep_MaintainAutopilot::isAccomplished() {
-    if ((timeLeft -= Time::dt) < 0) return true;
+    if ((m_timeLeft -= Time::dt) < 0) return true;
     const auto now = Dials();
     bool moved = false;
-    for (size_t i = 0; i < now.size(); ++i) moved = moved || (m_watched[i] && std::abs(now[i] - m_recorded[i]) > tollerance);
-    if (moved && (timeKO -= Time::dt) < 0) Flight().GameOver(Localization::Get("mission_fail_altitudeleft"));
+    for (size_t i = 0; i < now.size(); ++i) moved = moved || (m_watched[i] && std::abs(now[i] - m_recorded[i]) > m_tollerance);
+    if (moved && (m_timeKO -= Time::dt) < 0) Flight().GameOver(Localization::Get("mission_fail_altitudeleft"));
     return false;
 }
 

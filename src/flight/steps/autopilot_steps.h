@@ -9,11 +9,11 @@ class LevelStep_Autopilot : public LevelStep {
 public:
     INNER_ENUM(AutoPilot, SPD, HDG, ALT, VS)
     LevelStep_Autopilot(Message message, AutoPilot type, bool targetState, std::string control = {}, std::string verb = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb)), type(type), targetState(targetState) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb)), m_type(type), m_targetState(targetState) {}
     bool isAccomplished() override;
 private:
-    AutoPilot type;
-    bool targetState;
+    AutoPilot m_type;
+    bool m_targetState;
 };
 
 // Until the mode has been told its target for some seconds.
@@ -30,20 +30,22 @@ protected:
 class LevelStep_Autopilot_ALT : public LevelStep_AutopilotDial {
 public:
     LevelStep_Autopilot_ALT(Message message, float targetAlt, bool needRaise, std::string control = {}, std::string verb = {})
-        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetAlt(targetAlt), needRaise(needRaise) {}
+        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), m_targetAlt(targetAlt),
+            m_needRaise(needRaise) {}
     bool isAccomplished() override;
 private:
-    float targetAlt;
-    bool needRaise;
+    float m_targetAlt;
+    bool m_needRaise;
 };
 class LevelStep_Autopilot_SPD : public LevelStep_AutopilotDial {
 public:
     LevelStep_Autopilot_SPD(Message message, float targetSpeed, bool needRaise, std::string control = {}, std::string verb = {}) :
-        LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetSpeed(targetSpeed), needRaise(needRaise) {}
+        LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), m_targetSpeed(targetSpeed),
+            m_needRaise(needRaise) {}
     bool isAccomplished() override;
 private:
-    float targetSpeed;
-    bool needRaise;
+    float m_targetSpeed;
+    bool m_needRaise;
 };
 // Without a heading of its own it is the one to the next target.
 class LevelStep_Autopilot_HDG : public LevelStep_AutopilotDial {
@@ -51,10 +53,10 @@ public:
     explicit LevelStep_Autopilot_HDG(Message message, std::string control = {}, std::string verb = {})
         : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)) {}
     LevelStep_Autopilot_HDG(Message message, float targetHeading, std::string control = {}, std::string verb = {})
-        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetHeading(targetHeading) {}
+        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), m_targetHeading(targetHeading) {}
     bool isAccomplished() override;
 private:
-    std::optional<float> targetHeading;
+    std::optional<float> m_targetHeading;
 };
 // needRaise: until it is above that height in a take-off, else below it.
 class LevelStep_Autopilot_VS : public LevelStep_AutopilotDial {
@@ -62,14 +64,14 @@ public:
     LevelStep_Autopilot_VS(Message message, float targetAlt, float targetVS, bool needRaise, bool forTakeoff, std::string control = {},
         std::string verb = {}) :
         LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)),
-        targetAlt(targetAlt),
-        targetVS(targetVS),
-        needRaise(needRaise),
-        forTakeoff(forTakeoff) {}
+        m_targetAlt(targetAlt),
+        m_targetVS(targetVS),
+        m_needRaise(needRaise),
+        m_forTakeoff(forTakeoff) {}
     bool isAccomplished() override;
 private:
-    float targetAlt, targetVS;
-    bool needRaise, forTakeoff;
+    float m_targetAlt, m_targetVS;
+    bool m_needRaise, m_forTakeoff;
 };
 
 // ---- Orders of the tower ----------------------------------------------------------------------------------------------------------------
@@ -79,16 +81,16 @@ class LevelStep_ReachAutopilot : public LevelStep {
 public:
     LevelStep_ReachAutopilot(Message message, float altitudeDelta, float headingDelta, float speed, float maxtime, Pool pool = {}) :
         LevelStep(std::move(message), {}, {}, std::move(pool)),
-        altitudeDelta(altitudeDelta),
-        headingDelta(headingDelta),
-        timeLeft(maxtime),
-        targetSpeed(speed) {}
+        m_altitudeDelta(altitudeDelta),
+        m_headingDelta(headingDelta),
+        m_timeLeft(maxtime),
+        m_targetSpeed(speed) {}
     void Init() override;
     bool isAccomplished() override;
     std::string Order() const override;
-    float TargetAltitude() const { return targetAltitude; }              // metres; -1: none
-    float TargetHeading() const { return targetHeading; }
-    float TargetSpeed() const { return targetSpeed; }
+    float TargetAltitude() const { return m_targetAltitude; }            // metres; -1: none
+    float TargetHeading() const { return m_targetHeading; }
+    float TargetSpeed() const { return m_targetSpeed; }
 private:
     void Draw();
     void Lead();
@@ -96,9 +98,9 @@ private:
     bool IsHeadingSet() const;
     bool IsSpeedSet() const;
     bool IsThere() const;                                                // the airplane itself
-    bool initialized = false;
-    float altitudeDelta, headingDelta, timeLeft;
-    float targetSpeed, targetAltitude = -1, targetHeading = -1;
+    bool m_initialized = false;
+    float m_altitudeDelta, m_headingDelta, m_timeLeft;
+    float m_targetSpeed, m_targetAltitude = -1, m_targetHeading = -1;
 };
 // The dials stay as they are for so long; 5 seconds in all may they be wrong.
 class LevelStep_MaintainAutopilot : public LevelStep {
@@ -106,7 +108,7 @@ public:
     static constexpr float defaultTollerance = 0.2f;
     LevelStep_MaintainAutopilot(
         Message message, bool ALT, bool HDG, bool SPD, float duration, float tolerance = defaultTollerance, Pool pool = {}) :
-        LevelStep(std::move(message), {}, {}, std::move(pool)), m_watched{ALT, HDG, SPD}, timeLeft(duration), tollerance(tolerance) {}
+        LevelStep(std::move(message), {}, {}, std::move(pool)), m_watched{ALT, HDG, SPD}, m_timeLeft(duration), m_tollerance(tolerance) {}
     void Init() override;
     bool isAccomplished() override;
     std::string Order() const override;
@@ -114,7 +116,7 @@ private:
     static std::array<float, 3> Dials();
     std::array<bool, 3> m_watched;                                       // altitude, heading, speed
     std::array<float, 3> m_recorded{};
-    float timeLeft, timeKO = 5, tollerance;
+    float m_timeLeft, m_timeKO = 5, m_tollerance;
 };
 
 }  // namespace game

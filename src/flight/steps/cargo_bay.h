@@ -20,20 +20,20 @@ class CargoBay : public Component {
 public:
     static constexpr float CARGO_OFFSET = 10;                            // metres from one to the next, down and back
     void DropCargo(Node& aircraft, const Ref<Camera>& mainCamera, Callback<> onComplete);
-    const std::vector<Ref<Node>>& Crates() const { return _crates; }
+    const std::vector<Ref<Node>>& Crates() const { return m_crates; }
 
 protected:
     void OnFixedUpdate() override;
 
 private:
     Routine Finish(Callback<> onComplete);
-    std::shared_ptr<CargoAnimationConfig> _cargoConfig;
-    Ref<Node> _targetTransform, _camera, _cameraParent;                  // the last crate; the camera, and what it hangs on
+    std::shared_ptr<CargoAnimationConfig> m_cargoConfig;
+    Ref<Node> m_targetTransform, m_camera, m_cameraParent;               // the last crate; the camera, and what it hangs on
     Vec3 m_cameraPosition{0};                                            // there, before
     Quat m_cameraRotation{1, 0, 0, 0};
-    std::vector<Ref<Node>> _crates;
-    float _currentAnimationTime = 0;
-    FIELDS(_cargoConfig)
+    std::vector<Ref<Node>> m_crates;
+    float m_currentAnimationTime = 0;
+    FIELDS(m_cargoConfig)
 };
 
 // The marker of a place to drop at. It grows with the height from which one looks at it, so that it can be seen from far away.
@@ -42,9 +42,9 @@ protected:
     void OnCreate() override;
     void OnUpdate() override;
 private:
-    Ref<Camera> _mainCamera;
-    float _maxBoundingBoxHeight = 10, _minBoundingBoxHeight = 1, _boundingBoxHeight = 1;
-    FIELDS(_maxBoundingBoxHeight, _minBoundingBoxHeight)
+    Ref<Camera> m_mainCamera;
+    float m_maxBoundingBoxHeight = 10, m_minBoundingBoxHeight = 1, m_boundingBoxHeight = 1;
+    FIELDS(m_maxBoundingBoxHeight, m_minBoundingBoxHeight)
 };
 
 }  // namespace game

@@ -14,8 +14,8 @@ public:
     void StopTutorial() override;                                        // "Tutorial_...": a control of its own, made for this step only
     bool isAccomplished() override;
 private:
-    int engineIndex;
-    Pool wrongTime_Low, wrongTime_high, engineOn;
+    int m_engineIndex;
+    Pool m_wrongTime_Low, m_wrongTime_high, m_engineOn;
 };
 class LevelStep_EngineStartAll : public LevelStep {
 public:
@@ -23,7 +23,7 @@ public:
     void checkForOtherSolicitMessage() override;
     bool isAccomplished() override;
 private:
-    Pool noPower;
+    Pool m_noPower;
 };
 // Until none of the first four runs.
 class LevelStep_EnginesNoStart : public LevelStep {
@@ -40,21 +40,23 @@ public:
 class LevelStep_EngineOneSwitch : public LevelStep {
 public:
     LevelStep_EngineOneSwitch(Message message, int engine, bool engineOn, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), engineIndex(engine), enigneOn(engineOn) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_engineIndex(engine),
+            m_enigneOn(engineOn) {}
     bool isAccomplished() override;
 private:
-    int engineIndex;
-    bool enigneOn;
+    int m_engineIndex;
+    bool m_enigneOn;
 };
 // Until no more than that thrust is asked of it, 0 to 1.
 class LevelStep_EngineDown : public LevelStep {
 public:
     LevelStep_EngineDown(Message message, int engine, float power, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), engineIndex(engine), enginePower(power) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_engineIndex(engine),
+            m_enginePower(power) {}
     bool isAccomplished() override;
 private:
-    int engineIndex;
-    float enginePower;
+    int m_engineIndex;
+    float m_enginePower;
 };
 
 // Until it is no longer broken; -1: until none is.
@@ -62,10 +64,10 @@ class LevelStep_EngineBroked : public LevelStep {
 public:
     explicit LevelStep_EngineBroked(Message message, std::string control = {}, std::string verb = {}, Pool pool = {})
         : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)) {}
-    explicit LevelStep_EngineBroked(int engine) : engineIndex(engine) {}
+    explicit LevelStep_EngineBroked(int engine) : m_engineIndex(engine) {}
     bool isAccomplished() override;
 private:
-    int engineIndex = 0;
+    int m_engineIndex = 0;
 };
 // Until it no longer burns; -1: until none does. Without a control to point at, it reminds the pilot of what to do.
 class LevelStep_EngineFire : public LevelStep {
@@ -73,22 +75,22 @@ public:
     LevelStep_EngineFire(Message message, int engine, std::string control = {}, std::string verb = {});
     bool isAccomplished() override;
 private:
-    int engineIndex;
+    int m_engineIndex;
 };
 
 // ---- What goes wrong --------------------------------------------------------------------------------------------------------------------
 // Begins a failure, by the id of the skill that knows how to deal with it. The record says how bad it is, and how often one must try.
 class LevelStep_Damage : public LevelStep {
 public:
-    LevelStep_Damage(std::string key, const Damage& failure) : damageKey(std::move(key)), damage(failure) {}
+    LevelStep_Damage(std::string key, const Damage& failure) : m_damageKey(std::move(key)), m_damage(failure) {}
     LevelStep_Damage(
         std::string key, float amount, float probability, int maxOccur, int attempts, float recoverableProbability, bool rendered);
     LevelStep_Damage(std::string key, int attempts, float recoverableProbability)
         : LevelStep_Damage(std::move(key), 0, 1, 1, attempts, recoverableProbability, false) {}
     void Init() override;
 private:
-    std::string damageKey;
-    Damage damage;
+    std::string m_damageKey;
+    Damage m_damage;
 };
 // Something happens to an engine, with a bang; the amount breaks so much of it, 0 to 1.
 class LevelStep_DamageMotor : public LevelStep {
@@ -97,17 +99,17 @@ public:
     LevelStep_DamageMotor(int engine, DamageType type, float amount = 0);
     void Init() override;
 private:
-    int engineIndex;
-    DamageType damageType;
-    float damage;
+    int m_engineIndex;
+    DamageType m_damageType;
+    float m_damage;
 };
 // Sets the first two engines on fire below that height, in metres.
 class LevelStep_DamageEngineAtAlt : public LevelStep {
 public:
-    LevelStep_DamageEngineAtAlt(Message message, float altitude) : LevelStep(std::move(message)), alt(altitude) {}
+    LevelStep_DamageEngineAtAlt(Message message, float altitude) : LevelStep(std::move(message)), m_alt(altitude) {}
     bool isAccomplished() override;
 private:
-    float alt;
+    float m_alt;
 };
 
 }  // namespace game

@@ -32,17 +32,17 @@ void LevelStep_Gate::Stop() {
 }
 void LevelStep_Gate::OnPassed(Node& gate) { if (TargetGO == &gate) Pass(); }
 
-LevelStep_LookAt::LevelStep_LookAt(Lookable lookAt) : reset(lookAt == Lookable::Reset) {
-    if (lookAt == Lookable::Motor) x = -0.95f, y = 1.65f, z = -0.5f;
-    if (lookAt == Lookable::Up) x = -0.1f, y = -1.65f, z = -0.5f;
+LevelStep_LookAt::LevelStep_LookAt(Lookable lookAt) : m_reset(lookAt == Lookable::Reset) {
+    if (lookAt == Lookable::Motor) m_x = -0.95f, m_y = 1.65f, m_z = -0.5f;
+    if (lookAt == Lookable::Up) m_x = -0.1f, m_y = -1.65f, m_z = -0.5f;
 }
 void LevelStep_LookAt::Init() {
     auto look = Flight().views.touchCamera;
-    if (!reset) Hands().SetViewBase();
+    if (!m_reset) Hands().SetViewBase();
     if (!look) return;
-    look->ForcePanAndZoom = !reset;                    // else it would glide back at once
-    look->ForcedPanAngle = {x, y}, look->ForcedZoom = z;
-    if (reset) look->Reset();
+    look->ForcePanAndZoom = !m_reset;                  // else it would glide back at once
+    look->ForcedPanAngle = {m_x, m_y}, look->ForcedZoom = m_z;
+    if (m_reset) look->Reset();
 }
 
 void LevelStep_DropCargo::Init() {
@@ -69,7 +69,7 @@ void LevelStep_ChangeSpeedLabel::Init() {
     shown.CSpeedLabel = label;
 }
 std::string LevelStep_ChangeSpeedLabel::GetLabel() const {
-    switch (_type) {
+    switch (m_type) {
         case SpeedType::Vr: return StateManager::VR;
         case SpeedType::Vr2: return StateManager::V2;
         case SpeedType::Vr1: return StateManager::V1;
@@ -78,8 +78,8 @@ std::string LevelStep_ChangeSpeedLabel::GetLabel() const {
 }
 float LevelStep_ChangeSpeedLabel::GetValue() const {
     const RW_Aircraft& type = *Flight().AircraftModel;
-    switch (_type) {
-        case SpeedType::Custom: return _customValue;
+    switch (m_type) {
+        case SpeedType::Custom: return m_customValue;
         case SpeedType::Vr: return type.takeoffSpeed;
         case SpeedType::Vr2: return type.safetyTakeoffSpeed;
         case SpeedType::Vr1: return type.decisionSpeed;
@@ -104,11 +104,11 @@ void LevelStep_WaitNextFlightPointSafeDistance::Init() {
             }
     at.y = from.y = 0;
     const bool nearer = glm::distance(at, place(next)) < glm::distance(at, from);
-    flightPointIndexToReach = std::min(nearer ? next + 1 : next, last);
+    m_flightPointIndexToReach = std::min(nearer ? next + 1 : next, last);
 }
 bool LevelStep_WaitNextFlightPointSafeDistance::isAccomplished() {
-    timeLimit -= Time::dt;
-    return timeLimit <= 0 || RW_Main::Flight->NextFlightPointIndex >= flightPointIndexToReach;
+    m_timeLimit -= Time::dt;
+    return m_timeLimit <= 0 || RW_Main::Flight->NextFlightPointIndex >= m_flightPointIndexToReach;
 }
 
 }  // namespace game

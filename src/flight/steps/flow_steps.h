@@ -10,30 +10,30 @@ ENUM(SpeedType, Custom, Vr, Vr2, Vr1)
 
 class LevelStep_Wait : public LevelStep {
 public:
-    explicit LevelStep_Wait(float seconds) : waitTime(seconds) {}
-    bool isAccomplished() override { return Time::now - initTime > waitTime; }
+    explicit LevelStep_Wait(float seconds) : m_waitTime(seconds) {}
+    bool isAccomplished() override { return Time::now - initTime > m_waitTime; }
 private:
-    float waitTime;
+    float m_waitTime;
 };
 
 // Does something, and is done.
 class LevelStep_Do : public LevelStep {
 public:
     using StepAction = std::function<void()>;
-    explicit LevelStep_Do(StepAction action) : action(std::move(action)) {}
-    void Init() override { action(); }
+    explicit LevelStep_Do(StepAction action) : m_action(std::move(action)) {}
+    void Init() override { m_action(); }
     bool isAccomplished() override { return true; }
 private:
-    StepAction action;
+    StepAction m_action;
 };
 
 // Until something is true.
 class LevelStep_Until : public LevelStep {
 public:
-    explicit LevelStep_Until(std::function<bool()> condition) : condition(std::move(condition)) {}
-    bool isAccomplished() override { return condition(); }
+    explicit LevelStep_Until(std::function<bool()> condition) : m_condition(std::move(condition)) {}
+    bool isAccomplished() override { return m_condition(); }
 private:
-    std::function<bool()> condition;
+    std::function<bool()> m_condition;
 };
 
 // Until something else ends the script.
@@ -55,11 +55,11 @@ public:
     Ref<Node> TargetGO;
     void Init() override;
     void Stop() override;
-    void Pass() { Accomplished = true; }
-    bool isAccomplished() override { return Accomplished; }
+    void Pass() { m_accomplished = true; }
+    bool isAccomplished() override { return m_accomplished; }
 private:
     void OnPassed(Node& gate);
-    bool Accomplished = false;
+    bool m_accomplished = false;
 };
 
 // Turns the outside view: -1 to 1 across, up, and closer or wider.
@@ -67,12 +67,12 @@ class LevelStep_LookAt : public LevelStep {
 public:
     INNER_ENUM(Lookable, Reset, Motor, Up)
     explicit LevelStep_LookAt(Lookable lookAt);
-    LevelStep_LookAt(float x, float y, float zoom) : x(x), y(y), z(zoom) {}
+    LevelStep_LookAt(float x, float y, float zoom) : m_x(x), m_y(y), m_z(zoom) {}
     void Init() override;
     bool isAccomplished() override { return true; }
 private:
-    float x = 0, y = 0, z = 0;
-    bool reset = false;
+    float m_x = 0, m_y = 0, m_z = 0;
+    bool m_reset = false;
 };
 
 // Opens the cargo bay and shows what falls. The flight waits for that.
@@ -85,13 +85,13 @@ public:
 // The speed that the instruments show beside the present one.
 class LevelStep_ChangeSpeedLabel : public LevelStep {
 public:
-    LevelStep_ChangeSpeedLabel(SpeedType type, float customValue) : _type(type), _customValue(customValue) {}        // m/s
+    LevelStep_ChangeSpeedLabel(SpeedType type, float customValue) : m_type(type), m_customValue(customValue) {}      // m/s
     void Init() override;
     std::string GetLabel() const;
     float GetValue() const;
 private:
-    SpeedType _type;
-    float _customValue;
+    SpeedType m_type;
+    float m_customValue;
 };
 
 // After orders of the tower: until the way goes on to a point that still lies ahead. Half a minute at most.
@@ -100,8 +100,8 @@ public:
     void Init() override;
     bool isAccomplished() override;
 private:
-    int flightPointIndexToReach = 0;
-    float timeLimit = 30;                                                // seconds that are left
+    int m_flightPointIndexToReach = 0;
+    float m_timeLimit = 30;                                              // seconds that are left
 };
 
 }  // namespace game

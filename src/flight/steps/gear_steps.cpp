@@ -14,7 +14,7 @@ LevelStep_GearDown::LevelStep_GearDown(Message message, std::string control, std
 }
 bool LevelStep_GearDown::isAccomplished() {
     const eGearState gear = Plane().LandingGearState;
-    if (gear == eGearState::TODOWN && !std::exchange(tutorialStopped, true)) {
+    if (gear == eGearState::TODOWN && !std::exchange(m_tutorialStopped, true)) {
         StopTutorial();
         TextMessageEntity::Hide();
         solicitMessagesPool = nullptr;
@@ -28,7 +28,7 @@ LevelStep_GearUp::LevelStep_GearUp(Message message, std::string control, std::st
 }
 bool LevelStep_GearUp::isAccomplished() {
     const eGearState gear = Plane().LandingGearState;
-    if (gear == eGearState::TOUP && !std::exchange(tutorialStopped, true)) {
+    if (gear == eGearState::TOUP && !std::exchange(m_tutorialStopped, true)) {
         StopTutorial();
         TextMessageEntity::Hide();
     }
@@ -37,13 +37,13 @@ bool LevelStep_GearUp::isAccomplished() {
 
 bool LevelStep_WaitGearDown::isAccomplished() { return Plane().LandingGearState == eGearState::DOWN; }
 bool LevelStep_GearRepair::isAccomplished() {
-    return !Plane().damageManager.gear.isCurrentyDamaged || (tryingIsEnought && Plane().LandingGearState == eGearState::UNLOCK);
+    return !Plane().damageManager.gear.isCurrentyDamaged || (m_tryingIsEnought && Plane().LandingGearState == eGearState::UNLOCK);
 }
 
 bool LevelStep_FlapsDown::isAccomplished() {
-    return Plane().Flaps > minimumFlapAperture || (onlyForTakeOff && Plane().Flies());
+    return Plane().Flaps > m_minimumFlapAperture || (m_onlyForTakeOff && Plane().Flies());
 }
-bool LevelStep_FlapsSlider::isAccomplished() { return std::abs(Hands().Flaps() - minimumFlapAperture) < 1; }
+bool LevelStep_FlapsSlider::isAccomplished() { return std::abs(Hands().Flaps() - m_minimumFlapAperture) < 1; }
 bool LevelStep_FlapsUp::isAccomplished() { return Plane().Flaps <= 0.001f; }
 
 // ---- After the landing ------------------------------------------------------------------------------------------------------------------
@@ -58,39 +58,39 @@ void BrakeHints::Show(bool brake, bool reversers) {
         return control;
     };
     Hide();
-    if (brake) brakeControl = point(there.brake, there.verb);
-    if (reversers) inversoriControl = point(there.thrust, "down");
+    if (brake) m_brakeControl = point(there.brake, there.verb);
+    if (reversers) m_inversoriControl = point(there.thrust, "down");
 }
 void BrakeHints::Hide() {
-    for (auto* control : {&brakeControl, &inversoriControl}) if (*control) std::exchange(*control, nullptr)->StopEvidence();
+    for (auto* control : {&m_brakeControl, &m_inversoriControl}) if (*control) std::exchange(*control, nullptr)->StopEvidence();
 }
 
 bool LevelStep_Inversor::isAccomplished() {
     const bool pullsInTheAir = Plane().Flies() && Hands().Potenza() < 0.01f;         // they are locked there: more he can't do
-    return Hands().Inversori() >= InversoriTarget || pullsInTheAir || Plane().Stands();
+    return Hands().Inversori() >= m_inversoriTarget || pullsInTheAir || Plane().Stands();
 }
-bool LevelStep_InversoriTutorial::isAccomplished() { return Plane().Stands() && Plane().AtterratoIn == target; }
+bool LevelStep_InversoriTutorial::isAccomplished() { return Plane().Stands() && Plane().AtterratoIn == m_target; }
 void LevelStep_UseInversor::Init() {
-    inversorUsedTime = 0;
-    hints.Show(false, true);
+    m_inversorUsedTime = 0;
+    m_hints.Show(false, true);
 }
 bool LevelStep_UseInversor::isAccomplished() {
-    if (Hands().Inversori() > 0) inversorUsedTime += Time::dt;
-    return inversorUsedTime > 0.5f && Plane().Velocita < targetSpeed;
+    if (Hands().Inversori() > 0) m_inversorUsedTime += Time::dt;
+    return m_inversorUsedTime > 0.5f && Plane().Velocita < m_targetSpeed;
 }
 bool LevelStep_UseGearBrake::isAccomplished() { return Plane().GearBrake > 0 && Plane().Stato == eAereoState::ATERRA; }
 
 void LevelStep_FastBreak::Init() {
     LevelStep::Init();
-    startBreak = 0;
+    m_startBreak = 0;
 }
 bool LevelStep_FastBreak::isAccomplished() {
     const float height = Plane().node->Position().y;
-    if (startBreak == 0) {
-        if (Hands().Inversori() > 0 && Hands().Airbrake() > 0) startAlt = height, startBreak = Time::now;
+    if (m_startBreak == 0) {
+        if (Hands().Inversori() > 0 && Hands().Airbrake() > 0) m_startAlt = height, m_startBreak = Time::now;
         return false;
     }
-    return Time::now - startBreak <= 13 && Plane().Velocita < 154.33319f && height - startAlt > 914.4f;
+    return Time::now - m_startBreak <= 13 && Plane().Velocita < 154.33319f && height - m_startAlt > 914.4f;
 }
 
 }  // namespace game

@@ -12,7 +12,7 @@ public:
         Message message, std::string control = "0_Gear_And_AirBrakeBR", std::string verb = "gear", bool solicitMessages = true);
     bool isAccomplished() override;
 private:
-    bool tutorialStopped = false;
+    bool m_tutorialStopped = false;
 };
 class LevelStep_GearUp : public LevelStep {
 public:
@@ -20,7 +20,7 @@ public:
         Message message, std::string control = "0_Gear_And_AirBrakeBR", std::string verb = "gear", bool solicitMessages = true);
     bool isAccomplished() override;
 private:
-    bool tutorialStopped = false;
+    bool m_tutorialStopped = false;
 };
 class LevelStep_WaitGearDown : public LevelStep {
 public:
@@ -30,10 +30,10 @@ public:
 class LevelStep_GearRepair : public LevelStep {
 public:
     LevelStep_GearRepair(Message message, bool tryingIsEnought, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tryingIsEnought(tryingIsEnought) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_tryingIsEnought(tryingIsEnought) {}
     bool isAccomplished() override;
 private:
-    bool tryingIsEnought;
+    bool m_tryingIsEnought;
 };
 
 // ---- Flaps, in degrees ------------------------------------------------------------------------------------------------------------------
@@ -43,21 +43,21 @@ public:
     LevelStep_FlapsDown(
         Message message, float minimum, bool onlyForTakeOff, std::string control = {}, std::string verb = {}, Pool pool = {}) :
         LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)),
-        minimumFlapAperture(minimum),
-        onlyForTakeOff(onlyForTakeOff) {}
+        m_minimumFlapAperture(minimum),
+        m_onlyForTakeOff(onlyForTakeOff) {}
     bool isAccomplished() override;
 private:
-    float minimumFlapAperture;
-    bool onlyForTakeOff;
+    float m_minimumFlapAperture;
+    bool m_onlyForTakeOff;
 };
 // Until their lever stands there.
 class LevelStep_FlapsSlider : public LevelStep {
 public:
     LevelStep_FlapsSlider(Message message, float setting, std::string control, std::string verb)
-        : LevelStep(std::move(message), std::move(control), std::move(verb)), minimumFlapAperture(setting) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb)), m_minimumFlapAperture(setting) {}
     bool isAccomplished() override;
 private:
-    float minimumFlapAperture;
+    float m_minimumFlapAperture;
 };
 class LevelStep_FlapsUp : public LevelStep {
 public:
@@ -73,39 +73,39 @@ public:
     void Show(bool brake = true, bool reversers = true);
     void Hide();
 private:
-    Ref<SingleControlManager> brakeControl, inversoriControl;
+    Ref<SingleControlManager> m_brakeControl, m_inversoriControl;
 };
 
 // Until the reversers are out so far, 0 to 1, or the airplane stands.
 class LevelStep_Inversor : public LevelStep {
 public:
     LevelStep_Inversor(Message message, float target, Pool pool = {}) :
-        LevelStep(std::move(message), "0_Throttle", "down", std::move(pool)), InversoriTarget(target) {}
+        LevelStep(std::move(message), "0_Throttle", "down", std::move(pool)), m_inversoriTarget(target) {}
     bool isAccomplished() override;
 private:
-    float InversoriTarget;
+    float m_inversoriTarget;
 };
 // Until it stands at that airport.
 class LevelStep_InversoriTutorial : public LevelStep {
 public:
-    LevelStep_InversoriTutorial(Message message, std::string airport) : LevelStep(std::move(message)), target(std::move(airport)) {}
-    void Init() override { hints.Show(); }
-    void StopTutorial() override { hints.Hide(); }
+    LevelStep_InversoriTutorial(Message message, std::string airport) : LevelStep(std::move(message)), m_target(std::move(airport)) {}
+    void Init() override { m_hints.Show(); }
+    void StopTutorial() override { m_hints.Hide(); }
     bool isAccomplished() override;
 private:
-    std::string target;
-    BrakeHints hints;
+    std::string m_target;
+    BrakeHints m_hints;
 };
 // Until it is slower than that, with reversers used for half a second at least. m/s.
 class LevelStep_UseInversor : public LevelStep {
 public:
-    LevelStep_UseInversor(Message message, float speed) : LevelStep(std::move(message)), targetSpeed(speed) {}
+    LevelStep_UseInversor(Message message, float speed) : LevelStep(std::move(message)), m_targetSpeed(speed) {}
     void Init() override;
-    void StopTutorial() override { hints.Hide(); }
+    void StopTutorial() override { m_hints.Hide(); }
     bool isAccomplished() override;
 private:
-    float targetSpeed, inversorUsedTime = 0;
-    BrakeHints hints;
+    float m_targetSpeed, m_inversorUsedTime = 0;
+    BrakeHints m_hints;
 };
 class LevelStep_UseGearBrake : public LevelStep {
 public:
@@ -119,8 +119,8 @@ public:
     void Init() override;
     bool isAccomplished() override;
 private:
-    float startAlt = 0;
-    double startBreak = 0;
+    float m_startAlt = 0;
+    double m_startBreak = 0;
 };
 
 }  // namespace game

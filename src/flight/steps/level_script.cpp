@@ -61,14 +61,14 @@ void LevelScript::ifCanSkipCurrentMessage() { if (CurrentStep) CurrentStep->skip
 // Out of the stall first; then the task begins anew.
 bool LevelScript::isStallInProgress() {
     if (!CurrentStep) return false;
-    if (!stepStall) {
-        stepStall = LevelStep_Stall::getWithDefaultMessages();
-        stepStallOk = std::make_shared<LevelStep>(
+    if (!m_stepStall) {
+        m_stepStall = LevelStep_Stall::getWithDefaultMessages();
+        m_stepStallOk = std::make_shared<LevelStep>(
             TextMessageEntity::CreateLocalized("msg_mss_stall_ok", {.character = TextMessageEntity::Teacher()}));
-        stepStall->levelPhaseID = stepStallOk->levelPhaseID = PHASESTALLPROCEDURE;
+        m_stepStall->levelPhaseID = m_stepStallOk->levelPhaseID = PHASESTALLPROCEDURE;
     }
-    if (CurrentStep == stepStall || stepStall->isAccomplished()) return CurrentStep->levelPhaseID == PHASESTALLPROCEDURE;
-    InsertSteps({stepStall, stepStallOk});
+    if (CurrentStep == m_stepStall || m_stepStall->isAccomplished()) return CurrentStep->levelPhaseID == PHASESTALLPROCEDURE;
+    InsertSteps({m_stepStall, m_stepStallOk});
     return true;
 }
 

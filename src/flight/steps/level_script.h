@@ -46,7 +46,7 @@ private:
     Routine DisplayMessage(float startDelay, std::string audioclipName, float delayFromAudioClip,
         std::shared_ptr<TextMessageEntity> message, Ref<SingleControlManager> tutorialControl, std::string tutorialVerb);
     BaseLevel& m_level;
-    std::shared_ptr<LevelStep> stepStall, stepStallOk;
+    std::shared_ptr<LevelStep> m_stepStall, m_stepStallOk;
 };
 
 }  // namespace game

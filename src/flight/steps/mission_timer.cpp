@@ -8,13 +8,13 @@ namespace game {
 COMPONENT(MissionTimer, UpdateEveryBase)
 
 void MissionTimer::SetMissionTime(float seconds) {
-    _missionTime = seconds;
-    startTime = Time::now;
+    m_missionTime = seconds;
+    m_startTime = Time::now;
     SetEnabled(true);
-    if (tick) tick->Pause();
-    if (timeLabel) timeLabel->SetColor(Color("text"));
+    if (m_tick) m_tick->Pause();
+    if (m_timeLabel) m_timeLabel->SetColor(Color("text"));
 }
-int MissionTimer::getResidualTime() const { return int(_missionTime - float(Time::now - startTime + 2)); }
+int MissionTimer::getResidualTime() const { return int(m_missionTime - float(Time::now - m_startTime + 2)); }
 void MissionTimer::UpdateEvery() { if (FlownLevel() && FlownLevel()->timerEnabled) formatTime(); }
 
 void MissionTimer::formatTime() {
@@ -26,11 +26,11 @@ void MissionTimer::formatTime() {
         FlownLevel()->MissionTimeOut();
     }
     const std::string text = Format("{0:00}:{1:00}", left / 60, left % 60);
-    if (!timeLabel || timeLabel->Text() == text) return;
-    timeLabel->SetText(text);
+    if (!m_timeLabel || m_timeLabel->Text() == text) return;
+    m_timeLabel->SetText(text);
     if (left > 9) return;
-    if (tick) tick->Play();
-    timeLabel->SetColor(Color("red"));
+    if (m_tick) m_tick->Play();
+    m_timeLabel->SetColor(Color("red"));
 }
 
 }  // namespace game

@@ -8,18 +8,18 @@ namespace game {
 // The time that is left for a task. When it runs out, the flight is lost.
 class MissionTimer : public UpdateEveryBase {
 public:
-    float missionTime() const { return _missionTime; }                   // seconds, as it was set
+    float missionTime() const { return m_missionTime; }                  // seconds, as it was set
     void SetMissionTime(float seconds);                                  // begins anew
     int getResidualTime() const;
 protected:
     void UpdateEvery() override;
     virtual void formatTime();
 private:
-    float _missionTime = 0;
-    double startTime = 0;
-    Ref<engine::Label> timeLabel;
-    Ref<AudioSource> tick;
-    FIELDS(timeLabel, tick)
+    float m_missionTime = 0;
+    double m_startTime = 0;
+    Ref<engine::Label> m_timeLabel;
+    Ref<AudioSource> m_tick;
+    FIELDS(m_timeLabel, m_tick)
 };
 
 }  // namespace game

@@ -11,10 +11,10 @@ class LevelStep_AlignNextFlightPoint : public LevelStep {
 public:
     explicit LevelStep_AlignNextFlightPoint(
         Message message, float tolerance = 4, std::string control = {}, std::string verb = {}, Pool pool = {}) :
-        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), tollerance(tolerance) {}
+        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_tollerance(tolerance) {}
     bool isAccomplished() override;
 private:
-    float tollerance;
+    float m_tollerance;
 };
 
 // Nearer to a place than that, or farther away. The pilot is told when he flies the wrong way.
@@ -24,10 +24,10 @@ public:
     void checkForOtherSolicitMessage() override;
     bool isAccomplished() override;
 private:
-    RW_Coordinate target;
-    float distance;
-    bool messagesEnabled;
-    Pool headingControl;
+    RW_Coordinate m_target;
+    float m_distance;
+    bool m_messagesEnabled;
+    Pool m_headingControl;
 };
 class LevelStep_FlyFrom : public LevelStep {
 public:
@@ -35,10 +35,10 @@ public:
     void checkForOtherSolicitMessage() override;
     bool isAccomplished() override;
 private:
-    RW_Coordinate target;
-    float distance;
-    bool sollecit;
-    Pool headingControl;
+    RW_Coordinate m_target;
+    float m_distance;
+    bool m_sollecit;
+    Pool m_headingControl;
 };
 
 // At that distance from the next target.
@@ -47,14 +47,14 @@ public:
     LevelStep_ReachNextFlightPointDistance(
         Message message, float metres, Reach way = Reach::Either, std::string control = {}, std::string verb = {}, Pool pool = {}) :
         LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)),
-        meterDistanceToReach(metres),
-        way(way),
-        wanted(way) {}
+        m_meterDistanceToReach(metres),
+        m_way(way),
+        m_wanted(way) {}
     void Init() override;
     bool isAccomplished() override;
 private:
-    float meterDistanceToReach;
-    Reach way, wanted;
+    float m_meterDistanceToReach;
+    Reach m_way, m_wanted;
 };
 // The same, when that is an airport.
 class LevelStep_ReachAirportRunwayDistance : public LevelStep_ReachNextFlightPointDistance {
@@ -79,19 +79,19 @@ public:
     void checkForOtherSolicitMessage() override;
     bool isAccomplished() override;
 private:
-    std::string target;
-    bool isStepAccomplished = false, correctionHintsSollecit;
-    Pool tooSpeed, lowSpeed, tooAlt, lowAlt, tooVSpeed, noILS, inLine;
+    std::string m_target;
+    bool m_isStepAccomplished = false, m_correctionHintsSollecit;
+    Pool m_tooSpeed, m_lowSpeed, m_tooAlt, m_lowAlt, m_tooVSpeed, m_noILS, m_inLine;
 };
 // Until it stands there.
 class LevelStep_QrLandingStopTutorial : public LevelStep {
 public:
     LevelStep_QrLandingStopTutorial(Message message, std::string target, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), target(std::move(target)) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_target(std::move(target)) {}
     bool isAccomplished() override;
 private:
-    std::string target;
-    bool isStepAccomplished = false;
+    std::string m_target;
+    bool m_isStepAccomplished = false;
 };
 
 }  // namespace game

@@ -15,24 +15,24 @@ static bool Alarm(const std::string& key) { return GUI_Alarm_Manager::instance &
 
 LevelStep_QrChangePanel::LevelStep_QrChangePanel(Message message, int panel, bool lockPanelAfterChange)
     : LevelStep(std::move(message), panel < kLeftChooser ? "SwitchR" : "SwitchL", "Tut" + std::to_string(panel % kLeftChooser)),
-      PanelTarget(panel), lockPanelAfterChange(lockPanelAfterChange) {
+      m_panelTarget(panel), m_lockPanelAfterChange(lockPanelAfterChange) {
     const std::string number = std::to_string(panel);
     solicitMessagesPool = TextMessagePool::Of(20, {"msg_panel_sol_a" + number, "msg_panel_sol_b" + number});
 }
 void LevelStep_QrChangePanel::Init() {
     LevelStep::Init();
-    const bool left = PanelTarget >= kLeftChooser;
+    const bool left = m_panelTarget >= kLeftChooser;
     if (auto manager = Manager::instance; manager && manager->AirplaneControls)
         manager->showPanelSelector(left || manager->isLeftPanelActive(), !left || manager->isRightPanelActive());
 }
 bool LevelStep_QrChangePanel::isAccomplished() {
-    if (Flight().panels.CurrentPanelIndex() != PanelTarget) return false;
-    if (lockPanelAfterChange) Manager::instance->showPanelSelector(false, false);
+    if (Flight().panels.CurrentPanelIndex() != m_panelTarget) return false;
+    if (m_lockPanelAfterChange) Manager::instance->showPanelSelector(false, false);
     return true;
 }
 
-bool LevelStep_QrThrottleUp::isAccomplished() { return Hands().Potenza() >= PotenzaTarget; }
-bool LevelStep_QrThrottleDown::isAccomplished() { return Hands().Potenza() <= PotenzaTarget; }
+bool LevelStep_QrThrottleUp::isAccomplished() { return Hands().Potenza() >= m_potenzaTarget; }
+bool LevelStep_QrThrottleDown::isAccomplished() { return Hands().Potenza() <= m_potenzaTarget; }
 bool LevelStep_ApuOn::isAccomplished() { return Hands().isApuOn(); }
 bool LevelStep_AntiIce_Ok::isAccomplished() { return Plane().AntiIceOn; }
 bool LevelStep_ASM_Ok::isAccomplished() { return Plane().AsmOn && !Plane().damageManager.asm_.isCurrentyDamaged; }
@@ -42,34 +42,34 @@ bool LevelStep_ASY::isAccomplished() { return !Plane().fuelManager->isAsyState()
 
 LevelStep_Defuel::LevelStep_Defuel(Message message, Tank tank, float level) :
     LevelStep(std::move(message), "4_FuelPanel", tank == Tank::Left ? "click_defuelLeft" : "click_defuelRight"),
-    tankPosition(tank),
-    targetLevel(level) {}
+    m_tankPosition(tank),
+    m_targetLevel(level) {}
 // It points at the valve as long as that is shut.
 bool LevelStep_Defuel::isAccomplished() {
-    const bool shut = !(tankPosition == Tank::Left ? Hands().isDefuelingLeft() : Hands().isDefuelingRight());
+    const bool shut = !(m_tankPosition == Tank::Left ? Hands().isDefuelingLeft() : Hands().isDefuelingRight());
     if (shut != m_pointing) if (auto control = getTutorialControl()) {
         m_pointing = shut;
         if (shut) control->Evidence(tutorialVerb); else control->StopEvidence();
     }
-    return Plane().fuelManager->getTankRatio(tankPosition) < targetLevel + tollerance;
+    return Plane().fuelManager->getTankRatio(m_tankPosition) < m_targetLevel + tollerance;
 }
 
-float LevelStep_MoveFuel::Level() const { return Plane().fuelManager->getTankRatio(tankPosition); }
+float LevelStep_MoveFuel::Level() const { return Plane().fuelManager->getTankRatio(m_tankPosition); }
 void LevelStep_MoveFuel::Init() {
     LevelStep::Init();
-    increaseToReach = Level() < targetLevel;
+    m_increaseToReach = Level() < m_targetLevel;
 }
-bool LevelStep_MoveFuel::isAccomplished() { return increaseToReach ? Level() >= targetLevel : Level() <= targetLevel; }
+bool LevelStep_MoveFuel::isAccomplished() { return m_increaseToReach ? Level() >= m_targetLevel : Level() <= m_targetLevel; }
 
 void LevelStep_RemoveFuel::Init() {
     LevelStep::Init();
-    (tank == Tank::Left ? Plane().fuelManager->leftQuantity : Plane().fuelManager->rightQuantity) = 0;
+    (m_tank == Tank::Left ? Plane().fuelManager->leftQuantity : Plane().fuelManager->rightQuantity) = 0;
 }
 
 // ---- What goes wrong --------------------------------------------------------------------------------------------------------------------
 void LevelStep_ReverseAilerons::Init() {
     LevelStep::Init();
-    Plane().ReverseHorizontalInput(allowedAirplaneStates);
+    Plane().ReverseHorizontalInput(m_allowedAirplaneStates);
 }
 bool LevelStep_WaitFail::isAccomplished() {
     if (Plane().Stands()) return true;

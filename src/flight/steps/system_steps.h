@@ -13,26 +13,26 @@ public:
     void Init() override;                                                // its chooser is there, whatever he has learnt so far
     bool isAccomplished() override;
 private:
-    int PanelTarget;
-    bool lockPanelAfterChange;
+    int m_panelTarget;
+    bool m_lockPanelAfterChange;
 };
 
 // Thrust, 0 to 1.
 class LevelStep_QrThrottleUp : public LevelStep {
 public:
     LevelStep_QrThrottleUp(Message message, float value, std::string control, std::string verb, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), PotenzaTarget(value) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_potenzaTarget(value) {}
     bool isAccomplished() override;
 private:
-    float PotenzaTarget;
+    float m_potenzaTarget;
 };
 class LevelStep_QrThrottleDown : public LevelStep {
 public:
     LevelStep_QrThrottleDown(Message message, float value, Pool pool = {})
-        : LevelStep(std::move(message), "0_Throttle", "down", std::move(pool)), PotenzaTarget(value) {}
+        : LevelStep(std::move(message), "0_Throttle", "down", std::move(pool)), m_potenzaTarget(value) {}
     bool isAccomplished() override;
 private:
-    float PotenzaTarget;
+    float m_potenzaTarget;
 };
 
 class LevelStep_ApuOn : public LevelStep {
@@ -67,8 +67,8 @@ public:
     LevelStep_Defuel(Message message, Tank tank, float level);
     bool isAccomplished() override;
 private:
-    Tank tankPosition;
-    float targetLevel;
+    Tank m_tankPosition;
+    float m_targetLevel;
     static constexpr float tollerance = 0.02f;
     bool m_pointing = true;                                              // at the lever that opens the valve
 };
@@ -77,22 +77,22 @@ class LevelStep_MoveFuel : public LevelStep {
 public:
     using Tank = FuelManager::TankPosition;
     LevelStep_MoveFuel(Message message, Tank tank, float level)
-        : LevelStep(std::move(message), "4_MoveFuel", tank == Tank::Left ? "down" : "up"), tankPosition(tank), targetLevel(level) {}
+        : LevelStep(std::move(message), "4_MoveFuel", tank == Tank::Left ? "down" : "up"), m_tankPosition(tank), m_targetLevel(level) {}
     void Init() override;
     bool isAccomplished() override;
 private:
     float Level() const;
-    Tank tankPosition;
-    float targetLevel;
-    bool increaseToReach = false;
+    Tank m_tankPosition;
+    float m_targetLevel;
+    bool m_increaseToReach = false;
 };
 // Empties a tank.
 class LevelStep_RemoveFuel : public LevelStep {
 public:
-    explicit LevelStep_RemoveFuel(FuelManager::TankPosition tank) : tank(tank) {}
+    explicit LevelStep_RemoveFuel(FuelManager::TankPosition tank) : m_tank(tank) {}
     void Init() override;
 private:
-    FuelManager::TankPosition tank;
+    FuelManager::TankPosition m_tank;
 };
 
 // ---- What goes wrong --------------------------------------------------------------------------------------------------------------------
@@ -100,10 +100,10 @@ private:
 class LevelStep_ReverseAilerons : public LevelStep {
 public:
     LevelStep_ReverseAilerons(Message message, std::vector<eAereoState> states) :
-        LevelStep(std::move(message)), allowedAirplaneStates(std::move(states)) {}
+        LevelStep(std::move(message)), m_allowedAirplaneStates(std::move(states)) {}
     void Init() override;
 private:
-    std::vector<eAereoState> allowedAirplaneStates;
+    std::vector<eAereoState> m_allowedAirplaneStates;
 };
 // Until that alarm comes, or any; or until the airplane stands after its landing, and nothing has come.
 class LevelStep_WaitFail : public LevelStep {

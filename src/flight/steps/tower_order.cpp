@@ -12,8 +12,8 @@ void TowerOrder::UpdateEvery() {
     const auto level = FlownLevel();
     const auto step = level && !Master::Replay ? level->script.CurrentStep : nullptr;
     const std::string now = step ? step->Order() : "";
-    if (pill && pill->ActiveSelf() == now.empty()) pill->SetActive(!now.empty());
-    if (order && order->Text() != now) order->SetText(now);
+    if (m_pill && m_pill->ActiveSelf() == now.empty()) m_pill->SetActive(!now.empty());
+    if (m_order && m_order->Text() != now) m_order->SetText(now);
 }
 
 }  // namespace game

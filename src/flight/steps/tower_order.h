@@ -9,9 +9,9 @@ class TowerOrder : public UpdateEveryBase {
 protected:
     void UpdateEvery() override;
 private:
-    Ref<Node> pill;
-    Ref<Label> order;
-    FIELDS(pill, order)
+    Ref<Node> m_pill;
+    Ref<Label> m_order;
+    FIELDS(m_pill, m_order)
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@ static constexpr float kTransition = 10;               // seconds
 
 void LevelStep_WeatherChange::Init() {
     LevelStep::Init();
-    auto now = std::make_shared<RW_Weather>(*weather);                   // this step may begin again
+    auto now = std::make_shared<RW_Weather>(*m_weather);                 // this step may begin again
     now->UpdateDateTimeTo(RW_Main::TimeUtc);
     const auto& airports = RW_Main::AirportStaticData->AirportsIcaoDictionary();
     if (auto found = airports.find(now->Ident); found != airports.end()) now->CloudsBase += found->second->Elevation;
@@ -19,22 +19,23 @@ void LevelStep_WeatherChange::Init() {
 }
 
 LevelStep_WeatherWind::LevelStep_WeatherWind(Message message, float wind, float direction, float variation, float directionVariation)
-    : LevelStep(std::move(message)), wind(wind), windDirection(direction), variation(variation), directionVariation(directionVariation),
-      rafficaDuration(wind / 6 + 0.5f), rafficaStrength(wind / 200 + Random::Shared().Range(0.01f, 0.02f)) {}
+    : LevelStep(std::move(message)), m_wind(wind), m_windDirection(direction), m_variation(variation),
+        m_directionVariation(directionVariation),
+      m_rafficaDuration(wind / 6 + 0.5f), m_rafficaStrength(wind / 200 + Random::Shared().Range(0.01f, 0.02f)) {}
 std::shared_ptr<LevelStep_WeatherWind> LevelStep_WeatherWind::WithGusts(
     Message message, float wind, float variation, float directionVariation, float gustDuration, float gustStrength) {
     auto step = std::make_shared<LevelStep_WeatherWind>(std::move(message), wind, variation, directionVariation);
-    step->rafficaDuration = gustDuration, step->rafficaStrength = gustStrength;
+    step->m_rafficaDuration = gustDuration, step->m_rafficaStrength = gustStrength;
     return step;
 }
 void LevelStep_WeatherWind::Init() {
     LevelStep::Init();
     auto now = std::make_shared<RW_Weather>(*RW_WeatherSet::instance->currentWeather);
-    if (windDirection == SameDirection) windDirection = now->WindDirection;
-    now->SetWind(wind);
-    now->WindDirection = windDirection;
-    now->WindDuration = rafficaDuration, now->WindStrenght = rafficaStrength;
-    now->WindDirectionVariation = directionVariation, now->WindVariation = variation;
+    if (m_windDirection == SameDirection) m_windDirection = now->WindDirection;
+    now->SetWind(m_wind);
+    now->WindDirection = m_windDirection;
+    now->WindDuration = m_rafficaDuration, now->WindStrenght = m_rafficaStrength;
+    now->WindDirectionVariation = m_directionVariation, now->WindVariation = m_variation;
     RW_WeatherSet::instance->LoadWeather(now, kTransition);
 }
 

@@ -10,10 +10,10 @@ namespace game {
 class LevelStep_WeatherChange : public LevelStep {
 public:
     LevelStep_WeatherChange(Message message, std::shared_ptr<RW_Weather> weather) :
-        LevelStep(std::move(message)), weather(std::move(weather)) {}
+        LevelStep(std::move(message)), m_weather(std::move(weather)) {}
     void Init() override;
 private:
-    std::shared_ptr<RW_Weather> weather;
+    std::shared_ptr<RW_Weather> m_weather;
 };
 
 // m/s and degrees. Its gusts follow from it, unless they are given.
@@ -27,7 +27,7 @@ public:
         Message message, float wind, float variation, float directionVariation, float gustDuration, float gustStrength);
     void Init() override;
 private:
-    float wind, windDirection, variation, directionVariation, rafficaDuration, rafficaStrength;
+    float m_wind, m_windDirection, m_variation, m_directionVariation, m_rafficaDuration, m_rafficaStrength;
 };
 
 class LevelStep_WeatherIce : public LevelStep {

@@ -53,7 +53,7 @@ void AircraftAgent::Begin(std::vector<Vec3> path, float speed) {
 }
 
 bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight, Status status, Reached reached, bool unseen) {
-    Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
+    Flight = std::move(flight), m_destReachedCbk = std::move(reached), m_status = status;
     auto ways = TaxiwayManager::instance;
     auto ils = RW_OtherAirplane::Runway(status == Status::LANDING ? Flight->arrivalAirport() : Flight->departureAirport(),
         status == Status::LANDING ? Flight->AssignedLandingRunway() : Flight->AssignedTakeoffRunway());
@@ -90,7 +90,7 @@ bool AircraftAgent::HasWayToGate(const std::shared_ptr<RW_Flight>& flight) {
     return false;
 }
 bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status, Reached reached) {
-    Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
+    Flight = std::move(flight), m_destReachedCbk = std::move(reached), m_status = status;
     auto ways = TaxiwayManager::instance;
     if (!ways || !Flight) return false;
     const bool isThere = bool(lockedgate);
@@ -117,7 +117,7 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
 bool AircraftAgent::Park(Reached reached) {
     lockedgate = TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGateAI(TaxiDrive::SpanOf(node), BaseLevel::UnderWay()) : nullptr;
     if (!lockedgate) return false;
-    m_status = Status::LANDING, _destReachedCbk = std::move(reached);
+    m_status = Status::LANDING, m_destReachedCbk = std::move(reached);
     node->SetPosition(Stand());
     Arrive();
     return true;
@@ -200,7 +200,7 @@ void AircraftAgent::Arrive() {
     m_drive.End();
     m_linesUp = false;                                 // from now on it is seen there
     SetEnabled(false);
-    if (auto reached = std::exchange(_destReachedCbk, {})) reached(lockedgate);
+    if (auto reached = std::exchange(m_destReachedCbk, {})) reached(lockedgate);
 }
 
 void AIFanScript::OnUpdate() {

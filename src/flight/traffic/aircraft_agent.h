@@ -50,7 +50,7 @@ private:
     Ref<RW_ILS> TargetIls() const;                                       // the end of the runway that it departs from
     TaxiDrive m_drive;
     Status m_status = Status::UNKNOWN;
-    Reached _destReachedCbk;
+    Reached m_destReachedCbk;
     std::vector<Vec3> m_path;
     // m/s: 35 knots, as on real taxiways; seconds that are left; before the push-back
     float m_speed = 18, m_paused = 0, m_stands = 0;

@@ -53,8 +53,8 @@ Task<> CrossPathAINav::Prepare() {
     while (BaseLevel::UnderWay() && !SpareTime::Left()) co_await NextFrame();
     const auto flight = Alive() ? SmallOne() : nullptr;
     if (!flight) co_return;
-    _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
-    const auto other = co_await _airplaneLoader->LoadOtherAirplane(flight->AircraftID(), BaseLevel::UnderWay());
+    m_airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
+    const auto other = co_await m_airplaneLoader->LoadOtherAirplane(flight->AircraftID(), BaseLevel::UnderWay());
     if (!Alive()) co_return;
     if (!other) {
         LogError(Format("There is no airplane {0} to cross the taxi way, Date: {1}", flight->AircraftID(), DateTime::Now()));
@@ -75,7 +75,7 @@ Task<> CrossPathAINav::Prepare() {
 }
 void CrossPathAINav::OnDestroy() {
     if (m_drive.Drives()) TaxiDrive::StopPlayer({});
-    if (_airplaneLoader) _airplaneLoader->UnloadAllAirplanes();
+    if (m_airplaneLoader) m_airplaneLoader->UnloadAllAirplanes();
 }
 
 void CrossPathAINav::OnTriggerEnter(Collider& other) {

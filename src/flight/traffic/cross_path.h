@@ -46,7 +46,7 @@ private:
     void GiveUp();                                                       // he stands too near: he goes first
     Ref<CrossPath> m_crossPath;
     float m_speed = 12;                                                  // m/s: with care, before somebody's nose
-    Ref<IAirplaneLoader> _airplaneLoader;
+    Ref<IAirplaneLoader> m_airplaneLoader;
     Ref<Node> m_airplane;
     TaxiDrive m_drive;
     Status m_status = Status::NO_FLIGHT;

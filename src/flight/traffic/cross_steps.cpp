@@ -15,7 +15,7 @@ LevelStep_TriggerCrossPath::LevelStep_TriggerCrossPath(Message message, std::str
     if (auto crossings = Crossings()) crossings->OnAircraftStart.Add(this, &LevelStep_TriggerCrossPath::TriggeredCrossPath);
 }
 void LevelStep_TriggerCrossPath::TriggeredCrossPath(CrossPathAINav&) {
-    aircraftTriggered = true;
+    m_aircraftTriggered = true;
     if (auto crossings = Crossings()) crossings->OnAircraftStart.Remove(this, &LevelStep_TriggerCrossPath::TriggeredCrossPath);
 }
 

@@ -12,9 +12,9 @@ class LevelStep_TriggerCrossPath : public LevelStep, public Object {
 public:
     explicit LevelStep_TriggerCrossPath(Message message, std::string control = {}, std::string verb = {});
     void TriggeredCrossPath(CrossPathAINav& aircraft);
-    bool isAccomplished() override { return aircraftTriggered; }
+    bool isAccomplished() override { return m_aircraftTriggered; }
 private:
-    bool aircraftTriggered = false;
+    bool m_aircraftTriggered = false;
 };
 // The stop signs appear 100 m ahead, or go away.
 class LevelStep_ShowCrossSigns : public LevelStep {

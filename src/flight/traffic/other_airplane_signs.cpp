@@ -54,8 +54,8 @@ void OtherAirplaneSigns::OnUpdate() {
     if (m_airplane->IsActive) MoveWings(speed);
 
     const float ears = Master::CameraView() == 1 || Master::CameraView() == 2 ? 0.3f : 1;        // in the cockpit
-    Hear(idle.Get(), ears * std::min(m_power * 4, 1.f) * (1 - 0.7f * m_power), 0.8f + 0.3f * m_power);
-    Hear(full.Get(), ears * Clamp01((m_power - 0.2f) / 0.8f), 0.8f + 0.2f * m_power);
+    Hear(m_idle.Get(), ears * std::min(m_power * 4, 1.f) * (1 - 0.7f * m_power), 0.8f + 0.3f * m_power);
+    Hear(m_full.Get(), ears * Clamp01((m_power - 0.2f) / 0.8f), 0.8f + 0.2f * m_power);
 
     constexpr float every = 1.1f;                      // seconds
     m_clock = std::fmod(m_clock + Time::dt, every);
@@ -63,9 +63,9 @@ void OtherAirplaneSigns::OnUpdate() {
         for (auto& lamp : lamps)
             if (lamp && lamp->ActiveSelf() != on) lamp->SetActive(on);
     };
-    show(beacons, runs && m_clock < 0.15f);
-    show(strobes, runs && flies && m_clock > 0.6f && m_clock < 0.68f);
-    show(landing, runs && flies && m_airplane->AirplaneGears && m_airplane->AirplaneGears->ActiveSelf());
+    show(m_beacons, runs && m_clock < 0.15f);
+    show(m_strobes, runs && flies && m_clock > 0.6f && m_clock < 0.68f);
+    show(m_landing, runs && flies && m_airplane->AirplaneGears && m_airplane->AirplaneGears->ActiveSelf());
 }
 
 }  // namespace game

@@ -15,14 +15,14 @@ protected:
 
 private:
     void MoveWings(float speed);
-    std::vector<Ref<Node>> beacons, strobes, landing;                    // of the whole model, and of the plain one
-    Ref<AudioSource> idle, full;
+    std::vector<Ref<Node>> m_beacons, m_strobes, m_landing;              // of the whole model, and of the plain one
+    Ref<AudioSource> m_idle, m_full;
     Ref<RW_OtherAirplane> m_airplane;
     std::vector<Ref<Node>> m_flaps, m_spoilers;                          // the hinges of the whole model
     float m_flap = 0, m_spoiler = 0;                                     // degrees
     Vec3 m_place{0};
     float m_power = 0, m_clock = 0;                                      // seconds: all blink at their own time
-    FIELDS(beacons, strobes, landing, idle, full)
+    FIELDS(m_beacons, m_strobes, m_landing, m_idle, m_full)
 };
 
 }  // namespace game

@@ -44,7 +44,7 @@ Task<> RW_FlightManagerInGame::LoadAirplanes() {
         co_await NextFrame();
         if (!Alive() || pass != m_pass) co_return;
     }
-    firstTime = true;
+    m_firstTime = true;
     RW_Main::VisibleFlights.clear();
     for (auto& flight : std::vector(RW_Main::Flights)) {
         const auto &from = flight->departureAirport(), &to = flight->arrivalAirport();
@@ -62,7 +62,7 @@ Task<> RW_FlightManagerInGame::LoadAirplanes() {
     }
     RefreshActiveFlights();
     if (auto ways = TaxiwayManager::instance) ways->LoadParkedAirplanes();
-    firstTime = false;
+    m_firstTime = false;
 }
 
 bool RW_FlightManagerInGame::IsNear(const RW_Flight& flight) {
@@ -162,9 +162,9 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
     const int pass = m_pass;
     auto current = [this, pass] { return Alive() && pass == m_pass && RW_WorldManager::instance && FlownLevel(); };
     if (!current()) co_return;
-    After(refreshActiveInterval, &RW_FlightManagerInGame::Refresh);
+    After(m_refreshActiveInterval, &RW_FlightManagerInGame::Refresh);
     const auto flights = RW_Main::VisibleFlights;
-    const bool first = firstTime, beside = !first || BaseLevel::UnderWay();
+    const bool first = m_firstTime, beside = !first || BaseLevel::UnderWay();
     for (auto& flight : flights) {
         while (beside && !SpareTime::Left()) {
             co_await NextFrame();

@@ -29,11 +29,11 @@ private:
     static bool LeavesGate(const std::shared_ptr<RW_Flight>& flight);    // an airplane that stands there flies it
     void MakeRoomAtGates();
     double m_leftEarly = -1e6;                                           // when the last one did
-    float refreshActiveInterval = 5;                                     // seconds
-    bool firstTime = true;
+    float m_refreshActiveInterval = 5;                                   // seconds
+    bool m_firstTime = true;
     std::unordered_map<std::string, float> m_spans;                      // metres, of each type that was made so far
     int m_pass = 0;                                                      // a look that began before the last reset ends quietly
-    FIELDS(refreshActiveInterval)
+    FIELDS(m_refreshActiveInterval)
 };
 
 }  // namespace game

@@ -128,20 +128,20 @@ private:
         m_takeoffTime)
 
     Ref<AircraftAgent> m_aircraftAgent;
-    Ref<Node> AirplaneHUDPin;
-    Ref<RW_ILS> ils;                                   // of its take-off or landing
+    Ref<Node> m_airplaneHUDPin;
+    Ref<RW_ILS> m_ils;                                 // of its take-off or landing
     Status m_status = Status::UNKNOWN;
     std::shared_ptr<RW_Aircraft> m_type;
     std::string m_airline;
 
-    int _nextFlightPointIndex = -1;
-    Vec3 prevposition{0}, nextposition{0};             // of its leg
+    int m_nextFlightPointIndex = -1;
+    Vec3 m_prevposition{0}, m_nextposition{0};         // of its leg
     float m_liftedOffAt = 0;                           // metres high in the scene: the runway
-    float speedFrom = 0, speedTo = 0;                  // m/s
-    float timeFrom = 0, timeTo = 0, timeelapsed = 0;   // seconds since its departure
-    bool accurateLastPoint = false;                    // it is on its last leg, to a runway
+    float m_speedFrom = 0, m_speedTo = 0;              // m/s
+    float m_timeFrom = 0, m_timeTo = 0, m_timeelapsed = 0; // seconds since its departure
+    bool m_accurateLastPoint = false;                  // it is on its last leg, to a runway
 
-    float ramptime = 0;                                // seconds on the runway
+    float m_ramptime = 0;                              // seconds on the runway
     float m_bank = 0, m_nose = 0, m_drift = 0;         // degrees
     float m_leastClimb = -90, m_mostClimb = 90;        // degrees, while others pass below and above it
     float m_untilLook = 0;                             // seconds

@@ -11,7 +11,7 @@ bool ClickAnywhereTutorialAction::DoAction() {
 }
 
 ClickButtonTutorialAction::ClickButtonTutorialAction(const Ref<Button>& button) {
-    if (button) button->clicked.Add(this, [this] { _isClicked = true; });
+    if (button) button->clicked.Add(this, [this] { m_isClicked = true; });
 }
 
 bool AircraftNeutralPositionTutorialAction::DoAction() {
@@ -19,14 +19,14 @@ bool AircraftNeutralPositionTutorialAction::DoAction() {
     return hands && std::abs(hands->Pitch) < THRASH_HOLD && std::abs(hands->Yaw) < THRASH_HOLD;
 }
 bool AircraftTiltDetectionTutorialAction::DoAction() {
-    const float axis = _axisValue();
-    if ((axis >= 0) == (_rotationGoal >= 0)) _currentRotation += axis;
-    return _rotationGoal >= 0 ? _currentRotation >= _rotationGoal : _currentRotation <= _rotationGoal;
+    const float axis = m_axisValue();
+    if ((axis >= 0) == (m_rotationGoal >= 0)) m_currentRotation += axis;
+    return m_rotationGoal >= 0 ? m_currentRotation >= m_rotationGoal : m_currentRotation <= m_rotationGoal;
 }
 bool AircraftRollDetectionTutorialAction::DoAction() {
-    _currentRotation += _axisValue();
-    if (std::abs(_currentRotation) <= _absRotationGoal) return false;
-    _onChangeDirection(_currentRotation >= 0);
+    m_currentRotation += m_axisValue();
+    if (std::abs(m_currentRotation) <= m_absRotationGoal) return false;
+    m_onChangeDirection(m_currentRotation >= 0);
     return true;
 }
 

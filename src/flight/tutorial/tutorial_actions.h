@@ -16,10 +16,10 @@ struct ITutorialAction {
 // Seconds of play.
 class WaitForSecondsTutorialAction : public ITutorialAction {
 public:
-    explicit WaitForSecondsTutorialAction(float seconds) : _duration(seconds) {}
-    bool DoAction() override { return (_duration -= Time::dt) < 0; }
+    explicit WaitForSecondsTutorialAction(float seconds) : m_duration(seconds) {}
+    bool DoAction() override { return (m_duration -= Time::dt) < 0; }
 private:
-    float _duration;
+    float m_duration;
 };
 class ClickAnywhereTutorialAction : public ITutorialAction {
 public:
@@ -28,9 +28,9 @@ public:
 class ClickButtonTutorialAction : public ITutorialAction, public Object {
 public:
     explicit ClickButtonTutorialAction(const Ref<Button>& button);
-    bool DoAction() override { return _isClicked; }
+    bool DoAction() override { return m_isClicked; }
 private:
-    bool _isClicked = false;
+    bool m_isClicked = false;
 };
 
 // ---- Tilting. A goal is the sum of an axis, -1 to 1, over frames: how long and how far the device is held that way. ---------------------
@@ -43,22 +43,22 @@ public:
 // Towards one side. The other way takes nothing back.
 class AircraftTiltDetectionTutorialAction : public ITutorialAction {
 public:
-    AircraftTiltDetectionTutorialAction(std::function<float()> axis, float goal) : _axisValue(std::move(axis)), _rotationGoal(goal) {}
+    AircraftTiltDetectionTutorialAction(std::function<float()> axis, float goal) : m_axisValue(std::move(axis)), m_rotationGoal(goal) {}
     bool DoAction() override;
 private:
-    std::function<float()> _axisValue;
-    float _rotationGoal, _currentRotation = 0;
+    std::function<float()> m_axisValue;
+    float m_rotationGoal, m_currentRotation = 0;
 };
 // To either side; it tells to which: true is the positive one.
 class AircraftRollDetectionTutorialAction : public ITutorialAction {
 public:
     AircraftRollDetectionTutorialAction(std::function<float()> axis, float goal, std::function<void(bool)> onChangeDirection)
-        : _axisValue(std::move(axis)), _absRotationGoal(std::abs(goal)), _onChangeDirection(std::move(onChangeDirection)) {}
+        : m_axisValue(std::move(axis)), m_absRotationGoal(std::abs(goal)), m_onChangeDirection(std::move(onChangeDirection)) {}
     bool DoAction() override;
 private:
-    std::function<float()> _axisValue;
-    float _absRotationGoal, _currentRotation = 0;
-    std::function<void(bool)> _onChangeDirection;
+    std::function<float()> m_axisValue;
+    float m_absRotationGoal, m_currentRotation = 0;
+    std::function<void(bool)> m_onChangeDirection;
 };
 
 }  // namespace game

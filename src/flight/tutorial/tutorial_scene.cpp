@@ -14,14 +14,14 @@ COMPONENT(LeftRightAnimation)
 COMPONENT(TiltAnimation)
 
 const TutorialInformationData* TutorialSequence::GetDataFromId(const std::string& id) const {
-    auto found = std::ranges::find(tutorialDatas, id, &TutorialInformationData::Id);
-    return found == tutorialDatas.end() ? nullptr : &*found;
+    auto found = std::ranges::find(m_tutorialDatas, id, &TutorialInformationData::Id);
+    return found == m_tutorialDatas.end() ? nullptr : &*found;
 }
 
 // ---- The tip ----------------------------------------------------------------------------------------------------------------------------
 Tween FadeInOutTipAnimation::Fade(float alpha) {
     m_fade.Kill();
-    return m_fade = Tweens::Fade(canvasGroup, alpha, fadeDuration).SetGameTime(!workAlsoOnPause);
+    return m_fade = Tweens::Fade(m_canvasGroup, alpha, m_fadeDuration).SetGameTime(!m_workAlsoOnPause);
 }
 void FadeInOutTipAnimation::Display() {
     node->SetActive(true);
@@ -29,26 +29,26 @@ void FadeInOutTipAnimation::Display() {
 }
 void FadeInOutTipAnimation::Hide() { Fade(0).OnComplete(this, [this] { node->SetActive(false); }); }
 
-void TutorialSceneTip::Display() { if (tipAnimation) tipAnimation->Display(); }
-void TutorialSceneTip::Hide() { if (tipAnimation) tipAnimation->Hide(); }
+void TutorialSceneTip::Display() { if (m_tipAnimation) m_tipAnimation->Display(); }
+void TutorialSceneTip::Hide() { if (m_tipAnimation) m_tipAnimation->Hide(); }
 void TutorialSceneTip::DisplayInformation(const TutorialInformationData& data) {
     Display();
     SetTipInformation(data);
 }
 void TutorialSceneTip::SetTipInformation(const TutorialInformationData& data) {
-    if (tip)
-        tip->SetText(
+    if (m_tip)
+        m_tip->SetText(
             data.TranslationId.empty() ? data.EnglishFallback : Localization::GetOrDefault(data.TranslationId, data.EnglishFallback));
     SetVisualTip(data.VisualTip);
 }
 void TutorialSceneTip::SetVisualTip(const std::string& picture) {
-    if (_currentVisualTip) _currentVisualTip->DestroyNow();
+    if (m_currentVisualTip) m_currentVisualTip->DestroyNow();
     const bool shows = !picture.empty();
-    if (separator) separator->SetActive(shows);
-    if (visualTipHolder) visualTipHolder->SetActive(shows);
-    const float width = shows ? cuttedTextBoxWidth : initialTextBoxWidth;
-    if (tip) if (auto box = tip->node->Get<LayoutElement>()) box->Set(0, {width, width, 0});
-    if (shows && visualTipHolder) _currentVisualTip = &Instantiate(picture, visualTipHolder.Get());
+    if (m_separator) m_separator->SetActive(shows);
+    if (m_visualTipHolder) m_visualTipHolder->SetActive(shows);
+    const float width = shows ? m_cuttedTextBoxWidth : m_initialTextBoxWidth;
+    if (m_tip) if (auto box = m_tip->node->Get<LayoutElement>()) box->Set(0, {width, width, 0});
+    if (shows && m_visualTipHolder) m_currentVisualTip = &Instantiate(picture, m_visualTipHolder.Get());
 }
 
 // ---- Steps of a scene -------------------------------------------------------------------------------------------------------------------
@@ -56,17 +56,17 @@ void TutorialStepScene::Init(std::shared_ptr<ITutorialAction> action, std::funct
     TutorialAction = std::move(action), OnEnter = std::move(onEnter), OnExit = std::move(onExit);
 }
 void TutorialStepScene::Enter() {
-    if (tipToDisplay) tipToDisplay->Display();
+    if (m_tipToDisplay) m_tipToDisplay->Display();
     Call(OnEnter);
 }
 void TutorialStepScene::Exit() {
     SetTutorialStepCompleted();
-    if (tipToDisplay) tipToDisplay->Hide();
+    if (m_tipToDisplay) m_tipToDisplay->Hide();
     Call(OnExit);
 }
 void ButtonClickTutorialStep::Enter() {
     TutorialStepScene::Enter();
-    if (button) return button->clicked.Add(this, [this] { IsFinished = true; });
+    if (m_button) return m_button->clicked.Add(this, [this] { IsFinished = true; });
     LogError("Button doesn't exist");
     IsFinished = true;
 }
@@ -74,13 +74,13 @@ void ButtonClickTutorialStep::Enter() {
 // ---- Pictures ---------------------------------------------------------------------------------------------------------------------------
 // It turns back as it came: from the beginning again it would jump.
 void LeftRightAnimation::OnCreate() {
-    auto turn = [this](float degrees) { if (image) image->SetLocalEuler({0, 0, degrees}); };
-    m_turn = Tweens::Value(image, firstRotationAngle, secondRotationAngle, stepDuration, turn)
+    auto turn = [this](float degrees) { if (m_image) m_image->SetLocalEuler({0, 0, degrees}); };
+    m_turn = Tweens::Value(m_image, m_firstRotationAngle, m_secondRotationAngle, m_stepDuration, turn)
         .SetEase(Ease::Linear).SetLoops(-1, Tween::ThereAndBack);
 }
 void TiltAnimation::OnCreate() {
     auto show = [](const Ref<Graphic>& picture, float alpha) { if (picture) picture->SetAlpha(alpha); };
-    m_change = Tweens::Value(this, 0, 1, stepDuration, [this, show](float t) { show(image, 1 - t), show(imageTransparent, t); })
+    m_change = Tweens::Value(this, 0, 1, m_stepDuration, [this, show](float t) { show(m_image, 1 - t), show(m_imageTransparent, t); })
         .SetEase(Ease::Linear).SetLoops(-1, Tween::ThereAndBack);
 }
 

@@ -22,8 +22,8 @@ class TutorialSequence : public DataAsset {
 public:
     const TutorialInformationData* GetDataFromId(const std::string& id) const;       // null: there is no such tip
 private:
-    std::vector<TutorialInformationData> tutorialDatas;
-    FIELDS(tutorialDatas)
+    std::vector<TutorialInformationData> m_tutorialDatas;
+    FIELDS(m_tutorialDatas)
 };
 
 // How a tip comes and goes.
@@ -38,11 +38,11 @@ public:
     void Hide() override;
 private:
     Tween Fade(float alpha);
-    Ref<CanvasGroup> canvasGroup;
-    float fadeDuration = 0.24f;                                          // seconds
-    bool workAlsoOnPause = true;
+    Ref<CanvasGroup> m_canvasGroup;
+    float m_fadeDuration = 0.24f;                                        // seconds
+    bool m_workAlsoOnPause = true;
     Tween m_fade;
-    FIELDS(canvasGroup, fadeDuration, workAlsoOnPause)
+    FIELDS(m_canvasGroup, m_fadeDuration, m_workAlsoOnPause)
 };
 
 // The box with a text, and perhaps a picture below it.
@@ -54,12 +54,12 @@ public:
     void Hide();
 private:
     void SetVisualTip(const std::string& picture);
-    Ref<Label> tip;
-    Ref<Node> visualTipHolder, separator;
-    float initialTextBoxWidth = 640, cuttedTextBoxWidth = 460;           // without a picture, and beside one
-    Ref<SceneTipAnimation> tipAnimation;
-    Ref<Node> _currentVisualTip;
-    FIELDS(tip, visualTipHolder, separator, initialTextBoxWidth, cuttedTextBoxWidth, tipAnimation)
+    Ref<Label> m_tip;
+    Ref<Node> m_visualTipHolder, m_separator;
+    float m_initialTextBoxWidth = 640, m_cuttedTextBoxWidth = 460;       // without a picture, and beside one
+    Ref<SceneTipAnimation> m_tipAnimation;
+    Ref<Node> m_currentVisualTip;
+    FIELDS(m_tip, m_visualTipHolder, m_separator, m_initialTextBoxWidth, m_cuttedTextBoxWidth, m_tipAnimation)
 };
 
 // ---- Steps that stand in a scene --------------------------------------------------------------------------------------------------------
@@ -70,18 +70,18 @@ public:
     void Tick() override { AskAction(); }
     void Exit() override;
 protected:
-    void OnCreate() override { ITutorialStep::Id = id; }
+    void OnCreate() override { ITutorialStep::Id = m_id; }
 private:
-    std::string id;
-    Ref<SceneTipAnimation> tipToDisplay;
-    FIELDS(id, tipToDisplay)
+    std::string m_id;
+    Ref<SceneTipAnimation> m_tipToDisplay;
+    FIELDS(m_id, m_tipToDisplay)
 };
 class ButtonClickTutorialStep : public TutorialStepScene {
 public:
     void Enter() override;
 private:
-    Ref<Button> button;
-    FIELDS(BASE(TutorialStepScene), button)
+    Ref<Button> m_button;
+    FIELDS(BASE(TutorialStepScene), m_button)
 };
 
 // Plays a lesson in its scene.
@@ -102,10 +102,10 @@ protected:
     void OnDisable() override { m_turn.Pause(); }
     void OnDestroy() override { m_turn.Kill(); }
 private:
-    Ref<Node> image;
-    float stepDuration = 0.8f, firstRotationAngle = -15, secondRotationAngle = 15;               // seconds, degrees
+    Ref<Node> m_image;
+    float m_stepDuration = 0.8f, m_firstRotationAngle = -15, m_secondRotationAngle = 15;         // seconds, degrees
     Tween m_turn;
-    FIELDS(image, stepDuration, firstRotationAngle, secondRotationAngle)
+    FIELDS(m_image, m_stepDuration, m_firstRotationAngle, m_secondRotationAngle)
 };
 // One picture becomes another one and comes back.
 class TiltAnimation : public Component {
@@ -115,10 +115,10 @@ protected:
     void OnDisable() override { m_change.Pause(); }
     void OnDestroy() override { m_change.Kill(); }
 private:
-    Ref<Graphic> image, imageTransparent;
-    float stepDuration = 0.8f;
+    Ref<Graphic> m_image, m_imageTransparent;
+    float m_stepDuration = 0.8f;
     Tween m_change;
-    FIELDS(image, imageTransparent, stepDuration)
+    FIELDS(m_image, m_imageTransparent, m_stepDuration)
 };
 
 }  // namespace game

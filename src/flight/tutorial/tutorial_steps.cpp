@@ -27,23 +27,23 @@ void ITutorialStep::SetTutorialStepCompleted() {
 }
 
 void TutorialStepper::StartTutorial() {
-    if (_steps.empty()) { IsFinished = true; return; }
-    _currentStepIndex = 0;
-    _currentStep = _steps.front();
-    _currentStep->Enter();
+    if (m_steps.empty()) { IsFinished = true; return; }
+    m_currentStepIndex = 0;
+    m_currentStep = m_steps.front();
+    m_currentStep->Enter();
 }
 void TutorialStepper::Tick() {
-    if (!_currentStep) return;
-    _currentStep->Tick();
-    if (_currentStep->IsFinished) TakeNextStep();
+    if (!m_currentStep) return;
+    m_currentStep->Tick();
+    if (m_currentStep->IsFinished) TakeNextStep();
 }
 void TutorialStepper::TakeNextStep() {
-    if (_currentStep) _currentStep->Exit();
-    if (++_currentStepIndex < _steps.size()) {
-        _currentStep = _steps[_currentStepIndex];
-        _currentStep->Enter();
+    if (m_currentStep) m_currentStep->Exit();
+    if (++m_currentStepIndex < m_steps.size()) {
+        m_currentStep = m_steps[m_currentStepIndex];
+        m_currentStep->Enter();
     } else {
-        _currentStep = nullptr;
+        m_currentStep = nullptr;
         IsFinished = true;
     }
 }
@@ -61,23 +61,23 @@ void TutorialStepInformation::Enter() {
 
 TutorialRollAircraftStep::TutorialRollAircraftStep(FillInfo fillInfo, Then onExit, Ref<Aircraft> aircraft) :
     TutorialStepInformation(std::move(fillInfo), "", nullptr, {}, onExit),
-    _axisValue([aircraft] { return aircraft ? aircraft->AsseH() : 0; }),
-    _onExit(std::move(onExit)),
-    _stepper({std::make_shared<TutorialStepInformation>(_fillInfo, "TutorialGyro_RollRotation",
-        std::make_shared<AircraftRollDetectionTutorialAction>(_axisValue, ROTATION_GOAL, [this](bool turnLeft) { Opposite(turnLeft); }),
-        Then(), _onExit)}) {}
+    m_axisValue([aircraft] { return aircraft ? aircraft->AsseH() : 0; }),
+    m_onExit(std::move(onExit)),
+    m_stepper({std::make_shared<TutorialStepInformation>(_fillInfo, "TutorialGyro_RollRotation",
+        std::make_shared<AircraftRollDetectionTutorialAction>(m_axisValue, ROTATION_GOAL, [this](bool turnLeft) { Opposite(turnLeft); }),
+        Then(), m_onExit)}) {}
 void TutorialRollAircraftStep::Opposite(bool turnLeft) {
-    _stepper.AddStep(std::make_shared<TutorialStepGyro>(std::make_shared<WaitForSecondsTutorialAction>(1.f)));
-    _stepper.AddStep(std::make_shared<TutorialStepInformation>(_fillInfo, turnLeft ? TILT_LEFT_ID : TILT_RIGHT_ID,
-        std::make_shared<AircraftTiltDetectionTutorialAction>(_axisValue, turnLeft ? -ROTATION_GOAL : ROTATION_GOAL), Then(), _onExit));
+    m_stepper.AddStep(std::make_shared<TutorialStepGyro>(std::make_shared<WaitForSecondsTutorialAction>(1.f)));
+    m_stepper.AddStep(std::make_shared<TutorialStepInformation>(_fillInfo, turnLeft ? TILT_LEFT_ID : TILT_RIGHT_ID,
+        std::make_shared<AircraftTiltDetectionTutorialAction>(m_axisValue, turnLeft ? -ROTATION_GOAL : ROTATION_GOAL), Then(), m_onExit));
 }
 void TutorialRollAircraftStep::Enter() {
     TutorialStepInformation::Enter();
-    _stepper.StartTutorial();
+    m_stepper.StartTutorial();
 }
 void TutorialRollAircraftStep::Tick() {
-    _stepper.Tick();
-    IsFinished = IsFinished || _stepper.IsFinished;
+    m_stepper.Tick();
+    IsFinished = IsFinished || m_stepper.IsFinished;
 }
 
 }  // namespace game

@@ -26,17 +26,17 @@ protected:
 class TutorialStepper {
 public:
     using Steps = std::vector<std::shared_ptr<ITutorialStep>>;
-    explicit TutorialStepper(Steps steps) : _steps(std::move(steps)) {}
+    explicit TutorialStepper(Steps steps) : m_steps(std::move(steps)) {}
     void StartTutorial();
     void Tick();
     void TakeNextStep();
-    void AddStep(std::shared_ptr<ITutorialStep> step) { _steps.push_back(std::move(step)); }     // also while it runs
-    const std::shared_ptr<ITutorialStep>& CurrentStep() const { return _currentStep; }           // none before the start and after the end
+    void AddStep(std::shared_ptr<ITutorialStep> step) { m_steps.push_back(std::move(step)); }    // also while it runs
+    const std::shared_ptr<ITutorialStep>& CurrentStep() const { return m_currentStep; }          // none before the start and after the end
     bool IsFinished = false;
 private:
-    Steps _steps;
-    std::shared_ptr<ITutorialStep> _currentStep;
-    size_t _currentStepIndex = 0;
+    Steps m_steps;
+    std::shared_ptr<ITutorialStep> m_currentStep;
+    size_t m_currentStepIndex = 0;
 };
 
 class TutorialStepGyro : public ITutorialStep {
@@ -67,9 +67,9 @@ public:
     void Tick() override;
 private:
     void Opposite(bool turnLeft);
-    std::function<float()> _axisValue;
-    Then _onExit;
-    TutorialStepper _stepper;
+    std::function<float()> m_axisValue;
+    Then m_onExit;
+    TutorialStepper m_stepper;
 };
 
 }  // namespace game

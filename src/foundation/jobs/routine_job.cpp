@@ -20,22 +20,22 @@ void RoutineJob::ExecSyncRoutine(Routine routine) { while (routine.Step()) {} }
 
 void RoutineJob::Start(const std::string& id) { Start(RoutineJobManager::Instance().CreateRunner(id, false)); }
 void RoutineJob::Start(RoutineJobRunner& runner) {
-    if (running) return;
+    if (m_running) return;
     if (!runner.Initialized()) {
         OnJobStartError();
         OnBroadcastJobStartError(*this);
         return;
     }
-    running = true;
-    killed = false;
+    m_running = true;
+    m_killed = false;
     runnerId = runner.ID();
     m_run.Stop();                                      // what a killed run still waited for
     m_run = runner.StartRoutine(Run(shared_from_this()));
 }
 void RoutineJob::Kill() {
-    if (!running) return;
-    killed = true;
-    running = paused = false;
+    if (!m_running) return;
+    m_killed = true;
+    m_running = m_paused = false;
     OnJobKilled();
     OnBroadcastJobKilled(*this);
 }
@@ -43,10 +43,10 @@ Routine RoutineJob::Run(std::shared_ptr<RoutineJob> self) {
     self->OnJobStarted();
     OnBroadcastJobStarted(*self);
     co_await NextFrame();
-    while (self->running) {
-        if (self->paused) co_await NextFrame();
-        else if (self->job.Step()) co_await Wait(self->job.Current());
-        else self->running = false;
+    while (self->m_running) {
+        if (self->m_paused) co_await NextFrame();
+        else if (self->m_job.Step()) co_await Wait(self->m_job.Current());
+        else self->m_running = false;
     }
     self->OnJobCompleted();
     OnBroadcastJobCompleted(*self);
@@ -59,12 +59,12 @@ void RoutineJobRunner::Init(std::string id) {
     RoutineJob::OnBroadcastJobStarted.Add(this, &RoutineJobRunner::Started);
     RoutineJob::OnBroadcastJobCompleted.Add(this, &RoutineJobRunner::Completed);
 }
-void RoutineJobRunner::Flush() { for (auto& [uid, job] : std::map(jobs)) job->Kill(); }
-void RoutineJobRunner::Started(RoutineJob& job) { if (job.RunnerID() == runnerId) jobs.emplace(job.JobUID(), job.shared_from_this()); }
-void RoutineJobRunner::Completed(RoutineJob& job) { if (job.RunnerID() == runnerId) jobs.erase(job.JobUID()); }
+void RoutineJobRunner::Flush() { for (auto& [uid, job] : std::map(m_jobs)) job->Kill(); }
+void RoutineJobRunner::Started(RoutineJob& job) { if (job.RunnerID() == runnerId) m_jobs.emplace(job.JobUID(), job.shared_from_this()); }
+void RoutineJobRunner::Completed(RoutineJob& job) { if (job.RunnerID() == runnerId) m_jobs.erase(job.JobUID()); }
 
 RoutineJobRunner& RoutineJobManager::CreateRunner(const std::string& id, bool keepAcrossScenes) {
-    auto& runner = runners[id];
+    auto& runner = m_runners[id];
     if (!runner) {
         Node& node = Node::Make("cjr_" + id);
         if (keepAcrossScenes) node.KeepAcrossLoads();
@@ -74,12 +74,12 @@ RoutineJobRunner& RoutineJobManager::CreateRunner(const std::string& id, bool ke
     return *runner;
 }
 Ref<RoutineJobRunner> RoutineJobManager::GetRunner(const std::string& id) const {
-    auto it = runners.find(id);
-    return it == runners.end() ? nullptr : it->second;
+    auto it = m_runners.find(id);
+    return it == m_runners.end() ? nullptr : it->second;
 }
 void RoutineJobManager::DestroyRunner(const std::string& id) {
     if (auto runner = GetRunner(id)) runner->node->Destroy();
-    runners.erase(id);
+    m_runners.erase(id);
 }
 void RoutineJobManager::FlushRunner(const std::string& id) { if (auto runner = GetRunner(id)) runner->Flush(); }
 

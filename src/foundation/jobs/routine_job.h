@@ -17,29 +17,29 @@ public:
 
     void Start(RoutineJobRunner& runner);             // again after an end: the routine goes on where it stopped
     void Start(const std::string& runnerId);          // made when missing, for as long as the scene lasts
-    void Pause() { paused = true; OnJobPaused(); }
-    void Unpause() { paused = false; OnJobUnpaused(); }
+    void Pause() { m_paused = true; OnJobPaused(); }
+    void Unpause() { m_paused = false; OnJobUnpaused(); }
     void Kill();                                      // "completed" follows when its last wait is over
 
-    bool Running() const { return running; }
-    bool Paused() const { return paused; }
-    bool Killed() const { return killed; }
+    bool Running() const { return m_running; }
+    bool Paused() const { return m_paused; }
+    bool Killed() const { return m_killed; }
     const std::string& RunnerID() const { return runnerId; }
-    const std::string& JobID() const { return jobId; }
-    uint64_t JobUID() const { return jobUid; }        // from 1
+    const std::string& JobID() const { return m_jobId; }
+    uint64_t JobUID() const { return m_jobUid; }      // from 1
 
     Event<> OnJobStarted, OnJobCompleted, OnJobKilled, OnJobPaused, OnJobUnpaused, OnJobStartError;
     // The same of every job.
     static inline Event<RoutineJob&> OnBroadcastJobStarted, OnBroadcastJobCompleted, OnBroadcastJobKilled, OnBroadcastJobStartError;
 
 private:
-    RoutineJob(Routine routine, std::string id) : job(std::move(routine)), jobId(std::move(id)) {}
+    RoutineJob(Routine routine, std::string id) : m_job(std::move(routine)), m_jobId(std::move(id)) {}
     static Routine Run(std::shared_ptr<RoutineJob> self);
 
-    bool running = false, paused = false, killed = false;
-    Routine job, m_run;
-    std::string runnerId, jobId;
-    uint64_t jobUid = ++jobUIDMasterCounter;
+    bool m_running = false, m_paused = false, m_killed = false;
+    Routine m_job, m_run;
+    std::string runnerId, m_jobId;
+    uint64_t m_jobUid = ++jobUIDMasterCounter;
     static inline uint64_t jobUIDMasterCounter = 0;
 };
 
@@ -58,7 +58,7 @@ private:
     void Started(RoutineJob& job);
     void Completed(RoutineJob& job);
     std::string runnerId;
-    std::map<uint64_t, std::shared_ptr<RoutineJob>> jobs;                // until they have completed
+    std::map<uint64_t, std::shared_ptr<RoutineJob>> m_jobs;              // until they have completed
 };
 
 class RoutineJobManager : public Singleton<RoutineJobManager> {
@@ -81,7 +81,7 @@ public:
     bool RunnerExists(const std::string& id) const { return bool(GetRunner(id)); }
 
 private:
-    std::map<std::string, Ref<RoutineJobRunner>> runners;
+    std::map<std::string, Ref<RoutineJobRunner>> m_runners;
 };
 
 // Counts the jobs of one runner.

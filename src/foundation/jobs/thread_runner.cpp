@@ -8,9 +8,9 @@ static Task<> Report(std::function<void()> result) {
 }
 
 void ThreadRunner::Start() {
-    isDone = false;
+    m_isDone = false;
     if (m_work) Guard("work", m_work);
-    isDone = true;
+    m_isDone = true;
     Report(m_result);
 }
 

@@ -10,12 +10,12 @@ public:
     ThreadRunner(std::function<void()> work, std::function<void()> result) : m_work(std::move(work)), m_result(std::move(result)) {}
 
     void Start();
-    void Stop() { isDone = true; }                    // whatever the work is doing, nobody waits for it any more
-    bool isRunning() const { return !isDone; }
+    void Stop() { m_isDone = true; }                  // whatever the work is doing, nobody waits for it any more
+    bool isRunning() const { return !m_isDone; }
 
 private:
     std::function<void()> m_work, m_result;
-    bool isDone = true;
+    bool m_isDone = true;
 };
 
 }  // namespace game

@@ -15,8 +15,8 @@ static Task<bool> SendForm(std::string url, std::vector<WebRequest::Part> form) 
 }
 
 // ---- Datapile -----------------------------------------------------------------------------------------------------
-Datapile::Datapile(std::string homeUrl) : homeUrl(std::move(homeUrl)) {
-    while (Preferences::Has(Key(nextId))) ++nextId;
+Datapile::Datapile(std::string homeUrl) : m_homeUrl(std::move(homeUrl)) {
+    while (Preferences::Has(Key(m_nextId))) ++m_nextId;
 }
 DatapileTransaction Datapile::transaction() { return DatapileTransaction(*this); }
 void Datapile::add(const std::string& rows) {
@@ -24,15 +24,15 @@ void Datapile::add(const std::string& rows) {
     Preferences::Save();
 }
 Task<> Datapile::send() {
-    if (std::exchange(sending, true)) co_return;
+    if (std::exchange(m_sending, true)) co_return;
     Ref<Datapile> alive = this;
-    int end = nextId;
+    int end = m_nextId;
     std::vector<std::string> batches;
     for (int id = 1; id < end; ++id) batches.push_back(Preferences::GetString(Key(id)));
     std::string data = ToJson(batches);
     LogInfo("Event Data sending: " + data);
-    bool sent = co_await SendForm(homeUrl + "/event/track", {{.name = "data", .value = data}});
-    if (alive) sending = false;
+    bool sent = co_await SendForm(m_homeUrl + "/event/track", {{.name = "data", .value = data}});
+    if (alive) m_sending = false;
     if (!sent) co_return;
     LogInfo("Event Data Sent");
 
@@ -43,7 +43,7 @@ Task<> Datapile::send() {
         Preferences::Delete(Key(id));
         Preferences::SetString(Key(next++), rows);
     }
-    if (alive) nextId = next;
+    if (alive) m_nextId = next;
     Preferences::Save();
 }
 
@@ -56,8 +56,8 @@ DatapileIdRef DatapileTransaction::Add(DatapileOperation operation, const std::s
         else column["v"] = std::get<Json>(value);
         row.col.push_back(Json(column));
     }
-    rows.push_back(std::move(row));
-    return {int(rows.size()) - 1};
+    m_rows.push_back(std::move(row));
+    return {int(m_rows.size()) - 1};
 }
 
 // ---- Stats ----------------------------------------------------------------------------------------------------------
@@ -70,13 +70,13 @@ Task<> Stats::OnInit() {
     co_await me.TrackLogin();
 }
 Task<> Stats::TrackRegistration() const {
-    std::string url = homeURL + "stats/registration";
-    if (co_await SendForm(url, {{.name = "app", .value = app}})) LogInfo("REGISTRATION: " + url);
+    std::string url = m_homeURL + "stats/registration";
+    if (co_await SendForm(url, {{.name = "app", .value = m_app}})) LogInfo("REGISTRATION: " + url);
 }
 Task<> Stats::TrackLogin() const {
-    co_await SendForm(homeURL + "stats/login", {{.name = "app", .value = app},
+    co_await SendForm(m_homeURL + "stats/login", {{.name = "app", .value = m_app},
                                                 {.name = REGISTRATION_TS, .value = std::to_string(StoredTimeStamp(REGISTRATION_TS))},
-                                                {.name = "playerId", .value = playerId}});
+                                                {.name = "playerId", .value = m_playerId}});
 }
 
 }  // namespace game

@@ -20,15 +20,15 @@ public:
     explicit Datapile(std::string homeUrl);
     DatapileTransaction transaction();
     void add(const std::string& rows);                // a batch, as JSON
-    int generateId() { return nextId++; }             // of the next batch, from 1
-    void resetId() { nextId = 1; }
+    int generateId() { return m_nextId++; }           // of the next batch, from 1
+    void resetId() { m_nextId = 1; }
     Task<> send();                                    // all batches in one post; those that could not be sent stay
 
 private:
     static std::string Key(int id) { return "stats.datapile." + std::to_string(id); }
-    int nextId = 1;
-    bool sending = false;                             // a second post at the same time would send everything twice
-    std::string homeUrl;
+    int m_nextId = 1;
+    bool m_sending = false;                           // a second post at the same time would send everything twice
+    std::string m_homeUrl;
 };
 
 struct DatapileIdRef { int idx; };                    // an earlier row of the same transaction, from 0
@@ -36,7 +36,7 @@ using DatapileColumns = OrderedMap<std::string, std::variant<Json, DatapileIdRef
 
 class DatapileTransaction {
 public:
-    explicit DatapileTransaction(Datapile& datapile) : datapile(datapile) {}
+    explicit DatapileTransaction(Datapile& datapile) : m_datapile(datapile) {}
     DatapileIdRef insert(const std::string& schema, const std::string& table, const DatapileColumns& columns) {
         return Add(DatapileOperation::INSERT, schema, table, columns);
     }
@@ -46,7 +46,7 @@ public:
     DatapileIdRef ensure(const std::string& schema, const std::string& table, const DatapileColumns& columns) {
         return Add(DatapileOperation::ENSURE, schema, table, columns);
     }
-    void commit() { datapile.add(ToJson(rows)); }
+    void commit() { m_datapile.add(ToJson(m_rows)); }
 
 private:
     DatapileIdRef Add(DatapileOperation operation, const std::string& schema, const std::string& table, const DatapileColumns& columns);
@@ -56,8 +56,8 @@ private:
         std::vector<Json> col;
         FIELDS(ts, sch, tbl, op, col)
     };
-    Datapile& datapile;
-    std::vector<Row> rows;
+    Datapile& m_datapile;
+    std::vector<Row> m_rows;
 };
 
 // Counts the game's players and their starts.
@@ -66,13 +66,13 @@ public:
     static constexpr const char* REGISTRATION_TS = "registrationTs";     // the preference with the time of the first run
 
     Stats(std::string app, std::string homeURL, std::string playerId)
-        : app(std::move(app)), homeURL(std::move(homeURL)), playerId(std::move(playerId)) {}
+        : m_app(std::move(app)), m_homeURL(std::move(homeURL)), m_playerId(std::move(playerId)) {}
     Task<> OnInit();
     Task<> TrackRegistration() const;
     Task<> TrackLogin() const;
 
 private:
-    std::string app, homeURL, playerId;
+    std::string m_app, m_homeURL, m_playerId;
 };
 
 }  // namespace game

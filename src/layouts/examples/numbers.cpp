@@ -15,22 +15,22 @@ void NumberElement::SetSize(Vec2 size) { for (int axis : {0, 1}) node->Rectangle
 
 // ---- Where the numbers come from ----------------------------------------------------------------------------------------
 void NumberSource::OnStart() {
-    for (int i = 0; i < int(models.size()); ++i) {
-        Node& button = Instantiate(*buttonTemplate, buttonParent.Get());
-        button.GetBelow<Label>()->SetText(models[size_t(i)].name);
+    for (int i = 0; i < int(m_models.size()); ++i) {
+        Node& button = Instantiate(*m_buttonTemplate, m_buttonParent.Get());
+        button.GetBelow<Label>()->SetText(m_models[size_t(i)].name);
         button.Get<Button>()->clicked.Add(this, [this, i] { Choose(i); });
     }
-    if (!models.empty()) Choose(0);
+    if (!m_models.empty()) Choose(0);
 }
 void NumberSource::Choose(int index) {
     for (auto& layout : node->GetAllBelow<DynamicLayout>(Node::ActiveOnly))
-        layout->Setup(m_adapters[layout] = CreateAdapter(models.at(size_t(index))));
+        layout->Setup(m_adapters[layout] = CreateAdapter(m_models.at(size_t(index))));
 }
 AdapterRef NumberSource::CreateAdapter(const ModelDefinition& definition) const {
     std::vector<NumberModel> numbers;
     for (int i = 1; i <= definition.count; ++i) numbers.push_back({i});
-    if (definition.sizes.empty()) return std::make_shared<UniformListAdapter<NumberModel>>(*elementTemplate, std::move(numbers));
-    return std::make_shared<ResizableNumbers>(*elementTemplate, std::move(numbers), definition.sizes);
+    if (definition.sizes.empty()) return std::make_shared<UniformListAdapter<NumberModel>>(*m_elementTemplate, std::move(numbers));
+    return std::make_shared<ResizableNumbers>(*m_elementTemplate, std::move(numbers), definition.sizes);
 }
 AdapterRef NumberSource::GetAdapter(const DynamicLayout& layout) const {
     const auto found = m_adapters.find(&layout);
@@ -90,7 +90,7 @@ void Reorder::AddAndRemove() {
 }
 
 void Anchor::Go(void (DynamicLayoutAnchor::*how)(int)) {
-    const std::string& text = positionInput->Text();
+    const std::string& text = m_positionInput->Text();
     int position = 0;
     if (std::from_chars(text.data(), text.data() + text.size(), position).ptr != text.data() + text.size() || text.empty()) return;
     for (auto& anchor : node->GetAllBelow<DynamicLayoutAnchor>(Node::ActiveOnly)) (*anchor.*how)(position);

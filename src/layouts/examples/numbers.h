@@ -12,11 +12,11 @@ struct NumberModel {
 };
 class NumberElement : public Component, public ISetupable<NumberModel> {
 public:
-    void Setup(const NumberModel& model) override { text->SetText(std::to_string(model.value)); }
+    void Setup(const NumberModel& model) override { m_text->SetText(std::to_string(model.value)); }
     void SetSize(Vec2 size);
 private:
-    Ref<Label> text;
-    FIELDS(text)
+    Ref<Label> m_text;
+    FIELDS(m_text)
 };
 
 // Who has the adapter of each list.
@@ -42,10 +42,10 @@ protected:
 
 private:
     AdapterRef CreateAdapter(const ModelDefinition& definition) const;
-    std::vector<ModelDefinition> models;
-    Ref<NumberElement> elementTemplate;
-    Ref<Node> buttonTemplate, buttonParent;
-    FIELDS(models, elementTemplate, buttonTemplate, buttonParent)
+    std::vector<ModelDefinition> m_models;
+    Ref<NumberElement> m_elementTemplate;
+    Ref<Node> m_buttonTemplate, m_buttonParent;
+    FIELDS(m_models, m_elementTemplate, m_buttonTemplate, m_buttonParent)
     METHODS(Choose)
     std::map<Ref<const DynamicLayout>, AdapterRef> m_adapters;
 };
@@ -85,8 +85,8 @@ public:
     void MoveImmediately() { Go(&DynamicLayoutAnchor::MoveToElementImmediately); }
 private:
     void Go(void (DynamicLayoutAnchor::*how)(int));
-    Ref<InputField> positionInput;
-    FIELDS(positionInput)
+    Ref<InputField> m_positionInput;
+    FIELDS(m_positionInput)
     METHODS(Move, MoveImmediately)
 };
 

@@ -20,17 +20,17 @@ std::vector<FlexBoxLayoutGroup::Line> FlexBoxLayoutGroup::Flow(int axis) const {
     for (RectTransform* rect : GetChildren(axis)) {
         const float size = rect->Size()[Main()], across = rect->Size()[1 - Main()];
         const bool full = at + size > room || rect->node->Get<LayoutPutMeInNewLine>();
-        if (full && flexWrap != FlexWrap::NoWrap && !lines.back().children.empty()) next();
+        if (full && m_flexWrap != FlexWrap::NoWrap && !lines.back().children.empty()) next();
         lines.back().children.push_back({rect, at, size, across});
         lines.back().size = std::max(lines.back().size, across);
-        at += size + distanceBetweenElements;
+        at += size + m_distanceBetweenElements;
         if (rect->node->Get<LayoutBreakLineAfterMe>()) next();
     }
     return lines;
 }
 float FlexBoxLayoutGroup::Across(const std::vector<Line>& lines) const {
     float all = 0;
-    for (auto& line : lines) all += line.size + distanceBetweenLines;
+    for (auto& line : lines) all += line.size + m_distanceBetweenLines;
     return all;
 }
 LayoutSizes FlexBoxLayoutGroup::Sizes(int axis) const {
@@ -43,7 +43,7 @@ void FlexBoxLayoutGroup::Justify(Line& line) const {
     const float count = float(line.children.size()), end = line.children.back().at + line.children.back().size;
     const float left = std::max(0.0f, RectTransform::Of(*node).Size()[Main()] - end);
     float before = 0, between = 0;
-    switch (justifyContent) {
+    switch (m_justifyContent) {
         case JustifyContent::FlexStart: break;
         case JustifyContent::FlexEnd: before = left; break;
         case JustifyContent::Center: before = left / 2; break;
@@ -67,15 +67,15 @@ void FlexBoxLayoutGroup::Place(int axis) {
         return;
     }
     const float left = room[axis] - Across(lines);
-    float cursor = justifyLines == JustifyLines::End ? left : justifyLines == JustifyLines::Center ? left / 2 : 0;
+    float cursor = m_justifyLines == JustifyLines::End ? left : m_justifyLines == JustifyLines::Center ? left / 2 : 0;
     for (auto& line : lines) {
         for (auto& c : line.children) {
-            const bool stretched = alignItems == AlignItems::Stretch;
+            const bool stretched = m_alignItems == AlignItems::Stretch;
             const float size = stretched ? line.size : c.across, spare = line.size - size;
-            const float at = cursor + (alignItems == AlignItems::FlexEnd ? spare : alignItems == AlignItems::Center ? spare / 2 : 0);
-            SetChild(*c.rect, axis, flexWrap == FlexWrap::WrapReverse ? room[axis] - at - size : at, stretched ? size : -1);
+            const float at = cursor + (m_alignItems == AlignItems::FlexEnd ? spare : m_alignItems == AlignItems::Center ? spare / 2 : 0);
+            SetChild(*c.rect, axis, m_flexWrap == FlexWrap::WrapReverse ? room[axis] - at - size : at, stretched ? size : -1);
         }
-        cursor += line.size + distanceBetweenLines;
+        cursor += line.size + m_distanceBetweenLines;
     }
 }
 

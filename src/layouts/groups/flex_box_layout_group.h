@@ -14,23 +14,23 @@ ENUM(Orientation, X, Y)
 // LayoutBreakLineAfterMe on a child change its place.
 class FlexBoxLayoutGroup : public PlacingLayoutGroup {
 public:
-    void SetFlexDirection(game::FlexDirection value) { Set(flexDirection, value); }
-    void SetFlexWrap(game::FlexWrap value) { Set(flexWrap, value); }
-    void SetJustifyContent(game::JustifyContent value) { Set(justifyContent, value); }   // in a line
-    void SetAlignItems(game::AlignItems value) { Set(alignItems, value); }               // across a line
-    void SetJustifyLines(game::JustifyLines value) { Set(justifyLines, value); }         // all lines in the group
-    void SetDistanceBetweenElements(float value) { Set(distanceBetweenElements, value); }
-    void SetDistanceBetweenLines(float value) { Set(distanceBetweenLines, value); }
+    void SetFlexDirection(game::FlexDirection value) { Set(m_flexDirection, value); }
+    void SetFlexWrap(game::FlexWrap value) { Set(m_flexWrap, value); }
+    void SetJustifyContent(game::JustifyContent value) { Set(m_justifyContent, value); } // in a line
+    void SetAlignItems(game::AlignItems value) { Set(m_alignItems, value); }             // across a line
+    void SetJustifyLines(game::JustifyLines value) { Set(m_justifyLines, value); }       // all lines in the group
+    void SetDistanceBetweenElements(float value) { Set(m_distanceBetweenElements, value); }
+    void SetDistanceBetweenLines(float value) { Set(m_distanceBetweenLines, value); }
 
-    game::FlexDirection FlexDirection() const { return flexDirection; }
-    game::FlexWrap FlexWrap() const { return flexWrap; }
-    game::JustifyContent JustifyContent() const { return justifyContent; }
-    game::AlignItems AlignItems() const { return alignItems; }
-    game::JustifyLines JustifyLines() const { return justifyLines; }
-    float DistanceBetweenElements() const { return distanceBetweenElements; }
-    float DistanceBetweenLines() const { return distanceBetweenLines; }
+    game::FlexDirection FlexDirection() const { return m_flexDirection; }
+    game::FlexWrap FlexWrap() const { return m_flexWrap; }
+    game::JustifyContent JustifyContent() const { return m_justifyContent; }
+    game::AlignItems AlignItems() const { return m_alignItems; }
+    game::JustifyLines JustifyLines() const { return m_justifyLines; }
+    float DistanceBetweenElements() const { return m_distanceBetweenElements; }
+    float DistanceBetweenLines() const { return m_distanceBetweenLines; }
     game::Orientation Orientation() const { return Main() ? Orientation::Y : Orientation::X; }     // of a line
-    bool IsReverse() const { return flexWrap == FlexWrap::WrapReverse; }
+    bool IsReverse() const { return m_flexWrap == FlexWrap::WrapReverse; }
 
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
@@ -39,20 +39,20 @@ private:
     struct Child { RectTransform* rect; float at, size, across; };       // along its line: where it begins, how long it is; how wide across
     struct Line { std::vector<Child> children; float size = 0; };
     template<class T> void Set(T& field, T value) { if (std::exchange(field, value) != value) Changed(); }
-    int Main() const { return flexDirection == FlexDirection::Column || flexDirection == FlexDirection::ColumnReverse; }
-    bool Backwards() const { return flexDirection == FlexDirection::RowReverse || flexDirection == FlexDirection::ColumnReverse; }
+    int Main() const { return m_flexDirection == FlexDirection::Column || m_flexDirection == FlexDirection::ColumnReverse; }
+    bool Backwards() const { return m_flexDirection == FlexDirection::RowReverse || m_flexDirection == FlexDirection::ColumnReverse; }
     std::vector<RectTransform*> GetChildren(int axis) const;
     std::vector<Line> Flow(int axis) const;                                // as wide, or as high, as they are now
     float Across(const std::vector<Line>& lines) const;                  // what all lines take
     void Justify(Line& line) const;
 
-    game::FlexDirection flexDirection = FlexDirection::Row;
-    game::FlexWrap flexWrap = FlexWrap::Wrap;
-    game::JustifyContent justifyContent = JustifyContent::FlexStart;
-    game::AlignItems alignItems = AlignItems::FlexStart;
-    game::JustifyLines justifyLines = JustifyLines::Begin;
-    float distanceBetweenElements = 0, distanceBetweenLines = 0;
-    FIELDS(flexDirection, flexWrap, justifyContent, alignItems, justifyLines, distanceBetweenElements, distanceBetweenLines)
+    game::FlexDirection m_flexDirection = FlexDirection::Row;
+    game::FlexWrap m_flexWrap = FlexWrap::Wrap;
+    game::JustifyContent m_justifyContent = JustifyContent::FlexStart;
+    game::AlignItems m_alignItems = AlignItems::FlexStart;
+    game::JustifyLines m_justifyLines = JustifyLines::Begin;
+    float m_distanceBetweenElements = 0, m_distanceBetweenLines = 0;
+    FIELDS(m_flexDirection, m_flexWrap, m_justifyContent, m_alignItems, m_justifyLines, m_distanceBetweenElements, m_distanceBetweenLines)
 };
 
 }  // namespace game

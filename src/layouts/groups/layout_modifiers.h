@@ -27,11 +27,11 @@ protected:
 
 class LayoutOrder : public LayoutModifier {                              // lower ones come first, whatever their order among the children
 public:
-    int Order() const { return order; }
-    void SetOrder(int value) { order = value; Refresh(); }
+    int Order() const { return m_order; }
+    void SetOrder(int value) { m_order = value; Refresh(); }
 private:
-    int order = 0;
-    FIELDS(order)
+    int m_order = 0;
+    FIELDS(m_order)
 };
 class LayoutBreakLineAfterMe : public LayoutModifier {};
 class LayoutPutMeInNewLine : public LayoutModifier {

@@ -5,8 +5,8 @@ namespace game {
 COMPONENT(TightGridLayoutGroup, PlacingLayoutGroup)
 
 void TightGridLayoutGroup::CopyParameters() const {
-    Generator().SetFillDirection(fillDirection);
-    Generator().SetCellSize(cellSize);
+    Generator().SetFillDirection(m_fillDirection);
+    Generator().SetCellSize(m_cellSize);
 }
 
 }  // namespace game

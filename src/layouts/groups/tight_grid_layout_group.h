@@ -54,17 +54,17 @@ private:
 class TightGridLayoutGroup : public EngineLayoutWithGenerator<TightGridLayoutGenerator> {
 public:
     using Direction = TightGridLayoutGenerator::Direction;
-    void SetFillDirection(Direction value) { if (std::exchange(fillDirection, value) != value) Changed(); }
-    void SetCellSize(Vec2 value) { if (std::exchange(cellSize, value) != value) Changed(); }
-    Direction FillDirection() const { return fillDirection; }
-    float CellWidth() const { return cellSize.x; }
-    float CellHeight() const { return cellSize.y; }
+    void SetFillDirection(Direction value) { if (std::exchange(m_fillDirection, value) != value) Changed(); }
+    void SetCellSize(Vec2 value) { if (std::exchange(m_cellSize, value) != value) Changed(); }
+    Direction FillDirection() const { return m_fillDirection; }
+    float CellWidth() const { return m_cellSize.x; }
+    float CellHeight() const { return m_cellSize.y; }
 protected:
     void CopyParameters() const override;
 private:
-    Direction fillDirection = Direction::Horizontal;
-    Vec2 cellSize{0};                                                    // 0: its children stay where they are
-    FIELDS(fillDirection, cellSize)
+    Direction m_fillDirection = Direction::Horizontal;
+    Vec2 m_cellSize{0};                                                  // 0: its children stay where they are
+    FIELDS(m_fillDirection, m_cellSize)
 };
 
 }  // namespace game

@@ -84,7 +84,7 @@ void FlightsActivityFilteringContent::BindSorting(
 
 void FlightsActivityFilteringContent::Init(const Data& filterData, Callback<const Data&> OnFilteringDataConfirmed) {
     m_flightActivityFilterData = filterData;
-    FilteringDataConfirmedCbk = std::move(OnFilteringDataConfirmed);
+    m_filteringDataConfirmedCbk = std::move(OnFilteringDataConfirmed);
     for (auto& row : m_switches)
         if (auto limit = row->setting->limit) row->position = Position(*row->setting, filterData.*limit);
     RefreshPanels();
@@ -191,7 +191,7 @@ void FlightsActivityFilteringContent::CheckConfirmButtonValid() { m_confirmButto
 void FlightsActivityFilteringContent::OnConfirmButtonPressed() {
     if (auto missing = WhatIsMissing())
         uiManager()->ShowPopupContentKey({.title = missing->title, .message = missing->message, .positive = Keys::ButtonOk});
-    else FilteringDataConfirmedCbk(m_flightActivityFilterData);
+    else m_filteringDataConfirmedCbk(m_flightActivityFilterData);
 }
 void FlightsActivityFilteringContent::OnResetButtonPressed() {
     m_flightActivityFilterData.InitWithDefaults();

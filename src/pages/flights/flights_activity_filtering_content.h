@@ -51,7 +51,7 @@ private:
     std::optional<Missing> WhatIsMissing() const;      // without it nothing could be shown
 
     Data m_flightActivityFilterData;
-    Callback<const Data&> FilteringDataConfirmedCbk;
+    Callback<const Data&> m_filteringDataConfirmedCbk;
     std::vector<std::unique_ptr<Row>> m_switches;
     Row* m_limited = nullptr;                          // whose limit the slider sets
     std::vector<Ref<AirplaneLicensesItemView>> m_airplaneLicensesViews;

@@ -20,8 +20,8 @@ COMPONENT(AircraftSelectionContent, UIContent)
 
 
 void AircraftSelectionContent::Init(Callback<> onSelectionChange, Callback<> onHangar) {
-    SelectionChanged = std::move(onSelectionChange);
-    HangarClicked = std::move(onHangar);
+    m_selectionChanged = std::move(onSelectionChange);
+    m_hangarClicked = std::move(onHangar);
 }
 void AircraftSelectionContent::ContentDidLoad() {
     if (auto tables = Datasets::current())
@@ -81,7 +81,7 @@ void AircraftSelectionContent::Exit() {
 }
 void AircraftSelectionContent::GoToHangar() {
     Hide();
-    HangarClicked();
+    m_hangarClicked();
 }
 void AircraftSelectionContent::SelectAircraft(const std::string& aircraftID) {
     auto airplane = Datasets::current()->GetAirplane(aircraftID);
@@ -94,7 +94,7 @@ void AircraftSelectionContent::SelectAircraft(const std::string& aircraftID) {
     RW_Main::SetFlightAirplane(airplane, RW_Main::ProgressionType::Main);
     RW_Main::FlightlistAllAirplanes = RW_Main::FlightlistOnlyShowGrinds = false;
     Refresh();
-    SelectionChanged();
+    m_selectionChanged();
     Exit();
 }
 void AircraftSelectionContent::HandleAirplaneStatusClick(const AirplaneData& airplane) {

@@ -28,7 +28,7 @@ private:
     void HandleAirplaneStatusClick(const AirplaneData& airplane);
     void CheckDailyRewardReplacedPopup();              // the daily income of early players ends when they hire pilots
 
-    Callback<> SelectionChanged, HangarClicked;
+    Callback<> m_selectionChanged, m_hangarClicked;
     std::vector<Ref<AirplaneLicensesItemView>> m_aircraftItems;
     bool m_seen = false;
     Ref<Node> m_aircraftItemContainer, m_aircraftMenuItemTemplate;

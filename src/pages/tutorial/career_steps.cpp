@@ -53,19 +53,19 @@ void TutorialStepAddFakeContract::OnExecute() {
 }
 void TutorialStepAddFakeContract::AddContract() {
     auto player = PlayerData::Current();
-    auto kind = Datasets::current()->GetContractDetail(TemplateID);
-    auto license = player ? player->GetLastLicenseCompleted(AirplaneID) : nullptr;
+    auto kind = Datasets::current()->GetContractDetail(m_TemplateID);
+    auto license = player ? player->GetLastLicenseCompleted(m_AirplaneID) : nullptr;
     if (!kind || !license) {
-        LogError("TutorialStepAddFakeContract.AddContract Error: can't find " + TemplateID);
+        LogError("TutorialStepAddFakeContract.AddContract Error: can't find " + m_TemplateID);
         return ShowSessionExpired();
     }
 
     ContractDetailData detail = *kind;                 // the player's next contracts are dealt as before
-    detail.Action_TO = Action_TO, detail.Action_TOC = Action_TOC, detail.Action_LD = Action_LD;
-    detail.Action_LDC = Action_LDC, detail.Action_FC = Action_FC, detail.Action_CLN = Action_CLN;
-    auto contract = std::make_shared<RW_Contract>(*license, detail, AirplaneID, AirportID, OtherAirportIDs);
+    detail.Action_TO = m_Action_TO, detail.Action_TOC = m_Action_TOC, detail.Action_LD = m_Action_LD;
+    detail.Action_LDC = m_Action_LDC, detail.Action_FC = m_Action_FC, detail.Action_CLN = m_Action_CLN;
+    auto contract = std::make_shared<RW_Contract>(*license, detail, m_AirplaneID, m_AirportID, m_OtherAirportIDs);
     if (contract->Activities.empty()) LogError("TutorialStepAddFakeContract.AddContract Error: first activity is null");
-    else if (ForceHubActivity) contract->Activities[0].AirportID = AirportID;
+    else if (m_ForceHubActivity) contract->Activities[0].AirportID = m_AirportID;
 
     if (m_resetPrevious) RW_Main::Contracts.clear();
     RW_Main::Contracts.push_back(contract);
@@ -112,12 +112,12 @@ void TutorialStepAddFakeSlot::OnExecute() {
 void TutorialStepAddFakeSlot::AddFlight() {
     auto player = PlayerData::Current();
     auto slot = std::make_shared<UserSlotData>();
-    slot->AirplaneID = AirplaneID, slot->FlightID = FlightID, slot->ActivityType = ActivityType, slot->FlightNumber = FlightNumber,
-    slot->CarrierID = CarrierID;
-    slot->ExpireDate = ServerPlayFab::current()->ServerTimeStamp() + ExpireDateOffset;
-    slot->AirportID = AirportID, slot->OtherAirportID = OtherAirportID, slot->SlotID = SlotID;
-    if (auto here = RW_Main::GetAirport(AirportID)) slot->AirportTZOffset = UserSlotData::LocalOffset(*here);
-    if (auto there = RW_Main::GetAirport(OtherAirportID)) slot->OtherAirportTZOffset = UserSlotData::LocalOffset(*there);
+    slot->AirplaneID = m_AirplaneID, slot->FlightID = m_FlightID, slot->ActivityType = m_ActivityType, slot->FlightNumber = m_FlightNumber,
+    slot->CarrierID = m_CarrierID;
+    slot->ExpireDate = ServerPlayFab::current()->ServerTimeStamp() + m_ExpireDateOffset;
+    slot->AirportID = m_AirportID, slot->OtherAirportID = m_OtherAirportID, slot->SlotID = m_SlotID;
+    if (auto here = RW_Main::GetAirport(m_AirportID)) slot->AirportTZOffset = UserSlotData::LocalOffset(*here);
+    if (auto there = RW_Main::GetAirport(m_OtherAirportID)) slot->OtherAirportTZOffset = UserSlotData::LocalOffset(*there);
     if (m_resetPrevious) player->userSlots.clear();
     player->userSlots.push_back(slot);
 

@@ -15,14 +15,16 @@ public:
     void AddContract();
 private:
     void OnExecute() override;
-    std::string AirplaneID = "S340", AirportID = "KJFK", TemplateID = "Generic";         // AirportID: the hub
-    std::vector<std::string> OtherAirportIDs;
-    bool ForceHubActivity = true;                      // its first flight begins or ends there
-    float Action_TO = 0, Action_TOC = 0, Action_LD = 0, Action_LDC = 0, Action_FC = 0, Action_CLN = 0;   // how often each kind comes
+    std::string m_AirplaneID = "S340", m_AirportID = "KJFK", m_TemplateID = "Generic";   // AirportID: the hub
+    std::vector<std::string> m_OtherAirportIDs;
+    bool m_ForceHubActivity = true;                    // its first flight begins or ends there
+    float m_Action_TO = 0, m_Action_TOC = 0, m_Action_LD = 0, m_Action_LDC = 0, m_Action_FC = 0,
+        m_Action_CLN = 0; // how often each kind comes
     ContractState m_contractState = ContractState::READY;
     bool m_completeStepWhenCreated = false, m_resetPrevious = false;     // there are no others then
-    FIELDS(AirplaneID, AirportID, TemplateID, OtherAirportIDs, ForceHubActivity, Action_TO, Action_TOC, Action_LD, Action_LDC, Action_FC,
-        Action_CLN, m_contractState, m_completeStepWhenCreated, m_resetPrevious)
+    FIELDS(m_AirplaneID, m_AirportID, m_TemplateID, m_OtherAirportIDs, m_ForceHubActivity, m_Action_TO, m_Action_TOC, m_Action_LD,
+        m_Action_LDC, m_Action_FC,
+        m_Action_CLN, m_contractState, m_completeStepWhenCreated, m_resetPrevious)
 };
 
 class TutorialStepAddFakeCurrency : public TutorialStep {
@@ -53,13 +55,14 @@ public:
     void AddFlight();
 private:
     void OnExecute() override;
-    std::string AirplaneID = "S340", FlightID, FlightNumber, CarrierID = "KAVRIN", AirportID = "NZAA", OtherAirportID = "YMML";
-    RW_FlightActivityType ActivityType = RW_FlightActivityType::LANDING;
-    int ExpireDateOffset = 10;                         // seconds
-    int SlotID = 0;
+    std::string m_AirplaneID = "S340", m_FlightID, m_FlightNumber, m_CarrierID = "KAVRIN", m_AirportID = "NZAA", m_OtherAirportID = "YMML";
+    RW_FlightActivityType m_ActivityType = RW_FlightActivityType::LANDING;
+    int m_ExpireDateOffset = 10;                       // seconds
+    int m_SlotID = 0;
     bool m_completeStepWhenCreated = false, m_refreshOnAdd = false, m_resetPrevious = false, m_overrideActivityState = false;
     RW_FlightActivityState m_overrideState = RW_FlightActivityState::PLAYABLE;
-    FIELDS(AirplaneID, FlightID, FlightNumber, CarrierID, AirportID, OtherAirportID, ActivityType, ExpireDateOffset, SlotID,
+    FIELDS(m_AirplaneID, m_FlightID, m_FlightNumber, m_CarrierID, m_AirportID, m_OtherAirportID, m_ActivityType, m_ExpireDateOffset,
+        m_SlotID,
         m_completeStepWhenCreated, m_refreshOnAdd, m_resetPrevious, m_overrideActivityState, m_overrideState)
 };
 

@@ -107,6 +107,6 @@ void TutorialSubSteps::OnSubStepCompleted(size_t index) {
     else if (m_completeStepWithLastStepEnd) Complete();
 }
 
-bool TutorialStepABTestable::ShouldBeEnabled() const { return FeatureManager::GetFeatureValue(featureName); }
+bool TutorialStepABTestable::ShouldBeEnabled() const { return FeatureManager::GetFeatureValue(m_featureName); }
 
 }  // namespace game

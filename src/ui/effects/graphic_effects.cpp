@@ -12,13 +12,13 @@ COMPONENT(UIWidgetSimpleFadeIn)
 COMPONENT(IntProgressCounter)
 
 void GraphicGradient::OnCreate() {
-    SetStyle({.kind = GradientType == Type::Vertical ? Kind::Vertical : Kind::Horizontal, .offset = Offset,
-              .gradient = {.colorKeys = {{EndColor, 0}, {StartColor, 1}}}});
+    SetStyle({.kind = m_GradientType == Type::Vertical ? Kind::Vertical : Kind::Horizontal, .offset = m_Offset,
+              .gradient = {.colorKeys = {{m_EndColor, 0}, {m_StartColor, 1}}}});
 }
 
 void SkewedImage::Build(Paint& paint) {
     const Rect r = Rectangle()->LocalRect();
-    const Vec2 s = SkewVector;
+    const Vec2 s = m_SkewVector;
     Vec2 low(0), high(1);                                                // of the sprite in its texture
     if (auto& picture = Sprite()) {
         const Vec2 size(picture->texture->Width(), picture->texture->Height());
@@ -43,15 +43,15 @@ void UIWidgetSimpleFadeIn::OnUpdate() {
 
 // ---- Particles ----------------------------------------------------------------------------------------------------------------------
 bool UIParticleSystem::Initialize() {
-    if (!_particleSystem) {
-        _particleSystem = node->Get<ParticleSystem>();
-        if (!_particleSystem) return false;
-        _particleSystem->scaling = ParticleSystem::Scaling::Local;
-        if (auto& material = _particleSystem->material; material && !particleTexture)
-            if (auto main = material->textures.find("_MainTex"); main != material->textures.end()) particleTexture = main->second;
+    if (!m_particleSystem) {
+        m_particleSystem = node->Get<ParticleSystem>();
+        if (!m_particleSystem) return false;
+        m_particleSystem->scaling = ParticleSystem::Scaling::Local;
+        if (auto& material = m_particleSystem->material; material && !m_particleTexture)
+            if (auto main = material->textures.find("_MainTex"); main != material->textures.end()) m_particleTexture = main->second;
     }
-    _particleSystem->visible = false;                                    // to the cameras
-    _particleSystem->byHand = true;
+    m_particleSystem->visible = false;                                   // to the cameras
+    m_particleSystem->byHand = true;
     SetEnabled(false);
     return true;
 }
@@ -60,30 +60,30 @@ void UIParticleSystem::OnCreate() {
     if (!Initialize()) SetEnabled(false);
 }
 void UIParticleSystem::Play() {
-    if (!_particleSystem) return;
+    if (!m_particleSystem) return;
     SetEnabled(true);
-    _particleSystem->Stop();
-    _particleSystem->Play();
+    m_particleSystem->Stop();
+    m_particleSystem->Play();
 }
 void UIParticleSystem::Stop() {
-    if (_particleSystem) _particleSystem->Stop();
+    if (m_particleSystem) m_particleSystem->Stop();
     SetEnabled(false);
     m_CheckParticlesAlive = false;
 }
 void UIParticleSystem::OnUpdate() {
-    _particleSystem->Simulate(Time::unscaledDt);
+    m_particleSystem->Simulate(Time::unscaledDt);
     Changed();
-    if (_particleSystem->Count() > 0) m_CheckParticlesAlive = true;
+    if (m_particleSystem->Count() > 0) m_CheckParticlesAlive = true;
     else if (std::exchange(m_CheckParticlesAlive, false)) SetEnabled(false);
 }
 
 void UIParticleSystem::Build(Paint& paint) {
-    const ParticleSystem& system = *_particleSystem;
-    auto texture = particleTexture ? particleTexture : particleSprite ? particleSprite->texture : nullptr;
+    const ParticleSystem& system = *m_particleSystem;
+    auto texture = m_particleTexture ? m_particleTexture : m_particleSprite ? m_particleSprite->texture : nullptr;
     Rect whole{{0, 0}, {1, 1}};
-    if (!particleTexture && particleSprite) {
+    if (!m_particleTexture && m_particleSprite) {
         const Vec2 size(texture->Width(), texture->Height());
-        whole = {particleSprite->area.min / size, particleSprite->area.max / size};
+        whole = {m_particleSprite->area.min / size, m_particleSprite->area.max / size};
     }
     const Mat4 fromWorld = system.local ? Mat4(1) : glm::inverse(node->ToWorld());
     const float shrink = system.scaling == ParticleSystem::Scaling::Shape ? 1 / node->GetAbove<Canvas>()->Root().ScaleFactor() : 1;

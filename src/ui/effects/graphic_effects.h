@@ -11,10 +11,10 @@ public:
 protected:
     void OnCreate() override;
 private:
-    Type GradientType = Type::Vertical;
-    float Offset = 0;                                                    // moves the blend towards the start's edge, 0 to 1
-    Color StartColor, EndColor{0, 0, 0};                                 // the start is at the top, or at the right
-    FIELDS(GradientType, Offset, StartColor, EndColor)
+    Type m_GradientType = Type::Vertical;
+    float m_Offset = 0;                                                  // moves the blend towards the start's edge, 0 to 1
+    Color m_StartColor, m_EndColor{0, 0, 0};                             // the start is at the top, or at the right
+    FIELDS(m_GradientType, m_Offset, m_StartColor, m_EndColor)
 };
 
 // An image drawn askew.
@@ -22,8 +22,8 @@ class SkewedImage : public Image {
 protected:
     void Build(Paint& paint) override;
 private:
-    Vec2 SkewVector{0};                                                  // units: the top edge to the right, the right edge up
-    FIELDS(SkewVector)
+    Vec2 m_SkewVector{0};                                                // units: the top edge to the right, the right edge up
+    FIELDS(m_SkewVector)
 };
 
 // Particles on a page: draws those of the ParticleSystem beside it, on top of the page and also while the game is paused. Not seen until
@@ -38,11 +38,11 @@ protected:
     void OnUpdate() override;
     void Build(Paint& paint) override;
 private:
-    std::shared_ptr<Texture> particleTexture;                            // else the sprite's, or that of the system's material
-    std::shared_ptr<Sprite> particleSprite;
-    Ref<ParticleSystem> _particleSystem;
+    std::shared_ptr<Texture> m_particleTexture;                          // else the sprite's, or that of the system's material
+    std::shared_ptr<Sprite> m_particleSprite;
+    Ref<ParticleSystem> m_particleSystem;
     bool m_CheckParticlesAlive = false;                                  // some are in the air: once they have gone, it is over
-    FIELDS(particleTexture, particleSprite)
+    FIELDS(m_particleTexture, m_particleSprite)
     METHODS(Play, Stop)
 };
 

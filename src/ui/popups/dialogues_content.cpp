@@ -31,7 +31,7 @@ void DialoguesContent::InitWith(const Dialogue& dialogue) {
     veil->SetEnabled(dialogue.background != Background::CLEAR_NOSKIP);
     bool highlight = dialogue.background == Background::CLEAR_SKIP_HIGHTLIGHT;
     if (m_hightLight) m_hightLight->SetActive(highlight);
-    if (hintButtonClick) hintButtonClick->SetEnabled(highlight);
+    if (m_hintButtonClick) m_hintButtonClick->SetEnabled(highlight);
 
     m_animatorScheduler->SetAnimatorsGroups(UISceneAnimatorScheduler::Groups(dialogue.lines.size(), {{speaker.dialogueAnimation}}));
     m_animatorScheduler->SetOnAnimatorsGroupStartCallback({this, &DialoguesContent::ShowLine});

@@ -43,8 +43,8 @@ private:
     std::vector<std::shared_ptr<Sprite>> m_charactersSprite;             // by character
     Ref<Button> m_skipButton;                                            // covers the background
     Ref<Node> m_hightLight;
-    Ref<Component> hintButtonClick;                                      // takes the taps while something is highlighted
-    FIELDS(m_animatorScheduler, m_left, m_right, m_maxDialogSizeRect, m_charactersSprite, m_skipButton, m_hightLight, hintButtonClick)
+    Ref<Component> m_hintButtonClick;                                    // takes the taps while something is highlighted
+    FIELDS(m_animatorScheduler, m_left, m_right, m_maxDialogSizeRect, m_charactersSprite, m_skipButton, m_hightLight, m_hintButtonClick)
     Dialogue m_dialogue;
     bool m_dialoguesStarted = false, m_waits = false;
     int m_line = 0;

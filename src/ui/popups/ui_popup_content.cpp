@@ -18,10 +18,10 @@ void UIPopupContent::InitWithParamsKey(PopupMessage m) {
 void UIPopupContent::InitWithParamsStrings(PopupMessage m) {
     m_titleText->SetText(m.title);
     if (!m.message.empty()) m_messageText->SetText(m.message);
-    PositiveCallback = m.positiveCallback;
-    NegativeCallback = m.negativeCallback;
-    PositiveCallback.Keep();                                             // the answer is given even when who asked has gone
-    NegativeCallback.Keep();
+    m_positiveCallback = m.positiveCallback;
+    m_negativeCallback = m.negativeCallback;
+    m_positiveCallback.Keep();                                           // the answer is given even when who asked has gone
+    m_negativeCallback.Keep();
 
     m_positiveButton->Init({this, &UIPopupContent::OnPositiveButtonPressed});
     m_positiveButton->SetLabelString(m.positive);

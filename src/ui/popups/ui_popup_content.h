@@ -15,8 +15,8 @@ public:
     void SetLayout(Layout layout);
     void SetPositiveIcon(const SpriteAtlas& atlas, std::string_view spriteName);
     void SetNegativeIcon(const SpriteAtlas& atlas, std::string_view spriteName);
-    void OnPositiveButtonPressed() { Answer(PositiveCallback); }
-    void OnNegativeButtonPressed() { Answer(NegativeCallback); }
+    void OnPositiveButtonPressed() { Answer(m_positiveCallback); }
+    void OnNegativeButtonPressed() { Answer(m_negativeCallback); }
     bool ContentBackNavigation() override;                               // the back key is the negative answer
 
 protected:
@@ -36,7 +36,7 @@ private:
     std::map<std::string, std::string> m_popupImageOf;                   // in its place, by the key of the message
     FIELDS(m_titleText, m_messageText, m_positiveButton, m_negativeButton, m_bgButton, m_closeButton, m_animatorsWillAppear,
            m_infoLayoutObjs, m_errorLayoutObjs, m_mainImage, m_popupImagesName, m_popupImageOf)
-    Callback<> PositiveCallback, NegativeCallback;
+    Callback<> m_positiveCallback, m_negativeCallback;
 };
 
 }  // namespace game

@@ -19,13 +19,13 @@ void CanvasRescaleWithInches::OnCreate() {
 }
 void CanvasRescaleWithInches::CheckResChanged() {
     Vec2 now(Screen::width, Screen::height);
-    if (now == resolution) return;
-    resolution = now;
+    if (now == m_resolution) return;
+    m_resolution = now;
     InitForCurrentDevice();
 }
 void CanvasRescaleWithInches::InitForCurrentDevice() {
     if (Screen::dpi <= 0) return;
-    float diagonal = glm::length(resolution / Screen::dpi), ratio = resolution.x / resolution.y;
+    float diagonal = glm::length(m_resolution / Screen::dpi), ratio = m_resolution.x / m_resolution.y;
     for (auto& t : m_thresholds)
         if (diagonal > t.m_displayDiagInchTresh && ratio > t.m_minRatio + 0.01f) node->Get<Canvas>()->reference = t.m_referenceResolution;
 }

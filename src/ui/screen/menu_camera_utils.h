@@ -35,7 +35,7 @@ protected:
     void OnCreate() override;
 private:
     std::vector<ResTresholds> m_thresholds;                              // the last that fits decides
-    Vec2 resolution{0};
+    Vec2 m_resolution{0};
     FIELDS(m_thresholds)
 };
 

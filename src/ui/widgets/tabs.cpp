@@ -18,7 +18,7 @@ void TabItemButton::OnCreate() {
     RefreshButton();
 }
 void TabItemButton::Translate() { m_tabButton->SetLabelString(m_name.GetLocalizedText()); }
-void TabItemButton::RefreshButton() { m_tabButton->OwnBox()->SetLook(isActive ? m_activeBackground : m_inactiveBackground, 0.16f); }
+void TabItemButton::RefreshButton() { m_tabButton->OwnBox()->SetLook(m_isActive ? m_activeBackground : m_inactiveBackground, 0.16f); }
 
 void TabManager::OnCreate() {
     std::erase_if(m_tabs, [](const TabContentData& tab) {

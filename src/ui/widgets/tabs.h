@@ -18,12 +18,12 @@ public:
 protected:
     void OnCreate() override;
 private:
-    void OnClick() { if (!isActive) TabSelected(Index()); }
-    void SetSelected(bool on) { if (std::exchange(isActive, on) != on) RefreshButton(); }
+    void OnClick() { if (!m_isActive) TabSelected(Index()); }
+    void SetSelected(bool on) { if (std::exchange(m_isActive, on) != on) RefreshButton(); }
     std::string m_inactiveBackground = "tab", m_activeBackground = "tab.chosen";       // looks of the button's box
     LocalizationTuple m_name;
     Ref<UIBaseButton> m_tabButton;
-    bool isActive = false;
+    bool m_isActive = false;
     FIELDS(m_inactiveBackground, m_activeBackground, m_name, m_tabButton)
 };
 

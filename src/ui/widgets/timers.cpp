@@ -34,13 +34,13 @@ void TimerView::UpdateView() {
 
 void TimerComponent::StartTimer() {
     StopTimer();
-    if (Running()) routine = StartRoutine(CountDown());
+    if (Running()) m_routine = StartRoutine(CountDown());
 }
 void TimerComponent::SetTimeLeft(float timeLeftInSeconds) {
     m_timeTracker = nullptr;
-    initialized = true;
-    initialTimeLeftInSeconds = timeLeftInSeconds;
-    timeSinceStartup = Time::real;
+    m_initialized = true;
+    m_initialTimeLeftInSeconds = timeLeftInSeconds;
+    m_timeSinceStartup = Time::real;
     TimerInitialized(timeLeftInSeconds);
 }
 void TimerComponent::SetEndTimeInSeconds(int64_t utcTimestampInSeconds) {
@@ -48,16 +48,16 @@ void TimerComponent::SetEndTimeInSeconds(int64_t utcTimestampInSeconds) {
 }
 void TimerComponent::SetTimeTracker(Ref<ITimeTracker> timeTracker) {
     m_timeTracker = std::move(timeTracker);
-    initialized = true;
+    m_initialized = true;
     TimerInitialized(TimeLeftInSeconds());
 }
 float TimerComponent::TimeLeftInSeconds() const {
     float left = m_timeTracker ? float(m_timeTracker->TimeLeftInSeconds())
-                               : initialTimeLeftInSeconds - float(Time::real - timeSinceStartup);
+                               : m_initialTimeLeftInSeconds - float(Time::real - m_timeSinceStartup);
     return std::max(left, 0.0f);
 }
 Routine TimerComponent::CountDown() {
-    while (!initialized) co_await NextFrame();
+    while (!m_initialized) co_await NextFrame();
     const double tick = TickDuration;
     do {
         TimePassedEvent(TimeLeftInSeconds());

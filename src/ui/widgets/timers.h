@@ -37,7 +37,7 @@ public:
     Event<> FinishedEvent;
 
     void StartTimer();                                                   // of a component that runs
-    void StopTimer() { routine.Stop(); }
+    void StopTimer() { m_routine.Stop(); }
     void SetTimeLeft(float timeLeftInSeconds);
     void SetEndTimeInSeconds(int64_t utcTimestampInSeconds);
     void SetTimeTracker(Ref<ITimeTracker> timeTracker);
@@ -45,11 +45,11 @@ public:
 
 private:
     Routine CountDown();
-    float initialTimeLeftInSeconds = 0;
-    double timeSinceStartup = 0;                                         // when that was set
+    float m_initialTimeLeftInSeconds = 0;
+    double m_timeSinceStartup = 0;                                       // when that was set
     Ref<ITimeTracker> m_timeTracker;
-    bool initialized = false;
-    Routine routine;
+    bool m_initialized = false;
+    Routine m_routine;
     FIELDS(TickDuration)
 };
 

@@ -7,14 +7,14 @@ COMPONENT(UIGridItemSize)
 COMPONENT(UIGridCustom)
 
 void UIGridCustom::OnStart() {
-    mInitDone = true;
+    m_mInitDone = true;
     const bool smooth = std::exchange(animateSmoothly, false);           // no motion when the page appears
     Reposition();
     animateSmoothly = smooth;
     SetEnabled(false);
 }
 void UIGridCustom::OnUpdate() {
-    if (mReposition) Reposition();
+    if (m_mReposition) Reposition();
     SetEnabled(false);
 }
 void UIGridCustom::Sort(std::vector<Node*>& list) const {
@@ -22,10 +22,10 @@ void UIGridCustom::Sort(std::vector<Node*>& list) const {
 }
 
 void UIGridCustom::Reposition() {
-    if (!mInitDone && Running()) { mReposition = true; return; }         // it starts in a moment
-    mReposition = false;
-    for (auto& move : mMoves) move.Kill();
-    mMoves.clear();
+    if (!m_mInitDone && Running()) { m_mReposition = true; return; }     // it starts in a moment
+    m_mReposition = false;
+    for (auto& move : m_mMoves) move.Kill();
+    m_mMoves.clear();
 
     std::vector<Node*> children;
     for (Node* child : node->Children()) if (!hideInactive || child->ActiveSelf()) children.push_back(child);
@@ -38,7 +38,7 @@ void UIGridCustom::Reposition() {
         auto own = child->Get<UIGridItemSize>();
         const Vec2 cell = own ? Vec2(own->width, own->height) : Vec2(cellWidth, cellHeight);
         const Vec3 place(at, child->LocalPosition().z);
-        if (animateSmoothly) mMoves.push_back(Tweens::Position(child, place, 0.25f)); else child->SetLocalPosition(place);
+        if (animateSmoothly) m_mMoves.push_back(Tweens::Position(child, place, 0.25f)); else child->SetLocalPosition(place);
         cells = {glm::min(cells.min, at - cell * 0.5f), glm::max(cells.max, at + cell * 0.5f)};
         if (rows) at.x += cell.x; else at.y -= cell.y;
         if (maxPerLine <= 0 || ++inLine < maxPerLine) continue;

@@ -21,7 +21,7 @@ public:
     bool keepWithinPanel = false;                                        // moves the grid into the masked area or canvas that it is in
     Event<> onReposition;
 
-    void repositionNow() { mReposition = true; SetEnabled(true); }       // in the next frame
+    void repositionNow() { m_mReposition = true; SetEnabled(true); }     // in the next frame
     virtual void Reposition();
     static int SortByName(const Node& a, const Node& b) { return Compare(a.name, b.name, Culture::Device()); }
 
@@ -32,8 +32,8 @@ protected:
 
 private:
     void KeepWithinPanel(const Rect& cells);
-    bool mReposition = false, mInitDone = false;
-    std::vector<Tween> mMoves;
+    bool m_mReposition = false, m_mInitDone = false;
+    std::vector<Tween> m_mMoves;
     FIELDS(arrangement, maxPerLine, cellWidth, cellHeight, animateSmoothly, sorted, hideInactive, keepWithinPanel)
 };
 

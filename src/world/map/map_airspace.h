@@ -18,11 +18,11 @@ protected:
 
 private:
     Routine UpdateAirspace();
-    Ref<MeshRenderer> Airspace00, Airspace10, Airspace01, Airspace11;
-    Ref<MapMove> mapMove;
-    Ref<Node> mapDetail;                               // they stand below it
+    Ref<MeshRenderer> m_Airspace00, m_Airspace10, m_Airspace01, m_Airspace11;
+    Ref<MapMove> m_mapMove;
+    Ref<Node> m_mapDetail;                             // they stand below it
     std::pair<int, int> m_airspace_quadro{-1, -1};     // the south-western square of those that are there
-    FIELDS(Airspace00, Airspace10, Airspace01, Airspace11, mapMove, mapDetail)
+    FIELDS(m_Airspace00, m_Airspace10, m_Airspace01, m_Airspace11, m_mapMove, m_mapDetail)
 };
 
 }  // namespace game

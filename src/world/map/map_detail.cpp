@@ -24,17 +24,17 @@ int MapDetail::LerpQuadroY(int row) { return (row % WorldMap::Rows + WorldMap::R
 
 void MapDetail::OnCreate() { if (!Master::isDetailedMapAvailable()) SetEnabled(false); }
 
-bool MapDetail::IsNear() const { return mapMove && mapMove->refCamera && mapMove->refCamera->orthographicSize < Near; }
-MapDetail::Quadro MapDetail::Wanted() const { return {LerpQuadroX(mapMove->Quadro4X - 1), mapMove->Quadro4Y - 1}; }
+bool MapDetail::IsNear() const { return m_mapMove && m_mapMove->refCamera && m_mapMove->refCamera->orthographicSize < Near; }
+MapDetail::Quadro MapDetail::Wanted() const { return {LerpQuadroX(m_mapMove->Quadro4X - 1), m_mapMove->Quadro4Y - 1}; }
 
 void MapDetail::MapChanged() {
-    if (Running() && IsNear() && !m_loading && Wanted() != textured_Quadro) LoadDetail();
+    if (Running() && IsNear() && !m_loading && Wanted() != m_textured_Quadro) LoadDetail();
 }
 
 Task<> MapDetail::LoadDetail() {
     const Ref<MapDetail> self = this;
     m_loading = true;
-    while (self && Running() && IsNear() && Wanted() != textured_Quadro) {
+    while (self && Running() && IsNear() && Wanted() != m_textured_Quadro) {
         const Quadro from = Wanted();
         co_await LoadTiles(from);
         if (!self) co_return;
@@ -43,7 +43,7 @@ Task<> MapDetail::LoadDetail() {
         std::vector<Tile> tiles;
         for (int row = 0; row < Across; ++row)
             for (int column = 0; column < Across; ++column)
-                tiles.push_back(assetCache.at({LerpQuadroX(from.first + column), LerpQuadroY(from.second + row)}));
+                tiles.push_back(m_assetCache.at({LerpQuadroX(from.first + column), LerpQuadroY(from.second + row)}));
         const auto pixels = co_await InBackground([tiles] {
             std::vector<uint32_t> all;
             all.reserve(size_t(Square(Across * kTile)));
@@ -62,10 +62,10 @@ Task<> MapDetail::LoadDetail() {
         co_await Resources::Prepare({picture, look});
         if (!self) co_return;
 
-        const bool isBeside = std::abs(from.first - textured_Quadro.first) < 2 && std::abs(from.second - textured_Quadro.second) < 2;
+        const bool isBeside = std::abs(from.first - m_textured_Quadro.first) < 2 && std::abs(from.second - m_textured_Quadro.second) < 2;
         if (!isBeside) m_shown = 0;
-        World = picture;
-        textured_Quadro = from;
+        m_world = picture;
+        m_textured_Quadro = from;
         Show(m_material);
         TrimCache(from);
     }
@@ -78,14 +78,14 @@ Task<> MapDetail::LoadTiles(Quadro from) {
         std::vector<std::pair<Quadro, Task<Tile>>> painted;
         for (int row = 0; row < Across; ++row) {
             const Quadro tile{LerpQuadroX(from.first + column), LerpQuadroY(from.second + row)};
-            if (assetCache.contains(tile)) continue;
+            if (m_assetCache.contains(tile)) continue;
             const LandPicture land{.west = double(tile.first) * kTile, .south = double(tile.second) * kTile, .wide = kTile};
             painted.emplace_back(tile, InBackground([land] { return Tile(std::make_shared<std::vector<uint32_t>>(land.Paint(ColorOf))); }));
         }
         for (auto& [tile, task] : painted) {
             const Tile done = co_await task;
             if (!self) co_return;
-            assetCache[tile] = done;
+            m_assetCache[tile] = done;
         }
         if (!IsNear() || from != Wanted()) co_return;  // what is painted stays for the next time
     }
@@ -97,21 +97,21 @@ void MapDetail::TrimCache(Quadro around) {
         const int aside = std::abs(tile.first.first - around.first);
         return std::min(aside, WorldMap::Columns - aside) + std::abs(tile.first.second - around.second);
     };
-    while (int(assetCache.size()) > Kept) assetCache.erase(std::ranges::max_element(assetCache, {}, away));
+    while (int(m_assetCache.size()) > Kept) m_assetCache.erase(std::ranges::max_element(m_assetCache, {}, away));
 }
 
 // ---- On the surface ---------------------------------------------------------------------------------------------------------------------
 
 void MapDetail::OnUpdate() {
-    const auto surface = mapMove && mapMove->Map1 ? mapMove->Map1->Get<MeshRenderer>() : nullptr;
+    const auto surface = m_mapMove && m_mapMove->Map1 ? m_mapMove->Map1->Get<MeshRenderer>() : nullptr;
     if (!surface || surface->materials.empty()) return;
     if (m_material != surface->materials[0]) Show(surface->materials[0]);
-    if (!World || !m_material) return;
+    if (!m_world || !m_material) return;
 
     constexpr float seconds = 0.6f;
     m_shown = IsNear() ? std::min(m_shown + Time::unscaledDt / seconds, 1.0f) : 0;
     m_material->Define(kNear, m_shown > 0);
-    m_material->SetFloat("_DetailShown", m_shown * glm::smoothstep(Near, 0.75f * Near, mapMove->refCamera->orthographicSize));
+    m_material->SetFloat("_DetailShown", m_shown * glm::smoothstep(Near, 0.75f * Near, m_mapMove->refCamera->orthographicSize));
 }
 
 // Maps share their material with other maps: who shows it no more takes it back.
@@ -121,10 +121,10 @@ void MapDetail::Show(const std::shared_ptr<Material>& material) {
         m_material->textures.erase("_Detail");
     }
     m_material = material;
-    if (!material || !World) return;
+    if (!material || !m_world) return;
     constexpr float wide = 1.0f / WorldMap::Columns, high = 1.0f / WorldMap::Rows;
-    material->SetTexture("_Detail", World);
-    material->vectors["_DetailPart"] = {float(textured_Quadro.first) * wide, float(textured_Quadro.second) * high, Across * wide, Across * high};
+    material->SetTexture("_Detail", m_world);
+    material->vectors["_DetailPart"] = {float(m_textured_Quadro.first) * wide, float(m_textured_Quadro.second) * high, Across * wide, Across * high};
 }
 
 }  // namespace game

@@ -17,7 +17,7 @@ public:
     static int LerpQuadroY(int row);                   // 0 to 41
     void MapChanged() override;
     bool IsLoading() const { return m_loading; }
-    const std::shared_ptr<Texture>& Shown() const { return World; }
+    const std::shared_ptr<Texture>& Shown() const { return m_world; }
 
 protected:
     void OnCreate() override;
@@ -34,12 +34,12 @@ private:
     void TrimCache(Quadro around);
     void Show(const std::shared_ptr<Material>& material);
 
-    Ref<MapMove> mapMove;
-    FIELDS(mapMove)
+    Ref<MapMove> m_mapMove;
+    FIELDS(m_mapMove)
 
-    std::shared_ptr<Texture> World;                    // of all tiles
-    Quadro textured_Quadro{-100, -100};                // the south-western one that it holds
-    std::map<Quadro, Tile> assetCache;
+    std::shared_ptr<Texture> m_world;                  // of all tiles
+    Quadro m_textured_Quadro{-100, -100};              // the south-western one that it holds
+    std::map<Quadro, Tile> m_assetCache;
     bool m_loading = false;
     float m_shown = 0;                                 // it appears softly: 0 to 1
     std::shared_ptr<Material> m_material;              // that shows it

@@ -12,7 +12,7 @@ void AroundCamera::OnCreate() { node->layer = CloudDeck::Layer; }        // pudd
 void AroundCamera::OnLateUpdate() {
     if (auto eye = Camera::Main()) node->SetPosition(eye->node->Position());
     auto sky = Sky::Current();
-    auto shown = onlyAtNight && sky ? node->Get<MeshRenderer>() : Ref<MeshRenderer>();
+    auto shown = m_onlyAtNight && sky ? node->Get<MeshRenderer>() : Ref<MeshRenderer>();
     if (shown) shown->visible = sky->SunHeight() < -3 && sky->clouds < 0.98f;
 }
 

@@ -19,13 +19,13 @@ void LightsGroup::OnStart() {
     SetNight(weather && weather->isNight);
 }
 void LightsGroup::SetOn(bool on) {
-    ison = on;
+    m_ison = on;
     auto weather = RW_WeatherSet::instance;
     SetNight(weather && weather->isNight);
 }
 void LightsGroup::SetNight(bool value) {
-    const bool halos = inverted ? !value : value && ison;
-    const bool lights = inverted ? halos : halos && QualityController::Current().lightsQuality >= LightQualityLevel;
+    const bool halos = m_inverted ? !value : value && m_ison;
+    const bool lights = m_inverted ? halos : halos && QualityController::Current().lightsQuality >= LightQualityLevel;
     for (auto& halo : node->GetAllBelow<Halo>()) halo->SetEnabled(halos);
     for (auto& light : node->GetAllBelow<Light>()) light->SetEnabled(lights);
 }
@@ -36,28 +36,28 @@ static std::optional<float> LooksAlong(const Node& node) {               // the 
 }
 void DirectionalHalo::UpdateEvery() {
     auto along = LooksAlong(*node);
-    if (!along || !forwardGroup || !backwardGroup) return;
-    forwardGroup->SetActive(*along > 0.25f);
-    backwardGroup->SetActive(*along < -0.25f);
+    if (!along || !m_forwardGroup || !m_backwardGroup) return;
+    m_forwardGroup->SetActive(*along > 0.25f);
+    m_backwardGroup->SetActive(*along < -0.25f);
 }
 
 // neighbours drift apart
-void FlashingHalo::OnEnable() { Every(0, updateEvery + float(Random::Shared().Range(0, 100)) / 5000, &FlashingHalo::UpdateEvery); }
+void FlashingHalo::OnEnable() { Every(0, m_updateEvery + float(Random::Shared().Range(0, 100)) / 5000, &FlashingHalo::UpdateEvery); }
 void FlashingHalo::UpdateEvery() {
     auto along = LooksAlong(*node);
-    if (!along || !RenderTarget) return;
-    position = (position + 1) % std::max(numberOfStep, 1);
+    if (!along || !m_RenderTarget) return;
+    position = (position + 1) % std::max(m_numberOfStep, 1);
     const bool seen = *along < -0.2;
-    RenderTarget->SetActive(seen);
-    if (seen) RenderTarget->SetLocalPosition(glm::mix(from, to, float(position) / float(std::max(numberOfStep - 1, 1))));
+    m_RenderTarget->SetActive(seen);
+    if (seen) m_RenderTarget->SetLocalPosition(glm::mix(m_from, m_to, float(position) / float(std::max(m_numberOfStep - 1, 1))));
 }
 
 void AircraftLightFlashing::UpdateEvery() {
-    count = (count + 1) % 15;
-    if (target) target->SetActive(count == 1 || count == 3 || count == 5);
+    m_count = (m_count + 1) % 15;
+    if (m_target) m_target->SetActive(m_count == 1 || m_count == 3 || m_count == 5);
 }
 void AereoLight::UpdateEvery() {
-    if (referenceLight && thisLight) thisLight->color = referenceLight->color, thisLight->intensity = referenceLight->intensity;
+    if (m_referenceLight && m_thisLight) m_thisLight->color = m_referenceLight->color, m_thisLight->intensity = m_referenceLight->intensity;
 }
 
 void DayNightCycleSet::Refresh() {

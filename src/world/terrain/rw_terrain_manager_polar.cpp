@@ -12,8 +12,8 @@ void RW_TerrainManagerPolar::Prepare(const RW_Coordinate& around) {
     node->SetActive(true);
     LongitudeWidth = LatitudeHeight = Land::Size;
     m_pole = around.Latitude > 0 ? 90 : -90;
-    poloPosition = {0, 0, (m_pole - around.Latitude) * Degree};
-    polarStartLongitude = around.Longitude;
+    m_poloPosition = {0, 0, (m_pole - around.Latitude) * Degree};
+    m_polarStartLongitude = around.Longitude;
     Begin(MakeFrame(), around);
 }
 
@@ -28,7 +28,7 @@ Land::Frame RW_TerrainManagerPolar::MakeFrame() const {
     Land::Frame frame;
     frame.toMap = [this](Vec2 place) {
         const RW_Coordinate at = CoordsFromWorldPosition({place.x, 0, place.y});
-        const double middle = WorldMap::CalculatePixelFromLongitude(polarStartLongitude);
+        const double middle = WorldMap::CalculatePixelFromLongitude(m_polarStartLongitude);
         return Vec2(float(WorldMap::Near(WorldMap::CalculatePixelFromLongitude(at.Longitude), middle)),
             float(WorldMap::CalculatePixelFromLatitude(at.Latitude)));
     };
@@ -38,16 +38,16 @@ Land::Frame RW_TerrainManagerPolar::MakeFrame() const {
 
 // ---- Places -----------------------------------------------------------------------------------------------------------------------------
 float RW_TerrainManagerPolar::Heading(Vec3 from) const {
-    const float angle = std::atan2(poloPosition.x - from.x, poloPosition.z - from.z);
+    const float angle = std::atan2(m_poloPosition.x - from.x, m_poloPosition.z - from.z);
     return m_pole > 0 ? angle : angle + Pi;
 }
 Vec3 RW_TerrainManagerPolar::WorldPositionFromCoords(float Latitude, float Longitude, float Altitude) const {
-    const float far = (m_pole - Latitude) * Degree, angle = Radians(polarStartLongitude - Longitude);
-    return {poloPosition.x - far * std::sin(angle), Altitude, poloPosition.z - far * std::cos(angle)};
+    const float far = (m_pole - Latitude) * Degree, angle = Radians(m_polarStartLongitude - Longitude);
+    return {m_poloPosition.x - far * std::sin(angle), Altitude, m_poloPosition.z - far * std::cos(angle)};
 }
 RW_Coordinate RW_TerrainManagerPolar::CoordsFromWorldPosition(Vec3 position) const {
-    const float far = glm::distance(Vec2(position.x, position.z), Vec2(poloPosition.x, poloPosition.z)) / Degree;
-    float longitude = polarStartLongitude - Degrees(Heading(position));
+    const float far = glm::distance(Vec2(position.x, position.z), Vec2(m_poloPosition.x, m_poloPosition.z)) / Degree;
+    float longitude = m_polarStartLongitude - Degrees(Heading(position));
     longitude -= 360 * std::round(longitude / 360);
     return {longitude, m_pole > 0 ? m_pole - far : m_pole + far};
 }
@@ -74,7 +74,7 @@ void RW_TerrainManagerPolar::Shift(int east, int north) {
     IsLoading = true;
     m_shifted = Time::now;
     const Vec3 by = Vec3(float(-east), 0, float(-north)) * LatitudeHeight;
-    poloPosition += by;
+    m_poloPosition += by;
     m_land->MoveBy(-east, -north);
     auto frame = MakeFrame();
     frame.pattern = LandPattern::current;

@@ -24,8 +24,8 @@ private:
     float Heading(Vec3 from) const;                    // of the pole, radians; in the south of the way from it
     void Shift(int east, int north);
     Ref<Node> m_clouds;
-    Vec3 poloPosition{0};                              // of the pole in the scene
-    float polarStartLongitude = 0;
+    Vec3 m_poloPosition{0};                            // of the pole in the scene
+    float m_polarStartLongitude = 0;
     float m_pole = 90;
     double m_shifted = 0;
 };

@@ -19,7 +19,7 @@ void RW_WorldManager::OnCreate() {
     RW_Main::Init();
     Starting();
 }
-void RW_WorldManager::OnDestroy() { if (_airplaneLoader) _airplaneLoader->UnloadAllAirplanes(); }
+void RW_WorldManager::OnDestroy() { if (m_airplaneLoader) m_airplaneLoader->UnloadAllAirplanes(); }
 
 Ref<GroundManager> RW_WorldManager::Manager(RW_TerrainMode mode) const {
     switch (mode) {
@@ -258,8 +258,8 @@ void RW_WorldManager::RemoveElement(const Ref<Node>& element) {
     element->Destroy();
 }
 IAirplaneLoader* RW_WorldManager::AirplaneLoader() {
-    if (!_airplaneLoader) _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
-    return _airplaneLoader.Get();
+    if (!m_airplaneLoader) m_airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
+    return m_airplaneLoader.Get();
 }
 
 bool RW_WorldManager::isOverSea(Vec3 pos) {

@@ -106,7 +106,7 @@ private:
     void Turn(Node& aircraft, float angle);            // radians
     void Change();                                     // in flight: to the mode that suits the place, once its land is there
     std::shared_ptr<Texture> m_world;
-    Ref<IAirplaneLoader> _airplaneLoader;
+    Ref<IAirplaneLoader> m_airplaneLoader;
     Ref<GroundManager> m_next;                         // builds its land now, to take over
     std::vector<Task<>> m_leaving;                     // what goes beforehand
     bool m_quiet = false;                              // nobody shall notice this load

@@ -24,8 +24,8 @@ bool RW_WorldPart::IsCurrent() const {
 
 void RW_WorldPart::LoadWorldPart(int quadro_x, int quadro_y) {
     QuadroX = quadro_x, QuadroY = quadro_y;
-    waypointLoaded = false;
-    Waypoints.clear();
+    m_waypointLoaded = false;
+    m_waypoints.clear();
     const int column = quadro_x < 0 ? 63 : quadro_x >= 64 ? 0 : quadro_x, row = quadro_y, x = column * 256, y = row * 256;
     auto longitude = [](int pixel) { return float(WorldMap::CalculateLongitudeFromPixel(pixel)); };
     auto latitude = [](int pixel) { return float(WorldMap::CalculateLatitudeFromPixel(pixel)); };
@@ -49,8 +49,8 @@ void RW_WorldPart::LoadWorldPart(int quadro_x, int quadro_y) {
 }
 
 const std::vector<std::shared_ptr<RW_Waypoint>>& RW_WorldPart::GetWaypoints() {
-    if (!std::exchange(waypointLoaded, true)) Waypoints = RW_Main::LoadWaypoints(QuadroX, QuadroY);
-    return Waypoints;
+    if (!std::exchange(m_waypointLoaded, true)) m_waypoints = RW_Main::LoadWaypoints(QuadroX, QuadroY);
+    return m_waypoints;
 }
 
 }  // namespace game

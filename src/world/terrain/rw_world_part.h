@@ -26,8 +26,8 @@ public:
     static int TextureSetAt(const RW_Coordinate& place);                 // also without a world around it
 
 private:
-    std::vector<std::shared_ptr<RW_Waypoint>> Waypoints;
-    bool waypointLoaded = false;
+    std::vector<std::shared_ptr<RW_Waypoint>> m_waypoints;
+    bool m_waypointLoaded = false;
 };
 
 }  // namespace game

@@ -30,7 +30,7 @@ void RW_RemoteMeteo::Check() {
     if (!App::Online()) return;
     const double last = std::atof(Preferences::GetString("LastDownloadMeteo", "0").c_str());             // ticks of local time
     const double hours = (double(DateTime::Now().ticks) - last) / (3600. * DateTime::PerSecond);
-    if (hours > CheckHoursInterval || hours < 0) StartRoutine(DownloadConfig());         // below 0: the clock was wrong then
+    if (hours > m_CheckHoursInterval || hours < 0) StartRoutine(DownloadConfig());       // below 0: the clock was wrong then
 }
 
 Routine RW_RemoteMeteo::DownloadConfig() {
@@ -38,7 +38,7 @@ Routine RW_RemoteMeteo::DownloadConfig() {
     if (!App::Online()) co_return;
     struct Released : WebRequest { using WebRequest::WebRequest; ~Released() { Abort(); } };
     Released request(
-        "GET", ConfigUrlPrefix.empty() ? StaticConf::CloudflareBaseURL() + "/file/Torvane/airportsmetars.txt" : ConfigUrlPrefix);
+        "GET", m_ConfigUrlPrefix.empty() ? StaticConf::CloudflareBaseURL() + "/file/Torvane/airportsmetars.txt" : m_ConfigUrlPrefix);
     request.most = longest;
     auto sent = request.Send();
     float waited = 0;

@@ -11,9 +11,9 @@ protected:
     void OnStart() override { Every(0, 600, &RW_RemoteMeteo::Check); }   // the game may run for days
 private:
     void Check();
-    float CheckHoursInterval = 24;
-    std::string ConfigUrlPrefix;                       // where the reports are; empty: on the content host
-    FIELDS(CheckHoursInterval, ConfigUrlPrefix)
+    float m_CheckHoursInterval = 24;
+    std::string m_ConfigUrlPrefix;                     // where the reports are; empty: on the content host
+    FIELDS(m_CheckHoursInterval, m_ConfigUrlPrefix)
 };
 
 }  // namespace game

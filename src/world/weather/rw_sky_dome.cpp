@@ -9,19 +9,19 @@ COMPONENT(RW_SkyDome)
 static int Level() { return QualityController::Current().qualitySettingsIndex; }
 
 void RW_SkyDome::OnStart() {
-    if (probe) probe->layers = 0;                      // the sky alone
-    updateInterval *= Level() > 3 ? 2 : Level() == 2 ? 8 : 4;
+    if (m_probe) m_probe->layers = 0;                  // the sky alone
+    m_updateInterval *= Level() > 3 ? 2 : Level() == 2 ? 8 : 4;
     if (Level() <= 1) {
-        if (probe) probe->node->SetActive(false);
+        if (m_probe) m_probe->node->SetActive(false);
         SetEnabled(false);
     }
-    lastUpdate = Time::real;
+    m_lastUpdate = Time::real;
 }
 void RW_SkyDome::OnUpdate() {
-    if (Time::scale <= 0 || Time::real - lastUpdate <= updateInterval) return;
-    if (probe) probe->Render();
-    lastUpdate = Time::real;
+    if (Time::scale <= 0 || Time::real - m_lastUpdate <= m_updateInterval) return;
+    if (m_probe) m_probe->Render();
+    m_lastUpdate = Time::real;
 }
-void RW_SkyDome::refreshSkyboxCube() { if (probe && Level() > 1) probe->Render(); }
+void RW_SkyDome::refreshSkyboxCube() { if (m_probe && Level() > 1) m_probe->Render(); }
 
 }  // namespace game

@@ -14,10 +14,10 @@ protected:
     void OnStart() override;
     void OnUpdate() override;
 private:
-    Ref<ReflectionProbe> probe;                        // none: surfaces ask the sky itself
-    float updateInterval = 10;                         // seconds, times four on a usual device
-    double lastUpdate = 0;                             // real time
-    FIELDS(probe, updateInterval)
+    Ref<ReflectionProbe> m_probe;                      // none: surfaces ask the sky itself
+    float m_updateInterval = 10;                       // seconds, times four on a usual device
+    double m_lastUpdate = 0;                           // real time
+    FIELDS(m_probe, m_updateInterval)
 };
 
 }  // namespace game

@@ -32,7 +32,7 @@ RW_Weather::RW_Weather(float _TimeLocal, Type _WeatherType, Cloud _CloudType, fl
     Date = _date.AddSeconds(TimeUTC * 3600);
     WeatherTemplate = _WeatherTemplate;
 }
-void RW_Weather::SetGusts() { WindDuration = _wind / 6 + 0.5f, WindStrenght = _wind / 200 + 0.02f; }
+void RW_Weather::SetGusts() { WindDuration = m_wind / 6 + 0.5f, WindStrenght = m_wind / 200 + 0.02f; }
 
 // ---- METAR -----------------------------------------------------------------------------------------------------------------------------
 static std::optional<float> Number(std::string_view text) {
@@ -179,7 +179,7 @@ std::string RW_Weather::GetWeatherBGTexture(const DateTime& date) const {
     const float zenith = SkyZenith(RW_SolarZenith::ComputeSolarZenith(Latitude, Longitude, date));
     return std::string(pictures[int(GetDayTimeFromSunZenit(zenith))]) + (CloudType >= Cloud::Scattered ? "_clouds" : "");
 }
-std::string RW_Weather::GetWindIcon() const { return Format("wind-{0}", int((_wind + 2.5f) / 5)); }
+std::string RW_Weather::GetWindIcon() const { return Format("wind-{0}", int((m_wind + 2.5f) / 5)); }
 std::string RW_Weather::GetWeatherDescription() const {
     const char* kind = WeatherType == Type::Rain || WeatherType == Type::Storm ? "rain"
                        : WeatherType == Type::Fog                              ? "fog"

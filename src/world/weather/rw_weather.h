@@ -16,8 +16,8 @@ public:
     RW_WeatherType WeatherType = RW_WeatherType::Clear;
     RW_CloudType CloudType = RW_CloudType::None;
     float CloudsBase = 3000;                           // metres above the sea
-    float Wind() const { return _wind; }               // m/s
-    void SetWind(float wind) { _wind = std::max(wind, 0.0f); }
+    float Wind() const { return m_wind; }              // m/s
+    void SetWind(float wind) { m_wind = std::max(wind, 0.0f); }
     float WindDirection = 0;                           // degrees from true north, where it comes from
     static float Downwind(float direction) { return std::fmod(direction + 540, 360.f); }             // where that wind blows to
     float WindDuration = 0, WindStrenght = 0;          // of gusts, as the airplane wants them
@@ -66,7 +66,7 @@ private:
     void ParseStorm(std::string_view group);
     std::string Icon(float zenith) const;
     void SetGusts();
-    float _wind = 0;
+    float m_wind = 0;
     float m_miles = 0;                                 // of "1 1/2SM" the first part
 };
 

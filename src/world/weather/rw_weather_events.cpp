@@ -43,14 +43,14 @@ void RW_WeatherEvents::StormStart() {
 void RW_WeatherEvents::EventsEnd() {
     IsRaining = IsSnowing = IsStorming = false;
     for (auto& drops : {m_rain, m_snow}) if (drops) drops->visible = false;
-    if (std::exchange(thunder, false)) Flash(0);
+    if (std::exchange(m_thunder, false)) Flash(0);
     if (m_bolt) m_bolt->visible = false;
     CancelCall(&RW_WeatherEvents::StartThunder);
 }
 void RW_WeatherEvents::ScheduleThunder() { After(NextThunder(), &RW_WeatherEvents::StartThunder); }
 void RW_WeatherEvents::StartThunder() {
-    thunder = true;
-    thunderTime = Random::Shared().Range(0.5f, 0.8f);
+    m_thunder = true;
+    m_thunderTime = Random::Shared().Range(0.5f, 0.8f);
     const Vec3 way = Strike();
     if (m_thunderAudio && Random::Shared().Value() > 0.85f) StartRoutine(Thunder(glm::length(way)));
 }
@@ -133,13 +133,13 @@ void RW_WeatherEvents::OnUpdate() {
     const Vec3 wind = RW_WeatherSet::instance ? RW_WeatherSet::instance->WindNow() : Vec3(0);
     Fall(m_rain, wind + Vec3(0, -12 - glm::length(wind) * 0.2f, 0));
     Fall(m_snow, wind * 0.6f + Vec3(0, -1.4f, 0));
-    if (!thunder) return;
-    thunderTime -= Time::dt;
-    const float light = thunderTime >= 0 ? 1 - Random::Shared().Value() : 0;
+    if (!m_thunder) return;
+    m_thunderTime -= Time::dt;
+    const float light = m_thunderTime >= 0 ? 1 - Random::Shared().Value() : 0;
     Flash(light);
     if (m_bolt) m_bolt->visible = light > 0.35f;
-    if (thunderTime >= 0) return;
-    thunder = false;
+    if (m_thunderTime >= 0) return;
+    m_thunder = false;
     ScheduleThunder();
 }
 
@@ -151,25 +151,25 @@ void RainFollow::OnUpdate() {
     if (!aircraft || !weather || !weather->currentWeather) return;
     IsRaining = aircraft->Position().y < weather->currentWeather->CloudsBase + 800;
     if (IsRaining) {
-        if (!std::exchange(falls, true)) After(NextThunder(), &RainFollow::startThunder);
+        if (!std::exchange(m_falls, true)) After(NextThunder(), &RainFollow::startThunder);
         if (m_rainAudio && !m_rainAudio->Playing()) m_rainAudio->Play();
         const float speed = flight->Speed();
         node->SetPosition(aircraft->Position() + Vec3(0, 50, 0) + aircraft->Forward() * (speed / 150 * 30 + 30));
-        node->SetRotation(FromEuler({std::min(speed / 150 * AngleForVelocity, 90.0f) + 90, ToEuler(aircraft->Rotation()).y, 0}));
+        node->SetRotation(FromEuler({std::min(speed / 150 * m_AngleForVelocity, 90.0f) + 90, ToEuler(aircraft->Rotation()).y, 0}));
     } else {
-        if (std::exchange(falls, false)) CancelCalls(), thunder = false;
+        if (std::exchange(m_falls, false)) CancelCalls(), m_thunder = false;
         if (m_rainAudio) m_rainAudio->Stop();
     }
     if (m_drops) m_drops->visible = IsRaining;
-    if (thunder && (thunderTime -= Time::dt) < 0) {
-        thunder = false;
+    if (m_thunder && (m_thunderTime -= Time::dt) < 0) {
+        m_thunder = false;
         After(NextThunder(), &RainFollow::startThunder);
     }
 }
 void RainFollow::startThunder() {
     if (m_thunderAudio && Random::Shared().Value() > 0.8f) m_thunderAudio->Play();
-    thunder = true;
-    thunderTime = Random::Shared().Range(0.5f, 0.8f);
+    m_thunder = true;
+    m_thunderTime = Random::Shared().Range(0.5f, 0.8f);
 }
 
 // ---- On the ground ----------------------------------------------------------------------------------------------------------------------
@@ -179,30 +179,30 @@ static float Wetness() {
 }
 void WetDecal::OnStart() {
     if (!QualityController::Current().wetDecals) return SetEnabled(false);
-    wetFactor = Wetness();
+    m_wetFactor = Wetness();
     updateWet();
     Every(10, 10, &WetDecal::check);
 }
 void WetDecal::updateWet() {
     for (auto& renderer : node->GetAllBelow<MeshRenderer>()) {
-        renderer->visible = wetFactor != 0;
-        for (auto& material : renderer->materials) if (material && wetFactor != 0) material->SetFloat("_Wetness", wetFactor);
+        renderer->visible = m_wetFactor != 0;
+        for (auto& material : renderer->materials) if (material && m_wetFactor != 0) material->SetFloat("_Wetness", m_wetFactor);
     }
 }
 void WetDecal::check() {
-    if (isUpdating || !RW_WeatherSet::instance || !WorldFlight::Active || Master::GameState != eGameState::PLAYING || Master::Paused())
+    if (m_isUpdating || !RW_WeatherSet::instance || !WorldFlight::Active || Master::GameState != eGameState::PLAYING || Master::Paused())
         return;
-    wetFactorTarget = Wetness();
-    if (wetFactorTarget == wetFactor) return;
-    wetFactorStart = wetFactor;
-    elapsed = 0;
-    isUpdating = true;
+    m_wetFactorTarget = Wetness();
+    if (m_wetFactorTarget == m_wetFactor) return;
+    m_wetFactorStart = m_wetFactor;
+    m_elapsed = 0;
+    m_isUpdating = true;
 }
 void WetDecal::OnUpdate() {
-    if (!isUpdating) return;
-    elapsed += Time::dt;
-    isUpdating = elapsed < 10;
-    wetFactor = isUpdating ? Lerp(wetFactorStart, wetFactorTarget, elapsed / 10) : wetFactorTarget;
+    if (!m_isUpdating) return;
+    m_elapsed += Time::dt;
+    m_isUpdating = m_elapsed < 10;
+    m_wetFactor = m_isUpdating ? Lerp(m_wetFactorStart, m_wetFactorTarget, m_elapsed / 10) : m_wetFactorTarget;
     updateWet();
 }
 

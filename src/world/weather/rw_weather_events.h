@@ -33,8 +33,8 @@ private:
     void LetRainBeHeard();
     Ref<AudioSource> m_thunderAudio, m_rainAudio;      // rain as it sounds outside: an airplane's windows have their own
     std::shared_ptr<AudioClip> m_nearThunder, m_farThunder;              // a clap, and a long roll
-    bool thunder = false;
-    float thunderTime = 0;                             // seconds left of a flash
+    bool m_thunder = false;
+    float m_thunderTime = 0;                           // seconds left of a flash
     Ref<MeshRenderer> m_bolt;
     FIELDS(m_rain, m_snow, m_thunderAudio, m_rainAudio, m_nearThunder, m_farThunder)
 };
@@ -51,10 +51,10 @@ protected:
 private:
     Ref<AudioSource> m_rainAudio, m_thunderAudio;
     Ref<MeshRenderer> m_drops;
-    float AngleForVelocity = 45;                       // degrees, by which it leans at 150 m/s
-    bool thunder = false, falls = false;
-    float thunderTime = 0;
-    FIELDS(m_rainAudio, m_thunderAudio, m_drops, AngleForVelocity)
+    float m_AngleForVelocity = 45;                     // degrees, by which it leans at 150 m/s
+    bool m_thunder = false, m_falls = false;
+    float m_thunderTime = 0;
+    FIELDS(m_rainAudio, m_thunderAudio, m_drops, m_AngleForVelocity)
 };
 
 // What lies on the ground only while it is wet: it comes and goes within ten seconds.
@@ -66,9 +66,9 @@ protected:
     void OnStart() override;
     void OnUpdate() override;
 private:
-    float wetFactor = 0, wetFactorStart = 0, wetFactorTarget = 0;
-    bool isUpdating = false;
-    float elapsed = 0;
+    float m_wetFactor = 0, m_wetFactorStart = 0, m_wetFactorTarget = 0;
+    bool m_isUpdating = false;
+    float m_elapsed = 0;
 };
 
 }  // namespace game

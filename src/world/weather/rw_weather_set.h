@@ -35,12 +35,12 @@ public:
     void InitReplay();
     void ShowTime(const DateTime& utc);                // a replay has the light of its flight, whatever time it is by now
     float CloudsDensity() const { return m_target.clouds; }              // 0 to 1
-    float wind() const { return _wind; }
-    float WindFrom() const { return windDirection; }
+    float wind() const { return m_wind; }
+    float WindFrom() const { return m_windDirection; }
     // Of a reported wind what blows on a career's flight, m/s: who has not learned to deal with more has a breeze.
     static float WindOfCareer(float reported);
     Vec3 WindNow() const { return m_windNow; }         // m/s, the way it blows in the scene: for all that it takes along
-    void SetWind(float wind) { _wind = std::max(wind, 0.0f); }
+    void SetWind(float wind) { m_wind = std::max(wind, 0.0f); }
     void startFade(float _fadeTime);
     // From which height on snow lies at this time of the year, metres; below 0 everywhere.
     static float SnowLine(float latitude, float longitude, int day);
@@ -71,12 +71,12 @@ private:
 
     Look m_target, m_start, m_now;
     std::optional<DateTime> m_replayTime;
-    float _wind = 0, windDirection = 0;                // m/s and where it comes from, around which they change
+    float m_wind = 0, m_windDirection = 0;             // m/s and where it comes from, around which they change
     Vec3 m_windNow{0};
-    float elapsed = 0, fadeTime = 5;                   // seconds
+    float m_elapsed = 0, m_fadeTime = 5;               // seconds
     float Glow() const;
     float m_winter = 0;                                // how white the land is without any snowfall, 0 to 1
-    bool cloudSettedUnder = true, cloudLayerSetted = false;
+    bool m_cloudSettedUnder = true, m_cloudLayerSetted = false;
 };
 
 }  // namespace game
