@@ -104,6 +104,22 @@ TEST_F(Boxes, OpenOneAfterTheOther) {
     EXPECT_TRUE(Until([] { return bool(Shown()); }));
 }
 
+// All lists of a page share one row, and the player may have swiped the last one to its end.
+TEST_F(Boxes, ALongListOpensAtItsFirstReward) {
+    ReachHome();
+    const std::vector<Reward> many(12, {RewardType::HC, 5, ""});
+    auto& rewards = ResourcePopupManager::Instance();
+    for (const char* key : {"Thanks", "Splendid"}) rewards.ScheduleResourcePopup({.ResourceList = many, .ButtonTitle = key, .forceShow = true});
+    auto list = [] { return Node::FindFirst<RewardRow>()->node->Get<ScrollRect>(); };
+    Frames(30);
+    list()->SetNormalizedPosition({1, 1});
+    EXPECT_NEAR(list()->NormalizedPosition().x, 1, 0.01f);
+    Tap("Thanks");
+    Frames(120);
+    EXPECT_NEAR(list()->NormalizedPosition().x, 0, 0.01f);
+    Tap("Splendid");
+}
+
 TEST(BoxPreview, TellsWhatIsCertainAndHowLikelyTheRestIs) {
     using Group = LootboxGroupPreviewData;
     auto group = [](int weight, std::vector<int> values) {

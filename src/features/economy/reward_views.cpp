@@ -154,6 +154,7 @@ void RewardRow::Show(const std::vector<Reward>& rewards, float after) {
         card.node->GetOrAdd<RewardInfoButton>().SetView(view);
         card.node->GetOrAdd<CanvasGroup>().SetAlpha(0);
     }
+    node->Get<ScrollRect>()->SetNormalizedPosition({0, 1});              // the last ones may have been swiped
     StopRoutines();
     StartRoutine(PopUp(after));
 }
