@@ -1,6 +1,5 @@
 #include "pages/clubs/clubs_settings.h"
 
-#include "layouts/adapters/list_adapters.h"
 #include "pages/clubs/club_words.h"
 #include "pages/clubs/clubs_content.h"
 #include "pages/clubs/clubs_pickers.h"
@@ -52,7 +51,8 @@ void ClubsSettings::Listen(bool on) {
     HearOfClubs<std::vector<ClubApplication>>(on, this, &ClubsSettings::AddRequests);
 }
 void ClubsSettings::AddRequests(const std::vector<ClubApplication>& requests) {
-    m_requestsContent->Setup(std::make_shared<UniformListAdapter<ClubApplication>>(*m_requestTemplate, requests));
+    if (Running() && m_requests && m_requests->Models() != requests) m_requests->Reorder(requests);      // who was answered makes room
+    else m_requestsContent->Setup(m_requests = std::make_shared<UniformListAdapter<ClubApplication>>(*m_requestTemplate, requests));
     m_requestsFallbackObject->SetActive(requests.empty());
     if (Running()) MarkSeen();
 }

@@ -1,10 +1,14 @@
 #pragma once
+#include "layouts/adapters/list_adapters.h"
 #include "layouts/dynamic_layout.h"
 #include "pages/clubs/club_forms.h"
 #include "pages/clubs/club_people.h"
 #include "pages/clubs/clubs_view.h"
 
 namespace game {
+
+// The same one, whatever has become of him: his row stays his.
+inline bool operator==(const ClubApplication& a, const ClubApplication& b) { return a.applicationId == b.applicationId; }
 
 // Somebody who wants to join.
 class ClubsSettingsRequestRow : public Component, public ISetupable<ClubApplication> {
@@ -51,6 +55,7 @@ private:
     Ref<Node> m_requestsFallbackObject;
     FIELDS(m_avatarImage, m_avatarChangeButton, m_saveButton, m_descriptionInput, m_statusChoice, m_requestTemplate, m_requestsContent,
         m_requestsFallbackObject)
+    std::shared_ptr<UniformListAdapter<ClubApplication>> m_requests;
     std::string m_avatar;
     Club m_loaded;                                     // as it was when the form was filled
 };
