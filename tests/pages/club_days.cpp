@@ -135,8 +135,12 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     Frames(5);
     Picture("requests");
     EXPECT_EQ(ClubsManager::CountUnseenRequests(), 0) << "he looks at them";
-    const int64_t refused = ClubsManager::Requests()[0].user.id;
+    const auto asked = ClubsManager::Requests();
     Press<ClubsSettingsRequestRow>("Reject");
+    ASSERT_EQ(ClubsManager::Requests().size(), asked.size() - 1);
+    const auto& wait = ClubsManager::Requests();
+    const auto gone = std::ranges::find_if(asked, [&](auto& one) { return std::ranges::find(wait, one) == wait.end(); });
+    const int64_t refused = gone->user.id;             // whose row was pressed
     for (size_t members : {2, 3}) {
         Press<ClubsSettingsRequestRow>("Accept");
         EXPECT_TRUE(Until([&] { return club().members.size() == members; }));
