@@ -26,7 +26,7 @@ private:
 
 class BaseTriggerableAction : public Component, public ITriggerableAction {
 public:
-    void Init() override { m_isPlaying = false; }
+    void Init() override { TryToStopAction(); }                          // else it would take what it shows halfway for its normal look
     void TryToStopAction() override { if (std::exchange(m_isPlaying, false)) End(); }
     void TryToStartAction(const std::vector<Arg>& args) override;        // begins or ends it, as the trigger on the same node says
 protected:
