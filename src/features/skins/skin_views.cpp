@@ -42,6 +42,10 @@ void SkinPreviewItem::ToggleSelection() {
     m_selectionFrame->SetActive(list->SelectedSkinId() == m_skinId);
     m_currentSkinMarker->SetActive(list->CurrentSkinId() == m_skinId);
 }
+void SkinPreviewItem::ShowWait(bool on) {
+    m_wait->SetActive(on);
+    m_brush->SetActive(!on);
+}
 Task<> SkinPreviewItem::ShowPicture() {
     const Ref<SkinPreviewItem> self = this;
     const std::string skinId = m_skinId;
@@ -49,8 +53,11 @@ Task<> SkinPreviewItem::ShowPicture() {
     m_paint->SetTexture(nullptr);
     m_paint->SetColor(player && player->userAirlineData ? player->userAirlineData->Color1() : Color());
     m_paint->SetAlpha(skinId.empty());                 // nothing yet: its picture may have to come first
+    ShowWait(!skinId.empty());
     auto skin = skinId.empty() ? nullptr : co_await Skins().FetchSkin(skinId);
-    if (!self || !skin || m_skinId != skinId) co_return;
+    if (!self || m_skinId != skinId) co_return;
+    ShowWait(false);
+    if (!skin) co_return;
     m_paint->SetColor(Color(1, 1, 1, 0));
     m_paint->SetTexture(skin->SkinTexture());
     Tweens::Fade(m_paint, 1, 0.16f);

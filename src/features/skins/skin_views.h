@@ -12,14 +12,15 @@ public:
     void ToggleSelection();
 private:
     Task<> ShowPicture();
+    void ShowWait(bool on);
     void OnButtonClicked();
     void OnPurchase();
     std::string m_skinId;
     Ref<RawImage> m_paint;
     Ref<Label> m_name;
-    Ref<Node> m_lockIcon, m_currentSkinMarker, m_selectionFrame;
+    Ref<Node> m_brush, m_wait, m_lockIcon, m_currentSkinMarker, m_selectionFrame;
     Ref<UIBaseButton> m_purchaseButton;
-    FIELDS(m_paint, m_name, m_lockIcon, m_currentSkinMarker, m_selectionFrame, m_purchaseButton)
+    FIELDS(m_paint, m_name, m_brush, m_wait, m_lockIcon, m_currentSkinMarker, m_selectionFrame, m_purchaseButton)
     METHODS(OnButtonClicked, OnPurchase)
 };
 
