@@ -132,11 +132,12 @@ void CharterFleetManager::SetupInitialData(Callback<> onFinish) {
     if (!server) return onFinish();
     ServerRequest<CharterFleetInitialData>(*server).Request("CharterFleet.GetInitialData", {},
         Then<CharterFleetInitialData>([this](auto& all) { Take(all); }),
-        {nullptr, [](const BackendError& error) { LogError("the charter fleet can't be loaded: " + error.Report()); }}, onFinish);
+        {nullptr, [](const BackendError& error) { LogError("CharterFleet int data response ERROR: " + error.Report()); }}, onFinish);
 }
 bool CharterFleetManager::Take(const CharterFleetInitialData& all) {
     if (all.airports.empty() || all.airplanes.empty()) {
-        LogError(std::string("the charter fleet has no ") + (all.airports.empty() ? "airports" : "airplanes"));
+        const std::string missing = all.airports.empty() ? "Airports" : "Airplanes";
+        LogError("CharterFleet init data validation was ERROR: " + missing + " Data is null");
         return false;
     }
     OrderedMap<std::string, std::shared_ptr<CharterAirplane>> airplanes;
@@ -169,6 +170,7 @@ void CharterFleetManager::UpdateCards(const std::string& airplaneId, const Airpl
     if (known == airplane->eventCards.end()) airplane->eventCards.push_back(cards);
     else known->cardCount = cards.cardCount, known->cardCost = cards.cardCost;
 }
+// An unknown one is nothing to warn of: many ask only whether an airplane is of this fleet.
 auto CharterFleetManager::GetCharterAirplane(const std::string& id, bool checkPurchaseOption) const -> CharterPlane {
     if (auto airplane = Find(id)) return airplane;
     if (checkPurchaseOption)
