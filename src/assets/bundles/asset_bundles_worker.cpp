@@ -329,6 +329,7 @@ void AssetBundlesWorker::DownloadFailed(State& state, DownloadError error) {
     // It was fetched for the sake of another one, which can't go without it.
     State* elected = m_ongoing.electedCandidate == &state ? nullptr : m_ongoing.electedCandidate;
     if (elected) elected->storingErrors.AddSmallError();
+    LogWarning("a download failed (" + Name(error) + "). " + state.ToString());
     if (!state.storingErrors.IsCompromised()) return;
     GiveUpDownload(state);
     if (elected) elected->storingErrors.Compromise(), GiveUpDownload(*elected);
@@ -416,6 +417,7 @@ void AssetBundlesWorker::LoadFailed(State& state) {
     state.loadingState = state.loadedData ? LoadingState::InRam : LoadingState::NotLoaded;
     const bool wasRefreshed = state.cacheRefreshErrors.HasConsecutiveErrors();
     if (wasRefreshed) state.loadingErrors.AddMediumError(); else state.loadingErrors.AddSmallError();
+    LogWarning("a bundle can't be loaded. " + state.ToString());
     if (state.loadingErrors.IsCompromised()) return NotifyLoadFailure(state, BundleLoadingFailedReason::Compromised);
     if (!state.loadingErrors.HasConsecutiveErrors() || wasRefreshed) return;
 

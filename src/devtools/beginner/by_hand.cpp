@@ -1,6 +1,6 @@
 // --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
 // one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer.
-// "where" tells over which land the airplane is, and where its instruments lead it.
+// "where" tells over which land the airplane is, where its instruments lead it, and in which weather.
 #include "devtools/beginner/beginner.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
@@ -10,6 +10,7 @@
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/terrain/rw_world_part.h"
+#include "world/weather/rw_weather_set.h"
 
 #include <istream>
 #include <thread>
@@ -41,6 +42,8 @@ static void TellWhere(std::ostream& answers) {
     if (const auto& part = world->CurrentWorldPart) answers << ", " << part->WorldArea;
     if (const auto& navigation = RW_NavigationManager::instance) answers << ' ' << navigation->NavigationState.ToString();
     answers << '\n';
+    const auto& sky = RW_WeatherSet::instance;
+    if (sky && sky->currentWeather) answers << sky->currentWeather->ToString() << '\n';
 }
 
 static bool PlayOrTell(const std::string& what, std::istream& line, std::ostream& answers) {
