@@ -276,8 +276,7 @@ Task<> InitContent::ShowError(Failure failure) {
         .message = failure.code ? Localization::Get(failure.message) + "\n\n[" + std::to_string(*failure.code) + "]" : failure.message,
         .positive = Popup::Retry,
         .positiveCallback = {this, &InitContent::Retry},
-        .layout = PopupMessage::Layout::ERROR,
-        .clickableOnBG = false});
+        .layout = PopupMessage::Layout::ERROR});
 }
 void InitContent::Retry() { ApplicationContext::current()->Restart(); }
 
