@@ -103,6 +103,7 @@ void GUI_Ruler::OnEnable() {
 void GUI_Ruler::OnUpdate() {
     if (m_labels.empty()) return;
     const float wanted = getValue();
+    // It follows within a quarter of a second: nobody can fly by a tape that lags behind.
     m_currentValue += (wanted - m_currentValue) * Clamp01(8 * Time::dt);
     if (std::abs(wanted - m_currentValue) * unit < kSeen) m_currentValue = wanted;
     if (std::abs(m_currentValue - m_shownAt) * unit >= kSeen) {
@@ -120,7 +121,7 @@ void GUI_Ruler::OnUpdate() {
     m_shownTarget = off;
     Place(m_targetValue, !sideways, off);
 }
-// The labels stand one step apart, the middle one at the strip's own place.
+// The labels stand one step apart, at round numbers, as these are read at a glance; the middle one at the strip's own place.
 void GUI_Ruler::Write() {
     const int middle = int(m_labels.size()) / 2;
     for (int i = 0; i < int(m_labels.size()); ++i) {

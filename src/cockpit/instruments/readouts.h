@@ -57,7 +57,7 @@ private:
     std::string Read() override;
     FIELDS(deltaEvery100M)
 };
-class GUI_Wind_Amount : public GUI_Readout { std::string Read() override; };                 // m/s
+class GUI_Wind_Amount : public GUI_Readout { std::string Read() override; };                 // knots
 
 // Where the whole flight ends, how far that is, and when: "OSL  4.2 nm | 20:14", or "8:14 PM".
 class GUI_Destination_Label : public GUI_Readout {

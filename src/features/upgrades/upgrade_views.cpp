@@ -47,6 +47,7 @@ void AirplaneUpgradesLayoutView::ShowSide(const Side& side, int number, const Ai
     const bool cargo = m_cargoCapacity > 0;
     side.level->SetText(std::to_string(number));
     side.caption->SetText(Localization::Get(cargo ? "plane_upgrades_capacity" : "plane_upgrades_score_bonus"));
+    // Each level brings whole per cents. Before the first one it is "+0%": an empty place would look broken.
     side.bonus->SetText(cargo ? std::to_string(level ? level->cargoCapacity : m_cargoCapacity)
                               : Format(Culture::Device(), "+{0:P0}", level ? level->scoreMultiplier - 1 : 0));
 }

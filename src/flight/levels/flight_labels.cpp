@@ -12,7 +12,7 @@ namespace game {
 
 COMPONENT(GUI_TimeToArrive, UpdateEveryBase)
 COMPONENT(GUI_CurrentUTCTime_Label, GUI_UpdateEvery_Label)
-COMPONENT(GUI_CurrentWeather_Sprite, GUI_UpdateEvery_Label)
+COMPONENT(GUI_CurrentWeather_Sprite, GUI_UpdateEvery)
 
 void GUI_TimeToArrive::OnCreate() {
     updateEvery = 5;
@@ -40,7 +40,7 @@ void GUI_CurrentUTCTime_Label::UpdateEvery() {
 
 void GUI_CurrentWeather_Sprite::UpdateEvery() {
     auto scene = RW_WeatherSet::instance;
-    if (label)
+    if (auto label = node->Get<Label>())
         label->SetText(scene && scene->currentWeather ? Format("<sprite name=\"{0}\">", scene->currentWeather->getCurrentMeteoIcon()) : "");
 }
 

@@ -23,7 +23,7 @@ protected:
 };
 
 // The weather outside, as a symbol.
-class GUI_CurrentWeather_Sprite : public GUI_UpdateEvery_Label {
+class GUI_CurrentWeather_Sprite : public GUI_UpdateEvery {
 protected:
     void UpdateEvery() override;
 };
