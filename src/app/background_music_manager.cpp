@@ -65,8 +65,8 @@ void BackgroundMusicManager::Stop() {
 }
 void BackgroundMusicManager::Stop(int index) { if (Get().m_state == State::Playing && Get().m_currentClip == index) Stop(); }
 void BackgroundMusicManager::StopNow() { Get().m_audioSource->Stop(); }
-void BackgroundMusicManager::Pause() { Get().m_audioSource->Pause(); }
-void BackgroundMusicManager::Resume() { Get().m_audioSource->Resume(); }
+void BackgroundMusicManager::Pause() { if (instance) instance->m_audioSource->Pause(); }
+void BackgroundMusicManager::Resume() { if (instance) instance->m_audioSource->Resume(); }
 
 // ---- Settings -----------------------------------------------------------------------------------------------------------
 void BackgroundMusicManager::SetMusicVolume(float volume) {

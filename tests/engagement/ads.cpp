@@ -1,4 +1,5 @@
 #include "cinema.h"
+#include "app/background_music_manager.h"
 #include "foundation/jobs/global_timer.h"
 #include "services/event_log.h"
 using namespace game;
@@ -26,6 +27,19 @@ TEST_F(Films, ThatPayArePaidOnceAndComeBackAfterTheirPause) {
     GlobalTimer::Instance().InitServer();
     Frames(5);
     EXPECT_TRUE(ads.CanOffer("MapAd"));
+}
+TEST_F(Films, AreSeenWithoutTheMenusMusic) {
+    Ref<Node> audio = &Instantiate("UI/Audio");
+    auto source = audio->Find("BackgroundMusic")->Get<AudioSource>();
+    BackgroundMusicManager::SetMusicEnabled(true);
+    BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Menu);
+    Frames(5);
+    ASSERT_TRUE(source->Playing());
+    ads.Watch("LicenseTime", {});
+    EXPECT_FALSE(source->Playing());
+    cinema->End(false);
+    EXPECT_TRUE(source->Playing());
+    audio->DestroyNow();
 }
 TEST_F(Films, LeftEarlyOrMissingPromiseNothing) {
     ads.Watch("LicenseTime", Say("watched"), Say("left"));

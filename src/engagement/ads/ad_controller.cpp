@@ -1,5 +1,6 @@
 #include "engagement/ads/ad_controller.h"
 
+#include "app/background_music_manager.h"
 #include "backend/client/server_request.h"
 #include "foundation/boot_timer.h"
 #include "foundation/jobs/global_timer.h"
@@ -28,6 +29,7 @@ void AdController::InitAdService(const std::string& numericPlayerId) {
     BootTimer::BeginSpan("ads_init_total");
     if (paysAtOnce) m_service = std::make_unique<LocalAdService>();
     else m_service = std::make_unique<AdService>();
+    m_service->OnAdShown.Add(this, [](auto&) { BackgroundMusicManager::Pause(); });      // a film has its own sound
     m_service->OnAdHidden.Add(this, &AdController::OnAdHidden);
     m_service->OnAdFailed.Add(this, &AdController::OnAdFailed);
     m_service->OnAdRewardedCompleted.Add(this, &AdController::OnAdRewardedCompleted);
@@ -107,6 +109,7 @@ bool AdController::TryShowAd(const std::string& placementId) {
     return IsShowingFullscreenAd = false;
 }
 void AdController::OnAdHidden(const std::string& placementId) {
+    BackgroundMusicManager::Resume();
     IsShowingFullscreenAd = false;
     m_notifiers(false);                               // it is used up, until the next one has come
     if (placementId == AdPlacements::START) AnnoyingPopupsManager::DequeuePopup();
