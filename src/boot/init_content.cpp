@@ -271,13 +271,7 @@ void InitContent::OnUpdate() {
 // ---- What went wrong --------------------------------------------------------------------------------------------------------------------
 Task<> InitContent::ShowError(Failure failure) {
     co_await Localization::Instance().Settled();
-    if (!Alive()) co_return;
-    uiManager()->ShowPopupContentKey({.title = Popup::Title,
-        .message = failure.code ? Localization::Get(failure.message) + "\n\n[" + std::to_string(*failure.code) + "]" : failure.message,
-        .positive = Popup::Retry,
-        .positiveCallback = {this, &InitContent::Retry},
-        .layout = PopupMessage::Layout::ERROR});
+    if (Alive()) PopupHelper::ShowRetryPopup(failure.message, failure.code);
 }
-void InitContent::Retry() { ApplicationContext::current()->Restart(); }
 
 }  // namespace game

@@ -33,7 +33,6 @@ private:
     };
     Task<> ShowError(Failure failure);                // its button begins anew
     void ShowErrorText(const std::string& key) { ShowError(Failure(key)); }
-    void Retry();
 
     // The bar: a part for each step that is done, and in between it creeps on. The step's name is marked behind the text.
     static constexpr int steps = 4;                   // texts, world, login, player

@@ -179,5 +179,14 @@ void PopupHelper::ShowErrorPopup(const BackendError& why) {
             .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }},
             .layout = PopupMessage::Layout::ERROR});
 }
+void PopupHelper::ShowRetryPopup(const std::string& messageKey, std::optional<int> code) {
+    using Keys = LocalizationKeys::PopupInitFailure;
+    if (auto ui = UI())
+        ui->ShowPopupContentKey({.title = Keys::Title,
+            .message = code ? Localization::Get(messageKey) + "\n\n[" + std::to_string(*code) + "]" : messageKey,
+            .positive = Keys::Retry,
+            .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }},
+            .layout = PopupMessage::Layout::ERROR});
+}
 
 }  // namespace game

@@ -26,6 +26,8 @@ struct PopupHelper {
     static void NewUserPopup(Callback<> cancel);      // he has, and starts the game again; the callback comes when the popup goes
     // No connection, or no room on the device: the game starts again.
     static void ShowErrorPopup(const BackendError& why);
+    // It can't begin, or not go on: any answer starts it again. The message is a key; the code is for the support desk.
+    static void ShowRetryPopup(const std::string& messageKey, std::optional<int> code = {});
 
 private:
     static void ShowSkip(ConsumablesType ticket, Callback<> onConsumablesUse);
