@@ -119,7 +119,7 @@ bool AirlineSettingsContent::ContentBackNavigation() {
 
 void EditNameContent::ContentDidLoad() {
     const Callback<> leave{this, [this] { ContentBackNavigation(); }};
-    for (auto& key : {m_cancelButton, m_exitButton}) key->Init(leave);
+    for (auto& key : {m_cancelButton, m_exitButton, m_bgButton}) key->Init(leave);
     m_confirmButton->Init({this, &EditNameContent::Confirm});
     m_presentName->SetRich(false);
     m_nameEditor->submitted.Add(this, [this](auto&) { Confirm(); });

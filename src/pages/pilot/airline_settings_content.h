@@ -59,8 +59,8 @@ private:
     void Refused();
     Ref<InputField> m_nameEditor;
     Ref<Label> m_presentName;                          // in it, while it is empty
-    Ref<UIBaseButton> m_confirmButton, m_cancelButton, m_exitButton;
-    FIELDS(m_nameEditor, m_presentName, m_confirmButton, m_cancelButton, m_exitButton)
+    Ref<UIBaseButton> m_confirmButton, m_cancelButton, m_exitButton, m_bgButton;
+    FIELDS(m_nameEditor, m_presentName, m_confirmButton, m_cancelButton, m_exitButton, m_bgButton)
 };
 
 }  // namespace game
