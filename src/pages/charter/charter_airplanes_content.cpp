@@ -72,7 +72,7 @@ void CharterFleetAirplaneSlot::ShowCards() {
     m_cards->SetText(Format(Localization::Get("eventcards_win_airplane_with"), m_airplane->airplaneName));
     m_cardCount->SetText(std::to_string(card.cardCount));
     m_cardCost->SetText("/ " + std::to_string(card.cardCost));
-    m_cardRing->SetFillAmount(card.cardCost > 0 ? Clamp01(float(card.cardCount) / float(card.cardCost)) : 0);
+    m_cardRing->Fill(card.cardCost > 0 ? Clamp01(float(card.cardCount) / float(card.cardCost)) : 0);
 }
 
 // ---- The page ---------------------------------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #pragma once
 #include "pages/charter/charter_views.h"
+#include "ui/effects/image_arc_filler.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/scroll_rect_focus.h"
 #include "ui/widgets/status_view.h"
@@ -24,7 +25,7 @@ private:
     Ref<CharterFleetAirplaneStatusView> m_status;
     Ref<CharterFleetLicenceStatusView> m_licenseStatus;
     Ref<LicensesLettersIndicator> m_letters;
-    Ref<Image> m_cardRing;
+    Ref<ImageArcFiller> m_cardRing;
     Ref<UIBaseButton> m_airplaneButton, m_freeFlightButton, m_charterFlightButton, m_purchaseButton;
     std::vector<Ref<UIBaseButton>> m_eventButtons;
     FIELDS(m_picture, m_locked, m_seats, m_name, m_fuelText, m_seatsText, m_cards, m_cardCount, m_cardCost, m_status, m_licenseStatus,

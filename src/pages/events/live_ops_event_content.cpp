@@ -34,7 +34,7 @@ void LiveOpsEventPlaneCardsView::Refresh(const PlaneStateModel& plane) {
         isWon ? Localization::Get("eventcards_won_airplane") : Format(Localization::Get("eventcards_win_airplane_with"), name));
     m_descriptionSecond->SetText(isWon ? name : "");
     m_progressHolder->SetActive(!isWon);
-    m_progress->SetFillAmount(Clamp01(float(plane.CardCount) / float(std::max(plane.CardCost, 1))));
+    m_progress->Fill(Clamp01(float(plane.CardCount) / float(std::max(plane.CardCost, 1))));
     m_cardCount->SetText(std::to_string(plane.CardCount));
     m_cardCost->SetText(Format("/ {0}", plane.CardCost));
 

@@ -5,6 +5,7 @@
 #include "pages/events/event_ranking.h"
 #include "pages/events/event_task_views.h"
 #include "pages/events/event_windows.h"
+#include "ui/effects/image_arc_filler.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/timers.h"
 
@@ -16,7 +17,8 @@ public:
     void Refresh(const PlaneStateModel& plane);
     void OnPointerClick(PointerEvent&) override;       // tells where its cards come from
 private:
-    Ref<Image> m_planeIcon, m_progress;
+    Ref<Image> m_planeIcon;
+    Ref<ImageArcFiller> m_progress;
     Ref<Label> m_description, m_descriptionSecond, m_cardCount, m_cardCost;
     Ref<Node> m_progressHolder;
     Ref<UIBaseButton> m_hanger;
