@@ -16,7 +16,8 @@ DeeplinkService::DeeplinkService() {
     UserAcquisitionService::AppOpenAttribution.Add(this, &DeeplinkService::OnData);
 }
 void DeeplinkService::OpenQueue() {
-    if (std::exchange(m_isQueueOpen, true)) return;
+    if (std::exchange(m_isQueueOpen, true)) return LogWarning("The queue is already open");
+    LogInfo("Deeplink queue open. All recorded deeplink data will be immediately flushed to callbacks.");
     for (auto& link : std::exchange(m_waiting, {})) Deliver(link);
 }
 
@@ -31,6 +32,7 @@ void DeeplinkService::OnData(const Data& data) {
     if (link.empty()) return;
     if (!link.contains("deep_link_value"))
         return LogWarning("Deeplink data was found, but it does not contain a \"deep_link_value\" entry. Data is invalid.");
+    LogInfo(Format("A valid matched deeplink has been registered. Queue open status: {0}", m_isQueueOpen));
     if (m_isQueueOpen) Deliver(link); else m_waiting.push_back(std::move(link));
 }
 void DeeplinkService::Deliver(const OrderedMap<std::string, std::string>& link) {

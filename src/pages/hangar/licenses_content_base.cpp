@@ -329,8 +329,9 @@ void BaseLicensesContent::ShowWait() {
 void BaseLicensesContent::Report(const char* what, const char* how, const License& license, int soft, int hard) {
     using Money = RAnalytics::Currencies;
     using Item = RAnalytics::ItemTypes;
-    RAnalytics::DesignEvents("HANGARDETAIL", what, how, license->LicenseID, GAEvents::PlayerLevel());
     const std::string_view bought = what;
+    if (bought == "LicenseSkipExam") RAnalytics::DesignEvents("HANGARDETAIL", what, license->LicenseID, GAEvents::PlayerLevel());
+    else RAnalytics::DesignEvents("HANGARDETAIL", what, how, license->LicenseID, GAEvents::PlayerLevel());
     const Item item = bought == "LicenseSkipTime" ? Item::LicenseSkipT : bought == "LicenseSkipExam" ? Item::LicenseSkipE : Item::License;
     if (soft + hard > 0) RAnalytics::SinkResource(hard ? Money::Hard : Money::Soft, float(soft + hard), item, license->LicenseID);
 }
@@ -344,7 +345,8 @@ void BaseLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
         auto& api = *ServerPlayFab::current()->licenseAPI;
         if (auto other = UserLicensesDataProvider().GetInProgressLicense("")) {
             auto* state = UserLicensesDataProvider().GetUserLicenseState(other->LicenseID);
-            const bool waits = state && state->TimeStatus;
+            if (!state) return LogWarning("CompleteInProgressLicense: no user license state for '" + other->LicenseID + "'");
+            const bool waits = state->TimeStatus;
             const LicenseAPI::Reply passed{this, [=](auto&) {
                 if (waits) Report("LicenseBuy", "Hard", other, 0, other->VCPUnlock);
                 Report("LicenseSkipExam", "Hard", other, 0, other->VCPSkipExam);

@@ -129,7 +129,13 @@ void TopMenuContent::Counter::Show(int value) {
 // ---- What the player has ----------------------------------------------------------------------------------------------------------------
 
 void TopMenuContent::SetData(const Ref<PlayerData>& playerData) {
-    if (!playerData) return LogError("TopMenuContent.SetData error: there is no player data yet");
+    if (!playerData) {
+        auto context = ApplicationContext::current();
+        auto server = ServerPlayFab::current();
+        return LogError(Format("TopMenuContent.SetData error: compIsNull=False, destroyCalled=False, playerDataIsNull=True, appcIsNull={0}, "
+                               "playFabInit={1}, tutInProgress={2}",
+            !context, server && server->isInitialized(), context && context->IsTutorialInProgress));
+    }
     auto& money = *playerData->userCurrency;
     m_soft.Show(money.SoftCurrency());
     m_points.Show(money.PilotPointCurrency());
