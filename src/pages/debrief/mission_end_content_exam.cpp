@@ -34,6 +34,10 @@ void MissionEndContentExam::ShowDebrief() {
     if (m_missionSuccess)
         name += "\n<size=28><color=soft>" + Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
                                                     Upper(m_licenseData->CertificateNumber(PlayerData::AccountId()))) + "</color></size>";
+    auto airplane = Datasets::current()->GetAirplane(m_licenseData->AirplaneID);
+    m_airplane->node->SetActive(bool(airplane));
+    if (airplane) m_airplane->Init(airplane, {});
+    else name = FlightWords::Airplane(m_licenseData->AirplaneID) + ", " + name;      // of the charter fleet
     m_name->SetText(name);
     m_warnings->SetWarning(*m_flightActivity);
     m_title->SetText(!m_missionSuccess ? Localization::Get("mission_end_exam_result_fail")
@@ -54,6 +58,7 @@ void MissionEndContentExam::Sparkle() { for (auto& stars : m_medal->GetAllBelow<
 
 void MissionEndContentExam::Unlock() {
     Sparkle();
+    m_airplane->Refresh();
     if (auto audio = appContext()->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_swoosh);
 }
 

@@ -16,7 +16,7 @@ void AirplaneLicensesItemView::Init(std::shared_ptr<AirplaneData> airplane, Call
     node->name = "Selection_AirplaneLicensesItemView_" + m_airplane->AirplaneID;         // so a tutorial can point at it
     m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_airplane->AirplaneID)));
     AirplanePortrait::ShowWorn(m_picture, m_airplane->AirplaneID);
-    node->Get<UIBaseButton>()->Init(onClick);
+    if (auto key = node->Get<UIBaseButton>()) key->Init(onClick);
     if (m_statusButton) InitStatus(onClick);
     Refresh();
 }
@@ -35,9 +35,10 @@ void AirplaneLicensesItemView::Refresh() {
     const bool hasCabin = !PremiumAirplaneBadgeView::BonusOf(id).empty();
     m_name->SetText((hasCabin ? "<color=amber><sprite name=crown></color> " : "") + m_airplane->AirplaneName);
     if (!m_exams) return;
-    SetGraphicSelection(RW_Main::Chosen() == m_airplane);
     m_exams->node->SetActive(mine);
     m_exams->SetLit(exams.empty() ? 0 : int(5 * passed / int(exams.size())));
+    if (!m_statusButton) return;
+    SetGraphicSelection(RW_Main::Chosen() == m_airplane);
     m_priceTag->SetActive(sale);
     m_coupon->SetActive(sale && player->CanObtainAirplaneWithConsumable(id));
     const auto studied = player->GetInProgressLicense("");

@@ -6,7 +6,8 @@ namespace game {
 
 class AirplaneData;
 
-// The card of one airplane: its exams as windows, what there is to do with it, or its price. A small one has a picture and a name.
+// The card of one airplane: its exams as windows, what there is to do with it, or its price. A small one has a picture and a name;
+// one that only tells, as after an exam, also has the windows.
 class AirplaneLicensesItemView : public Component {
 public:
     void Init(std::shared_ptr<AirplaneData> airplane, Callback<> onClick);
