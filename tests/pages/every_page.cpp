@@ -237,6 +237,30 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     }
 }
 
+// Who reads its briefing as the challenge ends is told, and led back.
+TEST_F(EveryPage, OfAChallengeEndsWithIt) {
+    ReachHome();
+    auto& challenge = *Career().userTournamentSubscriptionData;
+    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge.ChallengeID);
+    ASSERT_TRUE(Until([&] { return challenge.state() == UserTournamentSubscriptionData::State::STARTED; }));
+    challenge.durationTimer.UpdateTime(3);
+    auto flight = ChallengeFlight::Create();
+    auto briefing = BriefingContentBase::For(*flight, *ui());
+    briefing->InitWith(flight);
+    briefing->SetPreviousPage(ui()->GetContentByName("HomeContent"));
+    briefing->Show();
+    auto isTold = [] {
+        return std::ranges::any_of(Node::FindAll<Label>(),
+            [](auto& label) { return label->node->Active() && label->Text() == Localization::Get("briefing_timerexp"); });
+    };
+    Frames(60);
+    EXPECT_FALSE(isTold());
+    EXPECT_TRUE(Until(isTold, 600));
+    Frames(40);
+    Tap(Localization::Get("briefing_timerexp"));
+    EXPECT_TRUE(Until([] { return ui()->IsContentVisible("HomeContent") && !ui()->IsContentVisible("BriefingContentChallenge"); }, 600));
+}
+
 TEST_F(EveryPage, HasRoomForAnyName) {
     ReachHome();
     Settle();

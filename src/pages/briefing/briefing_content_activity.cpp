@@ -167,9 +167,7 @@ void BriefingContentActivity::Expired() {
     m_timeLeft->SetText(Localization::Get("flightlist_expired"));
     m_startEasyButton->SetInteractable(false);
     m_startSimButton->SetInteractable(false);
-    const Callback<> back{this, [this] { OnBackButtonPressed(); }};
-    uiManager()->ShowOverlayMessage({.message = Localization::Get("briefing_timerexp"), .layout = OverlayMessage::Layout::FULLSCREEN,
-                                     .autoCloseTime = -1, .selectCallback = back, .dismissCallback = back});
+    TellExpired();
 }
 
 }  // namespace game

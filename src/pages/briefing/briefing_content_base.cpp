@@ -64,6 +64,12 @@ bool BriefingContentBase::ContentBackNavigation() {
     return true;
 }
 
+void BriefingContentBase::TellExpired() {
+    const Callback<> back{this, [this] { OnBackButtonPressed(); }};
+    uiManager()->ShowOverlayMessage({.message = Localization::Get("briefing_timerexp"), .layout = OverlayMessage::Layout::FULLSCREEN,
+                                     .autoCloseTime = -1, .selectCallback = back, .dismissCallback = back});
+}
+
 // ---- The start --------------------------------------------------------------------------------------------------------------------------
 
 void BriefingContentBase::OnStartEasyButtonPressed() {

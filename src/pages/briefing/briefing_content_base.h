@@ -39,6 +39,7 @@ protected:
     void ContentDidAppear() override;
     void ContentWillDisappear() override;
     void StartFlight();
+    void TellExpired();                                // its time is over: the message leads back
     void TellServer(std::function<void(FlightActivityAPI&, Callback<> started, Callback<const BackendError&> failed)> start);
 
     std::shared_ptr<RW_FlightActivity> m_flightActivity;

@@ -7,6 +7,7 @@
 #include "backend/client/server_playfab.h"
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
@@ -33,6 +34,7 @@ void BriefingContentChallenge::Init(const std::shared_ptr<RW_FlightActivity>& fl
     m_description->SetText(Localization::Get(LocalizationKeys::Challenge::GetDescKeyFromChallenge(flightActivity->ChallengeType)));
     m_airplane->SetText(FlightWords::Airplane(flightActivity->Flight->AircraftID()));
     if (auto& airport = flightActivity->ActivtyAirport()) m_airport->SetText(airport->City);
+    m_weatherCaption->SetText(Localization::Get("page_briefing_weather") + " · " + ToTimeZoneString(flightActivity->ActivityDateLocal()));
     if (auto weather = ChallengeFlight::Weather()) {
         m_weather->SetText(FlightWords::Weather(*weather));
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
@@ -54,6 +56,11 @@ void BriefingContentChallenge::ContentWillAppear() {
     TopMenuContent::Of(*uiManager()).SetPageInfoKey("mission_end_challengetitle");
     CancelCall(&BriefingContentChallenge::ShowTime);
     Every(1, 1, &BriefingContentChallenge::ShowTime, Clock::Real);
+    m_expireTimer.ClearEvents();
+    auto* mine = Mine();
+    if (!mine || mine->durationTimer.currentTiming() <= 0) return;
+    m_expireTimer.OnTimerEndOneShot.Add(this, &BriefingContentChallenge::TellExpired);
+    m_expireTimer.StartTimer(mine->durationTimer.currentTiming());
 }
 void BriefingContentChallenge::ShowTime() {
     auto* mine = Mine();

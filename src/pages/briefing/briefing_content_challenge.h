@@ -13,10 +13,10 @@ protected:
 
 private:
     void ShowTime();
-    Ref<Label> m_title, m_description, m_airport, m_airplane, m_weather, m_timeLeft;
+    Ref<Label> m_title, m_description, m_airport, m_airplane, m_weatherCaption, m_weather, m_timeLeft;
     Ref<Icon> m_weatherIcon;
     Ref<UIBaseButton> m_startChallengeButton;
-    FIELDS(m_title, m_description, m_airport, m_airplane, m_weather, m_timeLeft, m_weatherIcon, m_startChallengeButton)
+    FIELDS(m_title, m_description, m_airport, m_airplane, m_weatherCaption, m_weather, m_timeLeft, m_weatherIcon, m_startChallengeButton)
 };
 
 }  // namespace game

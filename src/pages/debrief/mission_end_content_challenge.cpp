@@ -10,6 +10,7 @@
 #include "features/economy/resource_views.h"
 #include "flight/challenges/level_challenge_base.h"
 #include "flight/replay/replay_serialization.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flight_words.h"
 #include "services/r_analytics.h"
@@ -27,7 +28,8 @@ void MissionEndContentChallenge::ShowDebrief() {
     if (!level || !config || !player->userTournamentSubscriptionData) return;
     m_title->SetText(ChallengeFlight::Title());
     const auto weather = ChallengeFlight::Weather();
-    m_place->SetText(ChallengeFlight::Place() + (weather ? "  ·  " + FlightWords::Weather(*weather) : ""));
+    m_place->SetText(ChallengeFlight::Place() + (weather ? "  ·  " + FlightWords::Weather(*weather) : "") + "  ·  " +
+        ToTimeZoneString(m_flightActivity->ActivityDateLocal()));
     m_restartButton->node->SetActive(false);
     const float result = level->GetChallengeResult(), best = level->GetChallengeBestResult();
     const int score = m_missionSuccess ? player->CalculateCurrentLeaderboardScore(result) : config->Min;

@@ -126,6 +126,10 @@ bool RW_FlightActivity::isSelectable() const {
 const std::shared_ptr<RW_Airport>& RW_FlightActivity::ActivtyAirport() const {
     return RW_FlightActivityEnum::IsTakeoff(Type) ? Flight->departureAirport() : Flight->arrivalAirport();
 }
+DateTime RW_FlightActivity::ActivityDateLocal() const {
+    auto& airport = ActivtyAirport();
+    return airport ? airport->GetLocalDateTime(ExpireDate) : ExpireDate;
+}
 int RW_FlightActivity::FlightDuration() const {
     return ActivityGameStartTS ? std::max(0, ToInt(ToTimeStamp(RW_Main::TimeUtc) - ActivityGameStartTS)) : 0;
 }

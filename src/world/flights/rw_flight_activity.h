@@ -90,7 +90,7 @@ public:
     bool IsRewardInSoft() const { return m_grindRewardType == GrindRewardType::SOFT; }
     bool IsFlightPassXPReward() const { return m_grindRewardType == GrindRewardType::FlightPassXP; }
     const std::shared_ptr<RW_Airport>& ActivtyAirport() const;
-    DateTime ActivityDateLocal() const { return ExpireDate.ToLocal(); }  // on the player's clock
+    DateTime ActivityDateLocal() const;                // when it begins, by the clocks of its airport
     int FlightDuration() const;                        // seconds since it was started
     int SoftCurrencyMaxReward() const;                 // with the player's skills
     int PilotPointsMaxReward() const { return SimulationPPMaxReward; }
