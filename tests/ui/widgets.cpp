@@ -41,6 +41,9 @@ TEST_F(GameWidgets, ATimerCountsDownToTheServersTime) {
     EXPECT_EQ(label.Color().a, 1);
     Run(1.5f);
     EXPECT_LT(label.Color().a, 1);                                       // blinks in its last seconds
+    timer.Initialize(now() + 100);
+    EXPECT_EQ(label.Color().a, 1) << "another countdown begins as it always looks";
+    timer.Initialize(now() + 2);
     Run(4);
     EXPECT_EQ(label.Text(), "");
     EXPECT_EQ(heard, "end ");
