@@ -114,13 +114,15 @@ TEST_F(Trouble, ACharterFlightWithoutNetworkTakesNoFuel) {
 TEST_F(Trouble, ARefusedExchangeIsToldAndBringsThePurse) {
     ReachHome();
     Give(CurrencyType::HC, 50);
-    HostPlayer elsewhere = line->Player();             // he spends them on another device
-    elsewhere.Charge(CurrencyType::HC, Career().Balance(CurrencyType::HC));
-    elsewhere.Save();
     bool bought = false, failed = false;
     CurrencyManager::ShowMissingCurrencyPopup(
         CurrencyType::HC, CurrencyType::PP, 10, {nullptr, [&] { bought = true; }}, {nullptr, [&] { failed = true; }});
-    Tap("+60");
+    ASSERT_TRUE(Until([] { return bool(Find("+60")); }));
+    Frames(40);
+    HostPlayer elsewhere = line->Player();             // meanwhile he spends them on another device
+    elsewhere.Charge(CurrencyType::HC, Career().Balance(CurrencyType::HC));
+    elsewhere.Save();
+    Touch(*Find("+60")->node);
     EXPECT_TRUE(Says("Nothing was taken")) << Read();
     EXPECT_TRUE(Until([&] { return failed; }));
     EXPECT_FALSE(bought);
