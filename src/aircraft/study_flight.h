@@ -24,8 +24,7 @@ private:
     double m_started = 0;
     Ref<Aircraft> m_aircraft;
     FIELDS(aircraft, m_airline, m_speed, m_power, m_flaps, m_airBrake, m_inversori, m_brakes, m_flies, m_parked, m_gearDown, m_dumpsFuel,
-        m_cockpit, m_look, m_roll,
-        m_pitch, m_rudder, m_failures, m_later, m_laterFlaps)
+        m_cockpit, m_look, m_roll, m_pitch, m_rudder, m_failures, m_later, m_laterFlaps)
 };
 
 }  // namespace game

@@ -14,8 +14,10 @@ public:
     static bool IsDebugServer() { return GetServerType() == PlayFabServerType::Debug; }
     static bool IsLatest() { return GetRevisionType() == PlayFabRevisionType::Latest; }
     static std::string GetServerTitleId() { auto data = Data(); return IsDebugServer() ? data->m_DebugServerId : data->m_ProdServerId; }
-    static std::string GetGiftCodeHost() { auto data = Data(); return IsDebugServer() ? data->m_DebugGiftCodeHost
-        : data->m_ProdGiftCodeHost; }
+    static std::string GetGiftCodeHost() {
+        auto data = Data();
+        return IsDebugServer() ? data->m_DebugGiftCodeHost : data->m_ProdGiftCodeHost;
+    }
 
 private:
     static std::shared_ptr<PlayFabServerConfig> Data();

@@ -23,8 +23,8 @@ void AircraftSimulate::OnFixedUpdate() {
     const float t = Clamp01(float(Time::now - m_startTime) / m_TimeToLand), astray = 10 * Clamp01((t - 0.9f) / 0.1f);
     const float high = node->Position().y;
     const Vec3 way = ToEuler(m_parentReference->Rotation());
-    node->SetPosition(m_parentReference->ToWorld() * Vec4(-3 * astray, m_Discesa.Evaluate(t) * m_targetH,
-        -m_targetD * m_Posizione.Evaluate(t), 1));
+    const Vec3 from{-3 * astray, m_Discesa.Evaluate(t) * m_targetH, -m_Posizione.Evaluate(t) * m_targetD};
+    node->SetPosition(m_parentReference->ToWorld() * Vec4(from, 1));
     node->SetLocalEuler({glm::clamp((high - m_targetH) / m_targetH, -1.f, 1.f) * 10 + way.x, way.y + astray, way.z - astray});
     if (t < 1) return;
     m_crashed = true;

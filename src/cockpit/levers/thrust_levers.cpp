@@ -74,8 +74,8 @@ void Lever::OnDisable() {
 }
 
 void Lever::Show() {
-    const int percent = int(Round((m_slider->SecondaryZoneValue() > 0 ? -m_slider->SecondaryZoneValue()
-        : m_slider->PrimaryZoneValue()) * 100));
+    const float reverse = m_slider->SecondaryZoneValue();
+    const int percent = int(Round((reverse > 0 ? -reverse : m_slider->PrimaryZoneValue()) * 100));
     if (std::exchange(m_shown, percent) == percent) return;
     if (m_number) m_number->SetText(percent < 0 ? Format("\u2212{0}%", -percent) : Format("{0}%", percent));
     if (m_travel) m_travel->SetActive(percent > 0);

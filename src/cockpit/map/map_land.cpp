@@ -42,8 +42,8 @@ Task<> MapLand::Paint(Place middle) {
     const Ref<MapLand> self = this;
     const double wide = m_side / m_mapMove->scaleFactor * kAround;
     m_painting = true;
-    const LandPicture land{.west = middle.x - wide / 2, .south = middle.y - wide / 2, .step = wide / m_pixels, .wide = m_pixels,
-        .apart = 8};
+    const double half = wide / 2;
+    const LandPicture land{.west = middle.x - half, .south = middle.y - half, .step = wide / m_pixels, .wide = m_pixels, .apart = 8};
     const auto picture = co_await InBackground([land] { return land.Paint(ColorOf); });
     if (!self) co_return;
 

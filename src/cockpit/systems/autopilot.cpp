@@ -197,8 +197,9 @@ void GUI_Timer_Controller::OnDisable() {
     if (m_fast) Slow();
 }
 void GUI_Timer_Controller::Show() {
-    if (m_label) m_label->SetText(Format("× {0:0}", std::max(Time::scale, 1.f))),
-        m_label->SetColor(Color(Time::scale > 1 ? "cyan" : "text"));
+    if (!m_label) return;
+    m_label->SetText(Format("× {0:0}", std::max(Time::scale, 1.f)));
+    m_label->SetColor(Color(Time::scale > 1 ? "cyan" : "text"));
 }
 // Height and heading go on being held: nobody has taken the controls.
 void GUI_Timer_Controller::Slow() {

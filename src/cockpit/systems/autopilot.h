@@ -40,8 +40,7 @@ protected:
     bool isOn = false;
     float currentValue = 0, minValue = 0, maxValue = 30000, stepValue = 500;
     FIELDS(m_RotorGraphics, m_ValueLabel, m_Ticks, m_Led, m_OffString, m_StringFormat, m_AngleSensibility, minValue, maxValue, m_loopValue,
-        stepValue,
-        m_stepForAcceleration, m_acceleratorForce)
+        stepValue, m_stepForAcceleration, m_acceleratorForce)
     METHODS(OnOff, OnRotate, OnPress)
 
 private:

@@ -76,13 +76,16 @@ bool GUI_RN123_Pedane::IsOn() const { return m_Anteriore ? Hands()->isAircraftOp
 void GUI_RN123_Pedane::Set(bool on) { if (m_Anteriore) Hands()->setAircraftOptionA(on); else Hands()->setAircraftOptionB(on); }
 void GUI_RN123_Pedane::UpdateEvery() {
     if (!FlownAircraft()) return;
-    if (auto control = node->Get<SingleControlManager_Switch>(); control && control->Checked() != IsOn()) m_lastFail = 10,
+    auto control = node->Get<SingleControlManager_Switch>();
+    if (control && control->Checked() != IsOn()) {
+        m_lastFail = 10;
         Play(m_soundFails);
+    }
     GUI_SystemSwitch::UpdateEvery();
     m_lampeggio = !m_lampeggio;
     if (m_label)
-        m_label->SetColor(!m_lampeggio ? m_colorOff : m_lastFail > 0 ? m_failColorOn : FlownAircraft()->DoorMoves(m_Anteriore) ? m_colorOn
-            : m_colorOff);
+        m_label->SetColor(!m_lampeggio ? m_colorOff : m_lastFail > 0 ? m_failColorOn
+            : FlownAircraft()->DoorMoves(m_Anteriore) ? m_colorOn : m_colorOff);
     if (m_lastFail > 0) --m_lastFail;
 }
 

@@ -30,8 +30,9 @@ void Dropdown::SetValue(int v) {
     SetValueSilently(v);
     if (value_ != before) changed(value_);
 }
-void Dropdown::ShowValue() { if (caption_) caption_->SetText(size_t(value_) < options_.size() ? options_[size_t(value_)].text
-    : std::string()); }
+void Dropdown::ShowValue() {
+    if (caption_) caption_->SetText(size_t(value_) < options_.size() ? options_[size_t(value_)].text : "");
+}
 
 void Dropdown::OnPointerClick(PointerEvent&) { OnSubmit(); }
 void Dropdown::OnSubmit() {

@@ -127,8 +127,8 @@ void CameraCockpitTouch::OnUpdate() {
     auto towards = [&](float from, float to) { return from + t * WrapAngle(to - from); };
     const Vec3 now = node->LocalEuler();
     const Vec3 turned(
-        towards(now.x, m_angleY * m_MaxAngleY + 30 * m_currentRafficaY), towards(now.y, -30 * m_currentRafficaX - m_MaxAngleX * m_angleX),
-            0);
+        towards(now.x, m_angleY * m_MaxAngleY + 30 * m_currentRafficaY),
+        towards(now.y, -30 * m_currentRafficaX - m_MaxAngleX * m_angleX), 0);
     node->SetLocalRotation(FromEuler(turned));
     if (level->views.CockpitCamera && level->views.cockpit)
         level->views.CockpitCamera->SetLocalRotation(glm::inverse(level->views.cockpit->Rotation()) * node->Rotation());

@@ -14,8 +14,9 @@ public:
 protected:
     void Read(float gain, Vec2 keys);                                    // pans for a whole screen's width; what the keys add, a second
     void Ease(Vec2 pan, float zoom);                                     // towards these
-    void EaseToTarget() { Ease(glm::clamp(m_targetPan + m_targetPanDelta, -1.f, 1.f),
-        glm::clamp(m_targetZoom + m_targetZoomDelta, -1.f, 1.f)); }
+    void EaseToTarget() {
+        Ease(glm::clamp(m_targetPan + m_targetPanDelta, -1.f, 1.f), glm::clamp(m_targetZoom + m_targetZoomDelta, -1.f, 1.f));
+    }
     virtual bool MayBeginAt(Vec2 pixels) const { return rectBoundingBox.Contains(pixels); }
     static Vec2 KeyAxes();
 

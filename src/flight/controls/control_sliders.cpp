@@ -124,9 +124,8 @@ void Brakes::showEvidenceVerb(const std::string& verb) {
 void Brakes::setEvidence(float p, const std::string& verb) {
     if (verb != "brake") return SetAlphaOf(m_gearEvidenceWidget, p);
     SetAlphaOf(m_brakeEvidenceWidget, p);
-    if (m_brakeEvidenceWidget)
-        m_brakeEvidenceWidget->SetLocalPosition(m_brakeEvidenceOriginalPosition - Vec3(0,
-            m_evidenceArrowMoveAmount * m_brakeCurve.Evaluate(p), 0));
+    const Vec3 down{0, m_evidenceArrowMoveAmount * m_brakeCurve.Evaluate(p), 0};
+    if (m_brakeEvidenceWidget) m_brakeEvidenceWidget->SetLocalPosition(m_brakeEvidenceOriginalPosition - down);
 }
 void Brakes::hideEvidenceVerb(const std::string&) {
     SetActive(m_gearEvidenceWidget, false);

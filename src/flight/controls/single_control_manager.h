@@ -84,9 +84,8 @@ private:
     std::string m_evidenceVerb;
     Ref<Box> m_cue;                                                      // the plate that it stands on
     FIELDS(m_manageSizeAndPos, m_side, m_relativeTo, m_relativeFrom, m_ProportionalHeight, m_phonePosition, m_tabletPosition,
-        m_phoneHeight, m_tabletHeight,
-        ForceShow, m_alphaOffAmount, m_timeForAlphaIn, m_timeForAlphaOut, m_sustainTime, evidenceNeverEnd, timeDurationOfEvidence,
-        m_timeForPulseOnEvidence, m_minPulseValueOnEvidence, m_startDisabled)
+        m_phoneHeight, m_tabletHeight, ForceShow, m_alphaOffAmount, m_timeForAlphaIn, m_timeForAlphaOut, m_sustainTime, evidenceNeverEnd,
+        timeDurationOfEvidence, m_timeForPulseOnEvidence, m_minPulseValueOnEvidence, m_startDisabled)
     METHODS(OnPress, Evidence, StopEvidence)
 };
 

@@ -270,8 +270,8 @@ private:
 
     float m_checkDistanceTimeThreshold = 0;               // seconds
     bool m_noFreeGate = false, m_landed = false;
-    bool m_nextFlightPointMessageToShow = false, m_landingPathGenerated = false, m_initialPositionSetted = false,
-        m_gearAlertVerbEnabled = false;
+    bool m_nextFlightPointMessageToShow = false, m_landingPathGenerated = false;
+    bool m_initialPositionSetted = false, m_gearAlertVerbEnabled = false;
     float m_toldHeight = 0;                                              // metres to climb to
     std::unique_ptr<InitialAircraftState> m_initialState;
 

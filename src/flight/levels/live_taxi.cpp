@@ -125,8 +125,8 @@ void Level_LiveBase::ShowSkipPushback() {
 }
 
 void Level_LiveBase::CheckPushback() {
-    if (nextTargetIndex == 1 && m_reverseScript && (m_reverseScript->IsOnWay()
-        || m_reverseScript->targetSpeed == 0)) selectTaxiwayTarget(2);
+    const bool pushed = m_reverseScript && (m_reverseScript->IsOnWay() || m_reverseScript->targetSpeed == 0);
+    if (nextTargetIndex == 1 && pushed) selectTaxiwayTarget(2);
     if (nextTargetIndex < 2 || !m_reverseScript) return;
     m_reverseScript->targetSpeed = 0;
     if (std::abs(m_reverseScript->currentSpeed) < 0.01f) CompletePushback();

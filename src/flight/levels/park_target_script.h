@@ -15,8 +15,8 @@ public:
 private:
     Ref<Node> m_mesh, m_box;
     Ref<MeshRenderer> m_base, m_walls;
-    Color m_baseGreen{0.37f, 0.87f, 0.63f}, m_baseYellow{1, 0.75f, 0.27f}, m_wallsGreen{0.37f, 0.87f, 0.63f},
-        m_wallsYellow{1, 0.75f, 0.27f};
+    Color m_baseGreen{0.37f, 0.87f, 0.63f}, m_baseYellow{1, 0.75f, 0.27f};
+    Color m_wallsGreen{0.37f, 0.87f, 0.63f}, m_wallsYellow{1, 0.75f, 0.27f};
     float m_positionTolerance = 0;
     FIELDS(m_mesh, m_box, m_base, m_walls, m_baseGreen, m_baseYellow, m_wallsGreen, m_wallsYellow)
 };

@@ -28,8 +28,8 @@ private:
 class LevelStep_ReachAltitudeInTime : public LevelStep {
 public:
     LevelStep_ReachAltitudeInTime(Message message, float altitude, float maxtime, float tolerance = 30, Pool pool = {})
-        : LevelStep(std::move(message), {}, {}, std::move(pool)), m_targetAltitude(altitude), m_timeLeft(maxtime),
-            m_tollerance(tolerance) {}
+        : LevelStep(std::move(message), {}, {}, std::move(pool)),
+          m_targetAltitude(altitude), m_timeLeft(maxtime), m_tollerance(tolerance) {}
     void Init() override;
     bool isAccomplished() override;
     std::string Order() const override { return OrderedAltitude(m_targetAltitude, m_tollerance); }
@@ -111,9 +111,9 @@ public:
 class LevelStep_TakeOff : public LevelStep {
 public:
     LevelStep_TakeOff(
-        Message message, float distance, float minAltitude = 200, std::string control = {}, std::string verb = {}, Pool pool = {}) :
-        LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_distance(distance),
-            m_minAltitude(minAltitude) {}
+        Message message, float distance, float minAltitude = 200, std::string control = {}, std::string verb = {}, Pool pool = {})
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)),
+          m_distance(distance), m_minAltitude(minAltitude) {}
     void Init() override;
     bool isAccomplished() override;
 private:

@@ -30,8 +30,8 @@ protected:
 class LevelStep_Autopilot_ALT : public LevelStep_AutopilotDial {
 public:
     LevelStep_Autopilot_ALT(Message message, float targetAlt, bool needRaise, std::string control = {}, std::string verb = {})
-        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), m_targetAlt(targetAlt),
-            m_needRaise(needRaise) {}
+        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)),
+          m_targetAlt(targetAlt), m_needRaise(needRaise) {}
     bool isAccomplished() override;
 private:
     float m_targetAlt;
@@ -39,9 +39,9 @@ private:
 };
 class LevelStep_Autopilot_SPD : public LevelStep_AutopilotDial {
 public:
-    LevelStep_Autopilot_SPD(Message message, float targetSpeed, bool needRaise, std::string control = {}, std::string verb = {}) :
-        LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), m_targetSpeed(targetSpeed),
-            m_needRaise(needRaise) {}
+    LevelStep_Autopilot_SPD(Message message, float targetSpeed, bool needRaise, std::string control = {}, std::string verb = {})
+        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)),
+          m_targetSpeed(targetSpeed), m_needRaise(needRaise) {}
     bool isAccomplished() override;
 private:
     float m_targetSpeed;

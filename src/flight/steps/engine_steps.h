@@ -40,8 +40,8 @@ public:
 class LevelStep_EngineOneSwitch : public LevelStep {
 public:
     LevelStep_EngineOneSwitch(Message message, int engine, bool engineOn, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_engineIndex(engine),
-            m_enigneOn(engineOn) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)),
+          m_engineIndex(engine), m_enigneOn(engineOn) {}
     bool isAccomplished() override;
 private:
     int m_engineIndex;
@@ -51,8 +51,8 @@ private:
 class LevelStep_EngineDown : public LevelStep {
 public:
     LevelStep_EngineDown(Message message, int engine, float power, std::string control = {}, std::string verb = {}, Pool pool = {})
-        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), m_engineIndex(engine),
-            m_enginePower(power) {}
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)),
+          m_engineIndex(engine), m_enginePower(power) {}
     bool isAccomplished() override;
 private:
     int m_engineIndex;

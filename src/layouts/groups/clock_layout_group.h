@@ -49,8 +49,7 @@ private:
     bool m_interactable = true, m_inertia = true;
     float m_decelerationRate = 0.1f;                                     // what is left of the speed after a second
     FIELDS(m_rotation, m_restrictAngles, m_minAngle, m_maxAngle, m_radiusScale, m_radiusDelta, m_elementPivot, m_elementShift,
-        m_interactable, m_inertia,
-           m_decelerationRate)
+        m_interactable, m_inertia, m_decelerationRate)
 
     bool m_isDragging = false;
     float m_velocity = 0, m_grip = 0, m_dragBeginRotation = 0, m_dragPreviousRotation = 0;

@@ -18,13 +18,12 @@ private:
     std::string m_AirplaneID = "S340", m_AirportID = "KJFK", m_TemplateID = "Generic";   // AirportID: the hub
     std::vector<std::string> m_OtherAirportIDs;
     bool m_ForceHubActivity = true;                    // its first flight begins or ends there
-    float m_Action_TO = 0, m_Action_TOC = 0, m_Action_LD = 0, m_Action_LDC = 0, m_Action_FC = 0,
-        m_Action_CLN = 0; // how often each kind comes
+    float m_Action_TO = 0, m_Action_TOC = 0, m_Action_LD = 0, m_Action_LDC = 0;    // how often each kind comes
+    float m_Action_FC = 0, m_Action_CLN = 0;
     ContractState m_contractState = ContractState::READY;
     bool m_completeStepWhenCreated = false, m_resetPrevious = false;     // there are no others then
     FIELDS(m_AirplaneID, m_AirportID, m_TemplateID, m_OtherAirportIDs, m_ForceHubActivity, m_Action_TO, m_Action_TOC, m_Action_LD,
-        m_Action_LDC, m_Action_FC,
-        m_Action_CLN, m_contractState, m_completeStepWhenCreated, m_resetPrevious)
+        m_Action_LDC, m_Action_FC, m_Action_CLN, m_contractState, m_completeStepWhenCreated, m_resetPrevious)
 };
 
 class TutorialStepAddFakeCurrency : public TutorialStep {

@@ -22,8 +22,8 @@ void MapAirspace::MapChanged() {
 Routine MapAirspace::UpdateAirspace() {
     const auto [x, y] = m_airspace_quadro;
     const std::pair<Ref<MeshRenderer>, std::string> holders[] = {
-        {m_Airspace00, MeshOf(x, y)}, {m_Airspace10, MeshOf(x + 1, y)}, {m_Airspace01, MeshOf(x, y + 1)},
-            {m_Airspace11, MeshOf(x + 1, y + 1)}};
+        {m_Airspace00, MeshOf(x, y)}, {m_Airspace10, MeshOf(x + 1, y)},
+        {m_Airspace01, MeshOf(x, y + 1)}, {m_Airspace11, MeshOf(x + 1, y + 1)}};
     for (auto& [holder, path] : holders) if (holder) holder->mesh = nullptr;
     if (x < 0 || y < 0) co_return;
     for (auto& [holder, path] : holders) {
