@@ -27,12 +27,14 @@ private:
     void ScheduleReminders();
 
     struct Failure : std::exception {
-        std::string message;                          // a key
+        std::string message;                          // what the player reads: a key
+        std::string report;                           // what the log has; empty where it was told already
         std::optional<int> code;                      // of an error, for the support desk
-        explicit Failure(std::string message, std::optional<int> code = {}) : message(std::move(message)), code(code) {}
+        Failure(std::string message, std::string report, std::optional<int> code = {}) :
+            message(std::move(message)), report(std::move(report)), code(code) {}
     };
     Task<> ShowError(Failure failure);                // its button begins anew
-    void ShowErrorText(const std::string& key) { ShowError(Failure(key)); }
+    void ShowErrorText(const std::string& key) { ShowError(Failure(key, "")); }
 
     // The bar: a part for each step that is done, and in between it creeps on. The step's name is marked behind the text.
     static constexpr int steps = 4;                   // texts, world, login, player

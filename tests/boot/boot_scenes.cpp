@@ -120,6 +120,7 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
     ASSERT_TRUE(Reach("intro"));
     auto popup = [] { auto ui = game::UI(); return ui ? ui->FindVisibleContent<UIPopupContent>() : nullptr; };
     ASSERT_TRUE(Await([&] { return bool(popup()); }, [this] { Frames(1); }));
+    EXPECT_TRUE(Logged("LanguageManager init failed!"));
     Frames(60);
     EXPECT_GE(popup()->node->Get<Canvas>()->sortingOrder, popup()->node->Parent()->GetAbove<Canvas>()->sortingOrder);  // nothing covers it
 

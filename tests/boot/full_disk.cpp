@@ -12,7 +12,7 @@ TEST_F(FullDisk, ThePlayerReadsWhyAndTriesAgainAlsoWhenTheMenuWasThereAlready) {
     ApplicationContext::current()->Restart();
     Tap("Try again");                                 // in vain
     ASSERT_TRUE(Until([] { return bool(Find("Try again")); }));
-    EXPECT_TRUE(Logged("StorageFailed") && Logged("StorageFailed"));
+    for (int tries = 0; tries < 2; ++tries) EXPECT_TRUE(Logged("[Login Manager]") && Logged("HandlePlayFabLoginFailed"));
     players.Run("PRAGMA query_only = OFF");
     Tap("Try again");
     EXPECT_TRUE(Until([] { return bool(Find("Fly")); }));
