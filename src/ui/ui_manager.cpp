@@ -1,5 +1,6 @@
 #include "ui/ui_manager.h"
 
+#include "foundation/boot_timer.h"
 #include "ui/input_observable.h"
 #include "ui/screen/persistent_canvas_registry.h"
 #include "ui/screen/render_area.h"
@@ -24,6 +25,7 @@ void UIManager::Init() {
     m_canvasTransformFullHD = m_canvasFullHD ? &RenderArea::Of(*m_canvasFullHD) : nullptr;
     for (auto& n : m_uiPreloadedContents) if (n) n->SetActive(true);
 
+    auto timed = BootTimer::Scope("ui_preload_contents");
     Contents loaded;
     Preload(m_fullscreenActivityIndicator, m_fullscreenActivityIndicatorTemplateName, loaded);
     Preload(m_activityIndicator, m_activityIndicatorTemplateName, loaded);

@@ -6,6 +6,7 @@
 #include "backend/client/server_wait.h"
 #include "backend/host/local_backend.h"
 #include "backend/requests/player.h"
+#include "foundation/boot_timer.h"
 
 using namespace game;
 
@@ -76,6 +77,11 @@ TEST_F(ServerTest, WhoWondersWhatMakesTheStartSlowAsksForEachFeatureByItself) {
     EXPECT_TRUE(ready) << failed;
     const auto calls = std::ranges::count(line->called, std::string(RequestManyGameInitializer::RequestMany));
     EXPECT_EQ(calls, 10) << "seven that the menu needs, three that could follow";
+
+    BootTimer::Values report;
+    BootTimer::LoadTimeReported.Once(nullptr, [&](auto& values) { report = values; });
+    BootTimer::ReportMainMenuReady();
+    EXPECT_TRUE(report.contains("handler_MissionsGetInitializedAssignments_ms"));
 }
 TEST_F(ServerTest, KnowsWhoPlays) {
     Start();

@@ -3,6 +3,7 @@
 #include "app/texts/localization_keys.h"
 #include "backend/client/server_request.h"
 #include "backend/requests/start_up.h"
+#include "foundation/boot_timer.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
@@ -92,18 +93,21 @@ Task<> RequestManyGameInitializer::InitLater() {
 Task<> SequentialGameInitializer::InitGame() {
     auto all = Those(critical);
     std::ranges::move(Those(lazy), std::back_inserter(all));
-    const auto now = [] { return std::chrono::steady_clock::now(); };
-    const auto since = [now](auto start) { return std::to_string((now() - start) / std::chrono::milliseconds(1)); };
+    const auto start = std::chrono::steady_clock::now();
+    const auto sinceStart = [start] { return int64_t((std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(1)); };
 
-    const auto start = now();
+    BootTimer::Timings timings;
     for (auto& asked : all) {
-        const auto began = now();
+        const int64_t began = sinceStart();
         const std::vector<Asked> one{asked};
         const auto results = co_await Ask(one);
         for (auto& failed : results ? HandOut(one, *results) : one) failed.requester->OnError();
-        LogInfo("[Init] " + asked.function + " ms: " + since(began));
+        const int64_t took = sinceStart() - began;
+        timings[asked.function] = {began, took};
+        LogInfo(Format("[Init] {0} ms: {1}", asked.function, took));
     }
-    LogWarning("[Init] sequential time ms: " + since(start));
+    BootTimer::SetHandlerTimings(std::move(timings), sinceStart());
+    LogWarning(Format("[Init] sequential time ms: {0}", sinceStart()));
 }
 
 }  // namespace game
