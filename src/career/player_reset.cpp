@@ -113,9 +113,16 @@ Task<bool> PlayerReset::TutorialCompletedLogin() {
         server.tutorialAPI->SetTutorialCompleted(legacy, {nullptr, [success](auto&) { success(); }}, failure);
     });
     if (!done) co_return false;
+    // Each step leaves a line, also those of the features: the log of a player who is stuck there says where.
+    LogWarning("[Tutorial] Tutorial Finished");
     TutorialIsOver();
-    if (auto player = PlayerData::Current()) player->RefreshCurrencies(true);            // the airline pays his training back
+    if (auto player = PlayerData::Current()) {
+        player->RefreshCurrencies(true);              // the airline pays his training back
+        player->ShowAirline(player->AirlineID());
+        LogWarning("[Tutorial] Tutorial Finished Add user airplane");
+    }
     ApplicationContext::OnTutorialFinish();           // features that begin after it set themselves up
+    LogWarning("[Tutorial] Tutorial Finished Tutorial update action");
     co_return true;
 }
 Task<bool> PlayerReset::SkipTutorial() {

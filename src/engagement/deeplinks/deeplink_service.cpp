@@ -8,7 +8,10 @@ namespace game {
 
 // Before the first link comes.
 ENGINE_AT_START((ApplicationContext::OnEnteringContext.Add(nullptr, [](ApplicationContext&) { DeeplinkService::Instance(); }), true))
-ENGINE_AT_START((ApplicationContext::OnTutorialFinish.Add(nullptr, [] { GiftCodeManager::CheckDeeplinks(); }), true))
+ENGINE_AT_START((ApplicationContext::OnTutorialFinish.Add(nullptr, [] {
+    GiftCodeManager::CheckDeeplinks();
+    LogWarning("[Tutorial] Tutorial Finished Gift codes");
+}), true))
 
 DeeplinkService::DeeplinkService() {
     GiftCodeManager::CheckDeeplinks.Add(this, &DeeplinkService::OpenQueue);

@@ -30,7 +30,8 @@ FlightPassManager::FlightPassManager() {
     if (auto player = PlayerData::Current()) Follow(*player);
     PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](const Ref<PlayerData>& player) { Follow(*player); });
     PlayerData::PremiumAccountUpdated.Add(this, &FlightPassManager::UpdateFlightPassPremium);
-    ApplicationContext::OnTutorialFinish.Add(this, [this] { SetUpFlightPass(); });
+    ApplicationContext::OnTutorialFinish.Add(
+        this, [this] { SetUpFlightPass({nullptr, [] { LogWarning("[Tutorial] FlightPass set up"); }}); });
 }
 void FlightPassManager::Follow(PlayerData& player) {
     auto& progress = player.commonPlayerModel.FlightPassProgress;

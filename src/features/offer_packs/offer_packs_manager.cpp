@@ -195,6 +195,7 @@ protected:
     void ShowPopup() override {
         IsShown = true;
         const auto [placement, offers] = Now();
+        if (placement == OfferPlacementType::Tutorial) LogWarning("[Tutorial] Offer packs set up");
         OfferPacksManager::Instance().ShowOfferPacks(placement, offers);
     }
 private:

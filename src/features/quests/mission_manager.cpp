@@ -20,7 +20,8 @@ MissionModel::MissionModel(const MissionData& data) :
 
 MissionManager::MissionManager() {
     CareerEvents::ProgressMade.Add(this, &MissionManager::UpdateMissionsProgress);
-    ApplicationContext::OnTutorialFinish.Add(this, [this] { SetUpMissions(); });
+    ApplicationContext::OnTutorialFinish.Add(
+        this, [this] { SetUpMissions({nullptr, [] { LogWarning("[Tutorial] Mission set up"); }}); });
     if (auto player = PlayerData::Current()) Follow(*player);
     PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](const Ref<PlayerData>& player) { Follow(*player); });
 }
