@@ -28,6 +28,9 @@ CHEATS(PlayerCheats, "Game") {
     // After these the game begins again: the panel would lie over it.
     Button(MEMBER(RecreatePlayer), {.GroupId = career, .SortOrder = 1, .CloseAfterApply = true, .AutoUpdate = true});
     Button(MEMBER(ResetUser), {.Name = "Reset User", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
+    Button(MEMBER(ResetUserAndQuit), {.Name = "Reset User And Quit", .GroupId = account});
+    Button(MEMBER(ResetForDataResync), {.Name = "Read All Again", .GroupId = account, .CloseAfterApply = true});
+    Button(MEMBER(ResetTutorial), {.Name = "Reset Tutorial", .GroupId = account, .CloseAfterApply = true});
     Button(MEMBER(DeleteUser), {.Name = "Delete User", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
     Button(MEMBER(RestartFromTutorial), {.Name = "Start Tutorial", .GroupId = account, .CloseAfterApply = true, .AutoUpdate = true});
 
@@ -69,6 +72,12 @@ void PlayerCheats::RecreatePlayer() {
 
 // ---- Another account --------------------------------------------------------------------------------------------------------------------
 void PlayerCheats::ResetUser() { PlayerReset::ResetUser(); }
+void PlayerCheats::ResetUserAndQuit() { PlayerReset::ResetUserAndQuit(); }
+void PlayerCheats::ResetForDataResync() { PlayerReset::ResetForDataResync(); }
+void PlayerCheats::ResetTutorial() { BackToTutorial(); }
+Task<> PlayerCheats::BackToTutorial() {
+    if (co_await PlayerReset::ResetTutorial()) ApplicationContext::current()->Restart();
+}
 void PlayerCheats::DeleteUser() { Delete(); }
 Task<> PlayerCheats::Delete() {
     try {

@@ -15,6 +15,9 @@ struct PlayerCheats {
     static void RecreatePlayer();                                        // level 0: from the very beginning
 
     static void ResetUser();
+    static void ResetUserAndQuit();
+    static void ResetForDataResync();                                    // the game starts again, with new offers
+    static void ResetTutorial();                                         // back to its beginning, with what the career lacks made anew
     static void DeleteUser();
     static void RestartFromTutorial();
     static void ForgetPreferences();                                     // settings, hints and who played here; the accounts stay
@@ -24,6 +27,7 @@ struct PlayerCheats {
 private:
     static void AdjustRoutesAmount();
     static Task<> Delete();
+    static Task<> BackToTutorial();
     static inline int m_level = 0, m_routes = 0;
 };
 
