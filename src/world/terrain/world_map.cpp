@@ -1,5 +1,6 @@
 #include "world/terrain/world_map.h"
 
+#include "assets/bundle_cache.h"
 #include "world/terrain/earth.h"
 
 #include <glm/gtc/constants.hpp>
@@ -19,7 +20,8 @@ double WorldMap::CalculateLatitudeFromPixel(double y) { return std::asin(std::ta
 
 std::shared_ptr<Texture> WorldMap::LoadQuadrant(int column, int row) {
     column = (column % Columns + Columns) % Columns;
-    if (auto drawn = Resources::Load<Texture>(Format("rworld/heights/heightdata_{0:00}_{1:00}", column, row))) return drawn;
+    const std::string name = Format("heightdata_{0:00}_{1:00}", column, row);
+    if (auto drawn = BundleCache::LoadFromResourcesOrBundle<Texture>("rworld/heights", name, "heights")) return drawn;
     const Earth& earth = Earth::Get();
     auto picture = Texture::Make(Quadrant, Quadrant, false);
     std::vector<uint32_t> pixels;
