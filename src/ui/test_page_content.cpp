@@ -19,6 +19,10 @@ void TestPageContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     m_text->SetText(Localized("fading"));
 }
+void TestPageContent::ContentWillDisappear() {
+    UIContent::ContentWillDisappear();
+    UnlockQueue();                                                       // else no popup would come up any more
+}
 void TestPageContent::ContentDidAppear() { m_text->SetText(Format("{0} {1}", Localized("page"), m_number)); }
 
 // ---- What the second page's buttons open --------------------------------------------------------------------------------
@@ -66,5 +70,22 @@ void TestPageContent::Generic() {
     context->PopupButtons[1]->BelowText.SetValue("You have none");
     uiManager()->ShowGenericPopup(context);
 }
+
+// ---- The queue of popups ------------------------------------------------------------------------------------------------
+void TestPageContent::LockQueue() {
+    uiManager()->SetAllQueueBuffersStatus(UIManager::BufferQueueStatus::LOCKED);
+    uiManager()->ShowToastMessage("lock", "Popups wait now");
+}
+void TestPageContent::UnlockQueue() { uiManager()->SetAllQueueBuffersStatus(UIManager::BufferQueueStatus::UNLOCKED); }
+void TestPageContent::Critical() {                    // those that wait are gone after it
+    uiManager()->ShowCriticalPopupContentKey(
+        {.title = "Error", .message = "Network Connection Error", .positive = "Retry", .layout = PopupMessage::Layout::ERROR});
+}
+void TestPageContent::SmallWait() {
+    uiManager()->ShowActivityIndicator();
+    After(2, &TestPageContent::EndSmallWait, Clock::Real);
+}
+void TestPageContent::EndSmallWait() { uiManager()->HideActivityIndicator(); }
+void TestPageContent::Reload() { uiManager()->ReloadContent(*this, false); }
 
 }  // namespace game

@@ -12,6 +12,7 @@ public:
 protected:
     void ContentWillAppear() override;
     void ContentDidAppear() override;
+    void ContentWillDisappear() override;
 private:
     void PushOther();
     void GoHome();
@@ -23,12 +24,18 @@ private:
     void Wait();
     void Generic();
     void EndWait();
+    void Critical();
+    void SmallWait();
+    void EndSmallWait();
+    void LockQueue();
+    void UnlockQueue();
+    void Reload();
     int m_number = 1;
     std::string m_otherPage, m_homePage;
     Ref<Button> m_button;
     Ref<Label> m_text;
     FIELDS(m_number, m_otherPage, m_homePage, m_button, m_text)
-    METHODS(GoHome, Popup, Toast, Overlay, Tip, Dialogue, Wait, Generic)
+    METHODS(GoHome, Popup, Toast, Overlay, Tip, Dialogue, Wait, Generic, Critical, SmallWait, LockQueue, UnlockQueue, Reload)
 };
 
 }  // namespace game
