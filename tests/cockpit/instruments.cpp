@@ -80,6 +80,56 @@ TEST_F(Instruments, TellHowLongAWholeFlightStillTakes) {
     RW_Main::Activity = nullptr, RW_Main::Flight = nullptr;
 }
 
+TEST_F(Instruments, TellEachSpeedOfATakeOffAndOfALanding) {
+    SitInTheAir("A320", {0, 3000, 0}, 100);
+    auto& navigation = Node::Make("Navigation").Add<RW_NavigationManager>();
+    navigation.SetEnabled(false);
+    LoadTemplate("Speed", R"({"name": "Speed", "components": [{"type": "GUI_ILS_DeltaLabel_Speed", "CSpeedLabel": "@Title"}],
+        "children": [{"name": "Title", "components": [{"type": "RectTransform"}, {"type": "Label"}]}]})");
+    const Ref<Label> title = Instantiate("Speed", canvas.Get()).Find("Title")->Get<Label>();
+    for (const char* speed : {StateManager::V1, StateManager::VR, StateManager::V2, StateManager::VLO, StateManager::VREF, ""}) {
+        navigation.NavigationState.CSpeedLabel = speed;
+        Frames(2);
+        EXPECT_EQ(title->Text(), speed);
+    }
+}
+
+TEST_F(Instruments, CallOutHeightsOnTheWayDown) {
+    Aircraft& plane = SitInTheAir("A320", {0, 3000, 0}, 70);
+    plane.SetEnabled(false);                          // it is where the test puts it
+    plane.LandingGearState = eGearState::DOWN;
+    LoadTemplate("Callouts", R"({"name": "Callouts", "components": [{"type": "AudioSource"}, {"type": "GPWS", "RetardClip": "Audio/Retard",
+        "landingsAlert": [{"target": 500, "clip": "Audio/Callout500"}, {"target": 100, "clip": "Audio/Callout100"}]}]})");
+    auto& voice = *Instantiate("Callouts").Get<AudioSource>();
+    auto says = [&](float feet) {
+        voice.clip = nullptr;
+        voice.Stop();
+        plane.Altitude = feet * Foot;
+        Frames(14);
+        for (const char* clip : {"Retard", "Callout500", "Callout100"})
+            if (voice.clip && voice.clip == Resources::Load<AudioClip>(std::string("Audio/") + clip)) return std::string(clip);
+        return std::string();
+    };
+    EXPECT_EQ(says(501), "");
+    EXPECT_EQ(says(499), "") << "it has only just left the ground";
+    says(900);
+    Frames(300);
+    EXPECT_EQ(says(499), "Callout500");
+    EXPECT_EQ(says(600), "");
+    EXPECT_EQ(says(499), "") << "he has heard that";
+    says(600);
+    EXPECT_EQ(says(99), "Callout100") << "of two heights at once the lower one";
+    says(600);
+    EXPECT_EQ(says(499), "Callout500") << "with another one in between it is news";
+    input->SetPotenza(0.4f);
+    EXPECT_EQ(says(19), "Retard");
+    input->SetPotenza(0);
+    EXPECT_EQ(says(15), "");
+    plane.LandingGearState = eGearState::UP;
+    says(600);
+    EXPECT_EQ(says(400), "");
+}
+
 TEST_F(Instruments, TheNavigationDisplaySeesAsFarAsItsTarget) {
     for (auto& [miles, range] : {std::pair(1.9f, 3), std::pair(2.f, 6), std::pair(4.9f, 6), std::pair(5.f, 9), std::pair(80.f, 84)})
         EXPECT_EQ(GUI_ND_Airport::RangeFor(miles * NauticalMile + 0.1f), range) << miles;

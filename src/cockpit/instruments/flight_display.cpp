@@ -253,7 +253,8 @@ void GUI_ILS_DeltaLabel_Speed::OnStart() {
         return T::HasLearned(what) || T::CheckActivityTutorial(RW_Main::Activity.get(), what);
     };
     if (learned(T::Tutorial::LANDING_ADVANCED)) m_activatedVInfo.insert(m_activatedVInfo.end(), {StateManager::VLO, StateManager::VREF});
-    if (learned(T::Tutorial::TAKEOFF_COMPLETE)) m_activatedVInfo.insert(m_activatedVInfo.end(), {StateManager::V1, StateManager::VR});
+    if (learned(T::Tutorial::TAKEOFF_COMPLETE))
+        m_activatedVInfo.insert(m_activatedVInfo.end(), {StateManager::V1, StateManager::VR, StateManager::V2});
 }
 void GUI_ILS_DeltaLabel_Speed::OnUpdate() {
     GUI_ILS_DeltaLabel::OnUpdate();

@@ -14,6 +14,7 @@ void GPWS::OnStart() {
     for (auto& landing : m_landingsAlert) landing.notified = false;
 }
 void GPWS::UpdateEvery() {
+    // the cockpit is there a moment before its airplane: no fault
     const auto plane = FlownAircraft();
     if (Master::Paused() || !plane || !FlownState() || !Hands()) return;
     if (!plane->Flies()) { m_gpwsPause = kPause; return; }
@@ -24,8 +25,9 @@ void GPWS::UpdateEvery() {
 }
 void GPWS::CallOut(float height) {
     const auto voice = node->Get<AudioSource>();
+    if (!voice) return LogError("audioSource is null");
     auto say = [&](const std::shared_ptr<AudioClip>& clip) {
-        if (!voice || voice->Playing() || !clip) return;
+        if (voice->Playing() || !clip) return;
         voice->clip = clip;
         voice->Play();
     };

@@ -390,7 +390,7 @@ void Level_LiveBase::UpdateSpeedReference() {
     const bool comesDown = bool(ComesDownAt());
     if (ActiveAircraft->Flies()) {
         if (ActiveAircraft->LandingGearState == eGearState::UP) show(StateManager::VLO, type.VLO);
-        else if (!comesDown) show(StateManager::V2, type.safetyTakeoffSpeed);
+        else if (!comesDown) show(StateManager::V2, type.safetyTakeoffSpeed);        // it has just left: VREF doesn't matter yet
         else show(StateManager::VREF, ActiveAircraft->VRef);
         return;
     }
