@@ -23,6 +23,7 @@
 #include "flight/steps/weather_steps.h"
 #include "model/server.h"
 #include "ui/application_context.h"
+#include "ui/popups/ui_overlay_message.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -64,6 +65,7 @@ void Level_Live::OnCreate() {
     }
     Level_LiveBase::OnCreate();
 }
+// What goes wrong is part of the activity, so that a test flight without a server has it, too.
 void Level_Live::InitSkills() {
     std::shared_ptr<SkillData> skill;
     if (!Activity().isExam()) skill = Activity().EmergencySkill();
@@ -121,11 +123,12 @@ void Level_Live::ShowFCTakeOffCompletedPopup() {
     auto context = ApplicationContext::current();
     if (!context || !context->ui()) return SkipFlightComplete();
     const Callback<> skip{this, [this] { SkipFlightComplete(); }};
-    context->ui()->ShowOverlayMessageKey({.message = "popup_fc_takeoffcompleted_message",
+    auto praise = context->ui()->ShowOverlayMessageKey({.message = "popup_fc_takeoffcompleted_message",
         .layout = OverlayMessage::Layout::INFO_NOT_SELECTABLE,
         .autoCloseTime = 3.1f,
         .selectCallback = skip,
         .dismissCallback = skip});
+    if (praise) praise->SetFontSize(50);               // nothing else is on the screen
 }
 
 // ---- When it comes ----------------------------------------------------------------------------------------------------------------------
