@@ -1,5 +1,7 @@
 #include "flight/levels/level_replay.h"
 
+#include "app/quality.h"
+#include "engine/draw/light.h"
 #include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_manager.h"
 #include "flight/cameras/camera_smooth.h"
@@ -154,8 +156,15 @@ void Level_Replay::PrepareReplayScene() {
         if (first != m_replayCameras.end()) m_replayCameraIndex = int(first - m_replayCameras.begin());
     }
     SetReplayCamera(m_replayCameraIndex);
+    DimLandingLights();
     if (auto input = InputManager::ActiveInputManager) input->ResetView(true);
     if (views.touchCamera) views.touchCamera->SetEnabled(true);
+}
+// They light each point of the land once more, and these cameras see much of it: too much for a weak device.
+void Level_Replay::DimLandingLights() {
+    if (QualityController::Current().qualitySettingsIndex != AndroidQuality::LOW) return;
+    for (auto& lamps : ActiveAircraft->goLandingMeshesOn)
+        if (lamps) for (auto& light : lamps->GetAllBelow<Light>()) light->SetEnabled(false);
 }
 // Rain and snow that follow whoever watches take the place of those that follow the flight.
 void Level_Replay::SwapWeatherEffects() { if (RW_WeatherSet::instance) RW_WeatherSet::instance->InitReplay(); }
@@ -246,6 +255,7 @@ void Level_Replay::NextReplayCamera() {
         if (!camera.CanShow(plane->Position)) return false;
         const Vec3 from = camera.node->Position(), way = plane->Position - from;
         const float far = glm::length(way);
+        // farther away than a hundred times the view from behind it is only a dot
         return far < 100 ||
             (far < std::min(6000.f, 100 * ActiveAircraft->CameraDistance) && !Physics::Raycast(from, way / far, far, kHides));
     };

@@ -58,6 +58,7 @@ private:
     void Record();
     std::shared_ptr<const std::vector<std::string>> NamesOf(const ReplayFrame::Objects& objects) const;
     void Play();
+    void DimLandingLights();
     int FlyableFrame(int index) const;                                   // near it: not crashed, and not standing in the air
     const struct ObjectFrameAircraft* AircraftAt(int index) const;
     static float FramePeriod() { return (std::floor(frameSpan / Time::step) + 1) * Time::step; }      // seconds: physics steps are whole
