@@ -19,6 +19,11 @@ static bool Flying() {
     return FlownAircraft() && Hands() && !Master::Paused() && !Master::Replay && Master::GameState == eGameState::PLAYING;
 }
 
+std::string JoyMapping::ToString() const {
+    return Format("[KeyMapping] {0} ({4}) {1} {2} {3}", AxisName, Name(MapType), target ? target->name : "",
+        JoypadBridge::GetAxis(AxisName), lastValue);
+}
+
 // ---- Levers -----------------------------------------------------------------------------------------------------------------------------
 void JoyBinder::OnCreate() {
     Actions::connected.Add(this, &JoyBinder::Others);

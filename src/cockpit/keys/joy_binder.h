@@ -17,12 +17,16 @@ struct JoyMapping {
     FIELDS(AxisName, MapType, target, secondZonePosition)
     float lastValue = 0;
     bool started = false;                                                // it has been moved
+    std::string ToString() const;
 };
 
 // Levers of controllers. One that nobody has moved yet leaves its control to the others, and one whose controller has gone leaves it as it
 // was;
 // only brake and rudder spring back.
 class JoyBinder : public Component {
+public:
+    const std::vector<JoyMapping>& JoyMappings() const { return m_JoyMappings; }
+
 protected:
     void OnCreate() override;
     void OnUpdate() override;

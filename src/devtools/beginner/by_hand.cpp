@@ -1,7 +1,10 @@
 // --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
 // one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer.
-// "where" tells over which land the airplane is, where its instruments lead it, and in which weather.
+// "where" tells over which land the airplane is, where its instruments lead it, and in which weather; "keys" what each key and lever moves
+// just now.
 #include "devtools/beginner/beginner.h"
+#include "cockpit/keys/joy_binder.h"
+#include "cockpit/keys/key_binder.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
 #include "engine/platform/by_hand.h"
@@ -46,8 +49,14 @@ static void TellWhere(std::ostream& answers) {
     if (sky && sky->currentWeather) answers << sky->currentWeather->ToString() << '\n';
 }
 
+static void TellKeys(std::ostream& answers) {
+    for (auto& keys : Node::FindAll<KeyBinder>()) for (auto& key : keys->keyMapping) answers << key.ToString() << '\n';
+    for (auto& levers : Node::FindAll<JoyBinder>()) for (auto& lever : levers->JoyMappings()) answers << lever.ToString() << '\n';
+}
+
 static bool PlayOrTell(const std::string& what, std::istream& line, std::ostream& answers) {
     if (what == "where") return TellWhere(answers), true;
+    if (what == "keys") return TellKeys(answers), true;
     float seconds = 0;
     if (what != "beginner" || !(line >> seconds)) return false;
     Beginner::Nature nature;
