@@ -3,7 +3,7 @@
 
 namespace game {
 
-// When a whole flight arrives. Other flights hide it.
+// When a whole flight arrives, on the screen and on the map's panel alike. Other flights hide it.
 class GUI_TimeToArrive : public UpdateEveryBase {
 public:
     virtual void SetText(const std::string& text);
