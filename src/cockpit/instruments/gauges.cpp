@@ -97,7 +97,7 @@ bool GUI_Engine_Display_Analog::Works() { auto* engine = EngineAt(engineIndex); 
 float GUI_Engine_Oil_Display_Analog::getTargetValue() { return EngineAt(engineIndex)->Efficency(); }
 float GUI_Engine_PSI_Display_Analog::getTargetValue() {
     m_randomT += Time::dt;
-    if (m_randomT > 0.25f) m_randomPSI = Random::Shared().Range(0.5f, 1.f), m_randomT = 0;
+    if (m_randomT > 0.25f) m_randomPSI = Random::Shared().Range(0.5f, 1.f), m_randomT = 0;               // each frame it would only blur
     const float p = EngineAt(engineIndex)->getCurrentPSI();
     return p + (1 - p) / 35 * std::cos(float(Time::now) * m_randomPSI * 9);
 }

@@ -23,6 +23,7 @@ void GUI_PanelManager::OnSelectionChange() {
     if (!level || !selector || selector->SelectedIndex() == LevelPanels::NoPanel) return;
     const int wanted = panelGroup + selector->SelectedIndex(), now = level->panels.CurrentPanelIndex() - panelGroup;
     if (level->canSelectControlPanel(wanted)) return level->panels.SetCurrentPanelIndex(wanted);
+    // Refused: it shows again where he is, and nothing while that is the other chooser's.
     selector->SetSelectedIndex(now >= 0 && now <= 2 ? now : LevelPanels::NoPanel);
 }
 

@@ -68,6 +68,7 @@ Ref<Camera> LevelViews::getActiveCamera() const {
 void LevelViews::setCameraRect(bool forPause) {
     if (!m_level.Alive()) return LogError("Level setCameraRect Error: called setCameraRect over a destroyed Level component!");
     if (!MainCameraComponent) return LogError("Level setCameraRect Error: MainCameraComponent is null!");
+    // The cockpit's may be missing: an airport is seen without one.
     const float panelHeight = Master::IsTablet ? CameraTabletHeight : CameraPhoneHeight;
     const int panel = m_level.panels.CurrentPanelIndex();
     Rect view{{0, 0}, {1, 1}};

@@ -283,7 +283,7 @@ void Level_LiveBase::startTAXI_END() {
     m_status = Status::TAXI_END;
     if (!Activity().isExam()) {
         Manager::instance->ShowSkipButton();
-        TextMessageEntity::CreateLocalized("com_start_taxi_to_gate",     // with the time there, as a pilot tells his passengers
+        TextMessageEntity::CreateLocalized("com_start_taxi_to_gate",     // with the time on the clocks there
             {.character = Character::Tower,
                 .localizationParams = {AirlineName(), Flight().flightNumber,
                     Flight().arrivalAirport()->GetLocalDateTime(RW_Main::TimeUtc)}})
