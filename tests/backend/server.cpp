@@ -95,7 +95,7 @@ TEST_F(ServerTest, ThePlayerIsToldWhenTheStartCanNotGoOn) {
     line->fails = [](auto& function) { return function == "RecoverPilot" ? "the line broke" : ""; };
     Start();
     EXPECT_EQ(failed, "the line broke");
-    EXPECT_TRUE(Logged("The start with the backend failed"));
+    EXPECT_TRUE(Logged("InitUserDataFailure: "));
     line->fails = nullptr;
     failed.clear();
     Start();                                          // as the popup's button does
@@ -189,6 +189,6 @@ TEST_F(ServerTest, AWaitEndsWhenTheAnswerIsLost) {
         "CollectContract", Json::Of("{}"), wait.Then<const ServerFunctionResult&>({server.get(), [this](auto&) { log += "answered. "; }})));
     Frames(100);
     EXPECT_EQ(log, "CollectContract dropped. lost. ");
-    EXPECT_TRUE(Logged("there is no game to restart")) << "the player is told";
+    EXPECT_TRUE(Logged("no answer")) << "the player is told";
 }
 }  // namespace

@@ -5,6 +5,7 @@
 #include "foundation/playfab_server_config.h"
 #include "app/texts/localization_keys.h"
 #include "services/crash_reports.h"
+#include "ui/application_context.h"
 
 #include <random>
 
@@ -98,6 +99,8 @@ void APIRequest::SendErrorReport(const BackendError& error) const {
 
 void APIRequest::HandleUnmanagedAPIFailure(const BackendError& error) {
     using namespace LocalizationKeys;
+    const auto context = ApplicationContext::current();
+    if (!context || !context->ui()) return LogError(error.Report());     // nobody is there to read a popup
     const bool thrown = error.code == BackendErrorCode::CloudScriptError;
     auto says = [&](const char* tag) { return thrown && error.message.find(tag) != error.message.npos; };
     if (says(API_OUT_SYNC_TAG))

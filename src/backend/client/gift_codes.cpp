@@ -22,6 +22,7 @@ static Routine Exchange(WebRequest request, ConnectionManager::Text success, Con
         LogInfo("Sending POST Request. url: " + request.url);            // neither the ticket nor the code
         co_await request.Send();
         if (request.Result() == WebResult::Success) {
+            LogInfo("Web Request successful. Response: " + request.Text());
             success(request.Text());
             co_return;
         }

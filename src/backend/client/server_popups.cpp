@@ -22,7 +22,6 @@ void ServerPopups::Connection(const BackendError& error, std::function<void()> r
 }
 void ServerPopups::Restart(bool isError, const char* title, const char* message, const char* button) {
     auto context = ApplicationContext::current();
-    if (!context || !context->ui()) return LogError(std::string("a server call failed, and there is no game to restart: ") + message);
     context->ui()->HideFullScreenActivityIndicator();
     if (context->server()) context->server()->Dispose();
     context->ui()->ShowPopupContentKey({.title = title, .message = message, .positive = button, .negative = PopupAPIFailure::QuitButton,

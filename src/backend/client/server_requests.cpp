@@ -109,6 +109,7 @@ void ServerPlayFabGame::Dispose() {
 void ServerPlayFabGame::ReadWorker(Request request) { ReadOnce(std::move(request), &ServerPlayFabGame::m_reads); }
 Task<> ServerPlayFabGame::ReadWorkerAsync(Request request) { return ReadOnce(std::move(request), &ServerPlayFabGame::m_awaitedReads); }
 Task<> ServerPlayFabGame::ReadOnce(Request request, List among) {
+    // News, not mistakes: a page may ask again while it waits.
     if (std::ranges::any_of(this->*among, [&](auto& read) { return read->FunctionName == request->FunctionName; })) {
         LogInfo("[ServerRequest] Blocked same request: " + request->FunctionName);
         co_return;

@@ -47,7 +47,11 @@ void ServerPlayFabGame::StartServices(const std::string& id) {
     userLoginInfo.PlayerId = (PlayFabServerConfig::IsDebugServer() ? "-" : "") + id;
     Guard("Push", [&] { Push::Get().LogIn(userLoginInfo.PlayerId); });
     Guard("AnalyticsService", [&] { AnalyticsService::Initialize(userLoginInfo.PlayerId); });
-    Guard("UserAcquisition", [&] { UserAcquisitionService::Initialize(userLoginInfo.PlayerId); });
+    try {
+        UserAcquisitionService::Initialize(userLoginInfo.PlayerId);
+    } catch (const std::exception& error) {
+        LogWarning(Format("UserAcquisitionService start failed: {0}", error.what()));
+    }
     UserAcquisitionEvents::ReportLogin();
     OnNumericIdUpdated(*this);
     LogInfo("RefreshLoginData | " + userLoginInfo.PlayFabId + " | " + userLoginInfo.PlayerId);
@@ -62,14 +66,17 @@ void ServerPlayFabGame::Initialize() {
 Task<> ServerPlayFabGame::StartUp(int number) {
     const Ref<ServerPlayFabGame> self(this);
     std::optional<BackendError> failure;
+    const char* place = "Error init serverPlayFabGame: ";
     try {
         if (!m_loginResult.titleData || !m_loginResult.userData || !m_loginResult.readOnlyData || !m_loginResult.currencies ||
             !m_loginResult.LastLoginTime)
             throw BackendError(BackendErrorCode::DataNotRetrieved, "Error Retrieving Data from PlayFab Server");
+        place = "InitUserDataFailure: ";
         StartClock(*m_loginResult.LastLoginTime);
         GlobalTimer::Instance().InitServer();
         if (!co_await CheckVersion()) co_return;
         STILL(number);
+        Tell("CheckVersion", "End");
 
         m_isOver = false;
         m_loop.Stop();
@@ -77,6 +84,7 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         App::focusChanged.Add(this, &ServerPlayFabGame::OnFocusChanged);
 
         Tell("InitDatasets", "Start");
+        LogInfo("[ServerPlayFabGame, InitDatasets] current login result playFab id: " + m_loginResult.PlayFabId);
         m_datasets = std::make_shared<Datasets>();
         m_datasets->Init(*m_loginResult.titleData, false);
         const ConfigData& config = m_datasets->configData;
@@ -117,6 +125,7 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         STILL(number);
         BootTimer::Checkpoint("init_batch");
         m_isInitialized = true;
+        LogInfo("FinishInitialization");
         UserAcquisitionEvents::ReportRetention(int64_t(m_loginResult.account.Created.Unix()), ServerTimeStamp());
         Tell("Initialize", "End");
         InitializationSuccess();
@@ -128,7 +137,7 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         failure = BackendError(BackendErrorCode::Unknown, error.what());
     }
     if (!failure || !self || m_startUps != number) co_return;
-    LogError("The start with the backend failed: " + failure->Report());
+    LogError(place + failure->Report());
     InitializationFailed(*failure);
 }
 Task<ServerFunctionResult> ServerPlayFabGame::Ask(std::string function, Json parameters) {

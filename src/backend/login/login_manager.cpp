@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/client/server_playfab.h"
+#include "foundation/app_utils.h"
 #include "foundation/boot_timer.h"
 #include "foundation/feature_manager.h"
 #include "services/r_analytics.h"
@@ -151,6 +152,8 @@ void LoginManager::OnLoginSuccess(const Login& login) {
     if (m_retried) Tell("ForcedLoginPopup", "RetrySuccess", std::exchange(m_retried, {}));
     if (std::exchange(m_beginsAnew, false))
         Tell("ForcedLoginPopup", login.result.NewlyCreated ? "CreateNewNewAccount" : "CreateNewOldAccount", CurrentLoginType());
+    if (!login.result.NewlyCreated)
+        LogInfo("Player is not newly created, userName: " + AppUtils::FormatDisplayName(account.DisplayName));
     PlayFabLoginData::OnLoginSuccess(login.result);
     TellSuccess(login.result.PlayFabId);
     m_isDeviceLinked = login.way == LoginType::DeviceID;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-Task<std::string> PlayFabLogin::Token(bool isSilent) {
+Task<std::string> PlayFabLogin::Token(bool isSilent, const char* failed) {
     BootTimer::BeginSpan("login_token");
     std::string token;
     std::optional<BackendError> failure;
@@ -18,13 +18,17 @@ Task<std::string> PlayFabLogin::Token(bool isSilent) {
         failure = error;
     }
     BootTimer::EndSpan("login_token");
-    if (!failure) co_return token;
+    if (!failure) {
+        LogInfo("[Login Service] User authorized by " + Name(type));
+        co_return token;
+    }
     LogInfo("[Login Service] Error [" + failure->CodeName() + "] during attempt to authorize user. \n Message: " + failure->message);
+    LogInfo(std::string(failed) + " | Error " + failure->CodeName());
     throw *failure;
 }
 
 Task<LoginResult> PlayFabLogin::LogIn(bool create, bool isSilent) {
-    const std::string token = co_await Token(isSilent);
+    const std::string token = co_await Token(isSilent, "OnTokenErrorCallback");
     BootTimer::BeginSpan("login_playfab_rest");
     BootTimer::BeginStallWatch("login_playfab_rest");
     if (create) UserAcquisitionEvents::ReportRegistration(Name(type));
@@ -69,7 +73,7 @@ Task<> PlayFabLogin::SetAvatarUrl(std::string url) {
 }
 
 Task<> PlayFabLogin::TryLink() {
-    const std::string token = co_await Token(false);
+    const std::string token = co_await Token(false, "OnAuthorizationErrorCallback");
     try {
         co_await Backend::Get().Link({m_kind, token});
     } catch (const BackendError& error) {

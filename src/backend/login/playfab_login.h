@@ -23,7 +23,7 @@ public:
 
 private:
     Task<LoginResult> LogIn(bool create, bool isSilent);
-    Task<std::string> Token(bool isSilent);
+    Task<std::string> Token(bool isSilent, const char* failed);          // the second, for the log: what couldn't go on without one
     Task<> SetAvatarUrl(std::string url);
     const IdentityKind m_kind;
     const std::unique_ptr<LoginService> m_service;
