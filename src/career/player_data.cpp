@@ -5,6 +5,7 @@
 #include "backend/client/server_api.h"
 #include "career/own_name.h"
 #include "engine/draw/tints.h"
+#include "engine/platform/app.h"
 #include "foundation/date_time_extensions.h"
 #include "model/server_time.h"
 #include "ui/application_context.h"
@@ -20,6 +21,12 @@ ENGINE_AT_START((IPlayerState::Make = [](auto& source) { return std::make_shared
 const std::vector<std::string> PlayerData::RefreshablePlayerDataKeys{
     Key::CharterFleetAirplanes, Key::UserContractSituationKey, Key::ConsumablesKey, "EventCards", Key::LootboxesKey, Key::UserPatentsKey,
     "ShopPurchasedItems", Key::PremiumAccount, Key::TableNameStatsAircrafts};
+
+// The tutorial tells him what he has.
+static bool IsToldHisPurse() {
+    auto context = ApplicationContext::current();
+    return context && context->IsTutorialInProgress;
+}
 
 Ref<PlayerData> PlayerData::Current() {
     auto server = ServerPlayFab::current();
@@ -78,6 +85,8 @@ PlayerData::PlayerData(const Source& source) :
     userAirlineData = UserAirlineData(Read<AirlineRecord>(source, Key::UserAirlineKey));
     userAirlineData->Name = prettyDisplayName;
     Localization::Instance().InitializationSuccess.Add(this, [this] { ShowAirline(AirlineID()); });      // perhaps in another language
+    // While he was away a call may have been lost whose effect his purse shows already.
+    App::focusChanged.Add(this, [this](bool hasFocus) { if (hasFocus && this == Current() && !IsToldHisPurse()) RefreshCurrencies(false); });
     Lootboxes = Read<std::vector<LootboxStateData>>(source, Key::LootboxesKey);
     Consumables = Read<std::vector<UserConsumableData>>(source, Key::ConsumablesKey);
     Boosters = Read<std::vector<BoosterData>>(source, Key::BoostersKey);
@@ -168,8 +177,7 @@ Task<> PlayerData::TellWhenPremiumEnds() {
 // ---- With every answer ------------------------------------------------------------------------------------------------------------------
 void PlayerData::UpdateCommonPlayerData(const CommonPlayerData& data) {
     if (data.Currency && CurrenciesModel().UpdateCurrencies(*data.Currency)) {
-        auto context = ApplicationContext::current();
-        if (!context || !context->IsTutorialInProgress) RefreshCurrencies(true);     // the tutorial tells him what he has
+        if (!IsToldHisPurse()) RefreshCurrencies(true);
     }
     if (data.Missions) commonPlayerModel.MissionsProgress.Update(*data.Missions);
     if (data.FlightPass) commonPlayerModel.FlightPassProgress.Update(*data.FlightPass);
@@ -185,8 +193,11 @@ void PlayerData::UpdateReadOnlyData(const OrderedMap<std::string, Json>& records
     auto update = [&](const char* key, auto apply) {
         auto record = records.find(key);
         if (record != records.end() && !record->second.IsNull()) apply(PlainText(record->second));
-        else if (logMissing) LogWarning(std::string("Response doesn't contain key ") + key);
     };
+    if (logMissing)
+        for (auto& key : RefreshablePlayerDataKeys)
+            if (auto record = records.find(key); record == records.end() || record->second.IsNull())
+                LogWarning("Response doesn't contain key " + key);
     auto read = [](auto& list) {
         return [&list](const std::string& text) {
             list = text.empty() ? std::decay_t<decltype(list)>() : ParseJson<std::decay_t<decltype(list)>>(text);

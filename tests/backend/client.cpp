@@ -198,6 +198,14 @@ TEST_F(ClientTest, MoneyFromAnywhereCountsForTheProfileAndItsMedalAtOnce) {
     EXPECT_EQ(told, "achiev_earned ") << "once";
 }
 
+TEST_F(ClientTest, HisPurseIsSetRightWhenThePlayerComesBack) {
+    const int had = Shown().Balance(SC);
+    Shown().AddCurrency(SC, 100);                     // by a call that was lost while he was away
+    App::focusChanged(true);
+    Answered();
+    EXPECT_EQ(Shown().Balance(SC), had);
+}
+
 TEST_F(ClientTest, TheCareerGoesOnAfterJanuary2038) {
     backend->SkipTime(14 * 365 * 86400);
     Change([](HostPlayer& player) { player.Give(Reward{RewardType::PremiumAccount, 86400}); });

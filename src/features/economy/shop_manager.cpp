@@ -225,7 +225,7 @@ void ShopManager::OnServerRequestDropped(const std::string& functionName) {
     }};
     DeferredExecutionJob::Start(patience, end);
     auto read = [end](const OrderedMap<std::string, Json>& records) {
-        if (auto player = PlayerData::Current()) player->UpdateReadOnlyData(records, false);
+        if (auto player = PlayerData::Current()) player->UpdateReadOnlyData(records, true);
         end();
     };
     auto& api = *ServerPlayFab::current()->utilsAPI;
