@@ -47,7 +47,7 @@ void Level_ChallengeBase::InitChallenge() {
     if (guiChallenger) Write(guiChallenger->bestValue, FormatValue(m_challengeBestResult));
 }
 void Level_ChallengeBase::LoadWeatherSet() {
-    if (RW_Main::Activity->IsLiveOpsEventFlightActivity) return Level_LiveBase::LoadWeatherSet();
+    if (RW_Main::Activity->IsLiveOpsEventFlightActivity) return Level_LiveBase::LoadWeatherSet();        // an event brings its own
     RW_WeatherSet::DynamicWeather = false;
     auto weather = wantedWeather;
     auto player = PlayerData::Current();
@@ -70,7 +70,7 @@ void Level_ChallengeBase::Wait(float seconds) { if (seconds > 0) script.Steps.pu
 
 // ---- The clock --------------------------------------------------------------------------------------------------------------------------
 void Level_ChallengeBase::OnUpdate() {
-    if (Started && !Master::Replay) challengeTime += Time::dt;
+    if (Started && !Master::Replay) challengeTime += Time::dt;           // neither loading nor looking back costs him any
     if (ChallengeTimeLimit < challengeTime && !m_timeOutTriggered) {
         m_timeOutTriggered = true;
         GameOver(Localization::Get("challenge_failfor_time"));

@@ -200,6 +200,7 @@ protected:
 
     void createLevelSteps() override {
         constexpr const char* display = "5_02_ND_MaskAndInfo";
+        // The hand points at what she speaks of.
         navDidsplay.Say("m008_msg_01")
                    .Then<LevelStep_QrChangePanel>("m008_msg_02", 5)
                    .Say("m008_msg_03").At(display, "Airplane")

@@ -70,6 +70,7 @@ COMPONENT(Level_M027, Level_Mission)
 // ---- No air brake -----------------------------------------------------------------------------------------------------------------------
 class Level_M031 : public Level_LandingMission {
 protected:
+    // Above the airport, and not the sea: Bogota lies at 2,548 m.
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Broken, 1800); }
     void OnCreate() override {
         Level_Mission::OnCreate();

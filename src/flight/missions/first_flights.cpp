@@ -86,7 +86,7 @@ protected:
              .Say("m000_msg_01");
 
         sottosistemi.Then<LevelStep_QrChangePanel>({"m000_msg_02", Stays}, 4, true).Frozen()
-                    .Say("m000_msg_03a", {.duration = 5});
+                    .Say("m000_msg_03a", {.duration = 5});               // so long one needs to read it
         chiudisist.Do([this] { BackToFlight(); }).Wait(0.5f);
         motori.Then<LevelStep_QrChangePanel>({"m000_msg_04", Stays}, 1, true).Frozen();
 
@@ -96,7 +96,7 @@ protected:
               })
               .Play<LevelStep_DamageMotor>(1, LevelStep_DamageMotor::DamageType::ExplodeDontDie);
 
-        // He still sees the dead engine's dials while she speaks of it.
+        // She speaks as soon as the bang is over, while he still sees the dead engine's dials.
         virata.Say("m000_msg_05")
               .Do([this] {
                   BackToFlight();

@@ -122,7 +122,7 @@ private:
         const Vec3 way = ToScene(*runway, {5000, 0, 500}) - here;
         return std::fmod(Degrees(std::atan2(way.x, way.z)) + 360, 360.f);
     }
-    // In a wide turn behind the runway from which he came.
+    // In a wide turn behind the runway from which he came, and no steeper than three degrees.
     bool ReAlignPath() {
         return RecalculatePathForLanding(Flight().departureAirport(),
                                          {{5000, 600, 500}, {4000, 420, -4500}, {2000, 330, -5000}, {0, 220, -4000}});
