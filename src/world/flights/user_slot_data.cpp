@@ -1,14 +1,11 @@
 #include "world/flights/user_slot_data.h"
 
-#include "backend/titledata/datasets.h"
 #include "foundation/date_time_extensions.h"
 #include "world/rw_main.h"
 
 namespace game {
 
 bool UserSlotData::isRecharging() const { return RefreshFinishDate && ToTimeStamp(RW_Main::TimeUtc) < RefreshFinishDate; }
-
-int64_t UserSlotData::StartPlayableDate() const { return ExpireDate - RW_FlightActivity::PlayableSeconds(); }
 
 void UserSlotData::Clear() {
     SlotRecord empty;

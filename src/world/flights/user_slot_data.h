@@ -5,7 +5,8 @@
 namespace game {
 
 // A place on the player's board of flights: what flies there, when, and whether it has been flown. Those that the game makes for itself,
-// such as a contract's, have ids below 1.
+// such as a contract's, have ids below 1. Since when it can be flown its activity tells, and the time there the airports do: the offsets
+// are for the server.
 class UserSlotData : public SlotRecord {
 public:
     static constexpr int INVALID_ID = -1;
@@ -15,11 +16,8 @@ public:
 
     bool isContractSlot() const { return !ContractID.empty(); }
     bool isRecharging() const;
-    int64_t StartPlayableDate() const;                // seconds since 1970
     const std::string& DepartureAirport() const { return TakesOffHere() ? AirportID : OtherAirportID; }
     const std::string& ArrivalAirport() const { return TakesOffHere() ? OtherAirportID : AirportID; }
-    int DepartureAirportTZOffset() const { return TakesOffHere() ? AirportTZOffset : OtherAirportTZOffset; }
-    int ArrivalAirportTZOffset() const { return TakesOffHere() ? OtherAirportTZOffset : AirportTZOffset; }
 
     void SetAsCompleted() { Completed = true, ActivityCompleted(*this); }
     void Clear();                                      // for another flight; airplane, dates and id stay
