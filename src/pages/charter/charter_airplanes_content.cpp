@@ -11,6 +11,7 @@
 #include "pages/hangar_stand.h"
 #include "pages/menu/top_menu_content.h"
 #include "pages/tutorial/hints_manager.h"
+#include "ui/effects/switchers.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -30,7 +31,7 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
     const bool locked = airplane->status == AirplaneStatus::Locked, flies = airplane == first;
     m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->airplaneId)));
     AirplanePortrait::ShowWorn(m_picture, airplane->airplaneId);
-    m_picture->SetColor(airplane->IsBought() ? Color() : Color(0.55f, 0.6f, 0.75f));
+    m_picture->node->Get<ColorSwitcher>()->SetSwitched(!airplane->IsBought());
     m_locked->SetActive(locked);
     m_name->SetText(airplane->airplaneName);
     m_fuelText->SetText(Format("{0}/{1}", airplane->Tank->CurrentEnergy(), airplane->energyState.fuelCap));

@@ -10,6 +10,7 @@
 #include "pages/hub/airport_view.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
+#include "ui/effects/switchers.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
@@ -27,7 +28,7 @@ void CharterAirplaneCard::Setup(const CharterFleetManager::CharterPlane& airplan
     const bool mine = airplane->IsBought(), chosen = Fleet().SelectedAirplane() == airplane;
     node->Get<Box>()->SetLook(chosen ? "cell.chosen" : "cell");
     m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->airplaneId)));
-    m_picture->SetColor(mine ? Color() : Color(0.55f, 0.6f, 0.75f));
+    m_picture->node->Get<ColorSwitcher>()->SetSwitched(!mine);
     m_name->SetText(airplane->airplaneName);
     m_letters->Init(airplane);
     m_tank->node->SetActive(mine);

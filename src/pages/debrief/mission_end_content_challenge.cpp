@@ -14,6 +14,7 @@
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flight_words.h"
 #include "services/r_analytics.h"
+#include "ui/effects/switchers.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
@@ -34,7 +35,7 @@ void MissionEndContentChallenge::ShowDebrief() {
     const float result = level->GetChallengeResult(), best = level->GetChallengeBestResult();
     const int score = m_missionSuccess ? player->CalculateCurrentLeaderboardScore(result) : config->Min;
     m_result->SetText(m_missionSuccess ? level->GetChallengeResultFormatted() : Localization::Get("mission_end_ko_title"));
-    if (!m_missionSuccess) m_result->SetColor(Color("red"));
+    m_result->node->Get<ColorSwitcher>()->SetSwitched(!m_missionSuccess);
     m_best->SetText(best < 0 ? "" : Localization::Get("challenge_best") + " " + level->GetChallengeBestResultFormatted());
     if (m_missionSuccess && best < 0)
         m_compared->SetText("<color=green>" + Localization::Get("mission_end_challengescorefirst") + "</color>");

@@ -5,6 +5,7 @@
 #include "features/economy/reward_views.h"
 #include "features/skins/airplane_portrait.h"
 #include "pages/flight_words.h"
+#include "ui/effects/switchers.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -31,7 +32,7 @@ void AirplaneLicensesItemView::Refresh() {
     auto exams = tables->GetLicensesOfAirplane(id);
     const auto passed = std::ranges::count_if(exams, [](auto& exam) { return exam->IsLicenseCompleted(); });
     const bool mine = player->IsAirplaneAvailable(id), sale = !mine && m_airplane->IsPurchasable();
-    m_picture->SetColor(mine || sale ? Color() : Color(0.55f, 0.6f, 0.75f));
+    m_picture->node->Get<ColorSwitcher>()->SetSwitched(!mine && !sale);
     const bool hasCabin = !PremiumAirplaneBadgeView::BonusOf(id).empty();
     m_name->SetText((hasCabin ? "<color=amber><sprite name=crown></color> " : "") + m_airplane->AirplaneName);
     if (!m_exams) return;
