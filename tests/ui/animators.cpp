@@ -104,6 +104,7 @@ TEST_F(Animators, SlidesInAndBackOutByItself) {
     EXPECT_LT(slide.node->LocalPosition().x, 90);
     Run(0.5f);
     EXPECT_FALSE(slide.isPlaying());
+    EXPECT_EQ(slide.node->LocalPosition().x, 0);
 }
 
 // ---- Schedules ----------------------------------------------------------------------------------------------------------

@@ -7,6 +7,7 @@
 #include "features/quests/mission_manager.h"
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
+#include "ui/effects/switchers.h"
 #include "ui/application_context.h"
 #include "ui/tooltips/tooltip_trigger_view.h"
 #include "ui/ui_manager.h"
@@ -45,7 +46,10 @@ void MissionRewardsContainer::Show(const std::vector<Reward>& rewards, bool isPa
     Fill<Reward>(*m_rows, *m_rewardView, shown);
     m_paccIconObject->SetActive(isPacc);
     node->Get<TooltipTriggerView>()->SetKey(isPacc ? "page_with_premium" : "flightpass_for_everybody");
-    node->Get<CanvasGroup>()->SetAlpha(isPacc == PremiumAccountManager::HasPacc() ? 1 : 0.6f);
+
+    auto grey = node->Get<MaterialSwitcher>();
+    grey->SetSwitched(isPacc != PremiumAccountManager::HasPacc());
+    grey->Reapply(m_rows.Get());                       // others may have come into the row
 }
 
 // ---- A quest ----------------------------------------------------------------------------------------------------------------------------
@@ -117,11 +121,8 @@ void MissionPanelView::ContentWillAppear() {
     UIContent::ContentWillAppear();
     Refresh();
     m_group->Show(MissionDurationType(m_selectedTabIndex));
-    m_panelContainer->SetAnchoredPosition({0, m_panelContainer->AnchoredPosition().y});
-    Slide(-m_panelContainer->Size().x);
-}
-void MissionPanelView::Slide(float to) {
-    Tweens::Move(m_panelContainer, {to, m_panelContainer->AnchoredPosition().y}, 0.2f).SetEase(Ease::InOut);
+    m_panelContainer->StopAnimation(UISceneAnimator::ToBeginning);       // it may still be on its way out
+    m_panelContainer->StartAnimation();
 }
 void MissionPanelView::Refresh() {
     if (currentTargetState() == TargetState::VISIBLE) Quests().MarkAsSeen(MissionDurationType(m_selectedTabIndex));
@@ -135,10 +136,7 @@ void MissionPanelView::TabSelectionClick(int newTabIndex) {
     m_selectedTabIndex = newTabIndex;
     Refresh();
     m_group->Show(MissionDurationType(newTabIndex));
-    auto list = m_list->node->Rectangle();
-    const Vec2 place = list->AnchoredPosition() * Vec2(0, 1);
-    list->SetAnchoredPosition(place + Vec2(side, 0));
-    Tweens::Move(list, place, 0.2f);
+    m_list->node->Get<SlideRelativeAnimator>()->SlideFrom({side, 0, 0});
     m_list->SetAlpha(0);
     Tweens::Fade(m_list, 1, 0.2f);
 }
@@ -151,8 +149,10 @@ void ActiveMissionsCounter::OnCreate() {
     UpdateActiveMissions();
 }
 void ActiveMissionsCounter::UpdateActiveMissions() {
+    const int newOnes = Quests().GetAllNewMissionsCount();
     m_tile->SetActive(Quests().IsActive());
-    m_counter->SetCount(Quests().GetAllNewMissionsCount());
+    m_counter->SetCount(newOnes);
+    if (newOnes > std::exchange(m_newOnes, newOnes)) m_nudge->SlideInOut();
 }
 void ActiveMissionsCounter::LookForNewOnes() {
     if (m_fetching || !Quests().IsActive() || !Quests().IsMissionRefreshRequired()) return;

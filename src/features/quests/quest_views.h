@@ -3,6 +3,8 @@
 #include "features/inbox/notification.h"
 #include "foundation/i_setupable.h"
 #include "model/quests.h"
+#include "ui/animators/slide_animator.h"
+#include "ui/animators/transform_animators.h"
 #include "ui/effects/graphic_effects.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/timers.h"
@@ -21,7 +23,7 @@ private:
     FIELDS(m_iconContainer, m_rewardLabel)
 };
 
-// What something brings: for everybody, or behind a crown with a premium account. The one that does not count now is dim.
+// What something brings: for everybody, or behind a crown with a premium account. The one that does not count now is grey.
 class MissionRewardsContainer : public Component {
 public:
     void Show(const std::vector<Reward>& rewards, bool isPacc);
@@ -77,14 +79,13 @@ public:
 protected:
     void ContentDidLoad() override;
     void ContentWillAppear() override;
-    void ContentWillDisappear() override { Slide(0); }
+    void ContentWillDisappear() override { m_panelContainer->SlideBack(); }
 
 private:
     void HidePanel() { Hide(); }
-    void Slide(float to);
     void Refresh();
     int m_selectedTabIndex = 0;
-    Ref<RectTransform> m_panelContainer;
+    Ref<SlideAnimator> m_panelContainer;
     Ref<MissionsGroupView> m_group;
     Ref<CanvasGroup> m_list;
     Ref<TimerView> m_timerLabel;
@@ -104,8 +105,10 @@ private:
     void Open() { MissionPanelView::Toggle(); }
     Ref<Node> m_tile;
     Ref<CountBadge> m_counter;
+    Ref<SlideAnimator> m_nudge;                       // once, when there are new ones
+    int m_newOnes = 0;
     bool m_fetching = false;
-    FIELDS(m_tile, m_counter)
+    FIELDS(m_tile, m_counter, m_nudge)
     METHODS(Open)
 };
 

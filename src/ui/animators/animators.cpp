@@ -13,7 +13,12 @@ void SlideAnimator::RoundTrip(bool inverse) {
 }
 void SlideAnimator::Return(UISceneAnimator&) {
     AnimationEnded.Remove(this, &SlideAnimator::Return);
-    StartAnimation(m_returnsInverse);
+    m_returnsInverse ? SlideBack() : StartAnimation();
+}
+void SlideAnimator::SlideBack() {
+    if (isPlaying()) StopAnimation();
+    m_staysBack = true;
+    StartAnimation(Backwards);
 }
 
 }  // namespace game

@@ -10,14 +10,16 @@ public:
     const Vec3& targetSlidingPos() const { return m_target; }
     void SetAsIn() { Apply(m_starting); }
     void SetAsOut() { Apply(m_target); }
+    void SlideBack();                                                    // to where it started, and it stays there
     void SlideInOut() { RoundTrip(false); }                              // there, and back by itself
     void SlideOutIn() { RoundTrip(true); }
 protected:
     void Apply(const Vec3& position) override { node->SetLocalPosition(position); }
+    void OnAnimationStop(bool resetToBeginning) override { ValueAnimator::OnAnimationStop(std::exchange(m_staysBack, false) || resetToBeginning); }
 private:
     void RoundTrip(bool inverse);
     void Return(UISceneAnimator&);
-    bool m_returnsInverse = false;
+    bool m_returnsInverse = false, m_staysBack = false;
     FIELDS(m_starting, m_target)
 };
 

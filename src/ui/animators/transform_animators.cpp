@@ -14,6 +14,11 @@ void PulseAnimator::OnAnimationStart() {
     m_target = m_starting + Vec3(m_pulseOffset, 0);
 }
 
+void SlideRelativeAnimator::SlideFrom(Vec3 offset) {
+    if (isPlaying()) StopAnimation();
+    Set(offset);
+    StartAnimation();
+}
 void SlideRelativeAnimator::OnAnimationStart() {
     m_starting = m_target = m_transform->LocalPosition();
     (m_direction == Direction::FROM_CURRENT_TO_TARGET ? m_target : m_starting) += m_slideOffset;

@@ -43,6 +43,7 @@ class SlideRelativeAnimator : public CurvedAnimator<Vec3> {
 public:
     INNER_ENUM(Direction, FROM_TARGET_TO_CURRENT, FROM_CURRENT_TO_TARGET)
     void Set(Vec3 slideOffset) { m_slideOffset = slideOffset; }
+    void SlideFrom(Vec3 offset);                                         // one that still slides is there first
 protected:
     void OnAnimationStart() override;
     void Apply(const Vec3& position) override { m_transform->SetLocalPosition(position); }
