@@ -29,6 +29,7 @@ void PilotVaultTile::Show() {
     node->SetActive(HasBegun() && (state == PilotVaultState::filling || state == PilotVaultState::allToClaim));
     if (!node->ActiveSelf()) return;
     m_icon->Set(state);
+    m_opens->Init();
     m_progressBar->Set(*vault);
     SetBadge(VaultManager::Instance().ClaimableCount());
 }

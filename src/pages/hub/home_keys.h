@@ -1,6 +1,7 @@
 #pragma once
 #include "features/vault/pilot_vault_content.h"
 #include "pages/hub/home_tiles.h"
+#include "ui/widgets/graphic_transition_behaviour.h"
 
 namespace game {
 
@@ -16,7 +17,8 @@ private:
     void Show();
     Ref<PilotVaultIconView> m_icon;
     Ref<PilotVaultProgressBarView> m_progressBar;
-    FIELDS(m_icon, m_progressBar)
+    Ref<GraphicTransitionBehaviour> m_opens;           // shows what is in it while somebody points to it
+    FIELDS(m_icon, m_progressBar, m_opens)
 };
 
 class BoxTile : public BaseHomeTile {                  // today's free box, or one that nobody has opened yet

@@ -32,8 +32,8 @@ void NewsView::Show() {
     const HomeNews& news = m_news[size_t(m_currIdx)];
     m_text->SetIcon(news.icon);
     m_text->SetText(news.text);
-    m_textButton->node->Get<Box>()->SetLook(news.waits ? "small.chosen" : "small");
-    auto icon = m_textButton->node->Find("Icon")->Get<Icon>();
+    m_textButton->node->Get<Box>()->SetLook(news.waits ? "small.chosen" : "small", 0.16f);
+    auto icon = m_words->node->Find("Icon")->Get<Icon>();
     news.waits ? icon->ResetColor() : icon->SetColor(Color("amber"));
 }
 void NewsView::Turn(int by) {
@@ -45,6 +45,7 @@ void NewsView::Turn(int by) {
 void NewsView::OnArrow(int by) {
     RAnalytics::DesignEvents("MAINMENU", "WeatherAlertChange", GAEvents::PlayerLevel());
     Turn(by);
+    m_slide->SlideFrom({by * 48, 0, 0});
 }
 
 void NewsView::Open() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/blocks.h"
 #include "pages/hub/home_news.h"
+#include "ui/animators/transform_animators.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -22,9 +23,10 @@ private:
     float m_refreshInSecs = 5;
     Ref<CanvasGroup> m_shown;                          // all of it
     Ref<CanvasGroup> m_words;                          // fade in anew with each of them
+    Ref<SlideRelativeAnimator> m_slide;                // from the side of the arrow
     Ref<Caption> m_text;
     Ref<UIBaseButton> m_prevButton, m_nextButton, m_textButton;
-    FIELDS(m_refreshInSecs, m_shown, m_words, m_text, m_prevButton, m_nextButton, m_textButton)
+    FIELDS(m_refreshInSecs, m_shown, m_words, m_slide, m_text, m_prevButton, m_nextButton, m_textButton)
 };
 
 }  // namespace game
