@@ -9,8 +9,7 @@
 
 namespace game {
 
-// The cheapest of what brings new routes, best for this airplane: its name stands beside the key.
-static std::shared_ptr<LicenseData> NextLicense(const PlayerData& player, const std::string& airplane = {}) {
+std::shared_ptr<LicenseData> WayToWork::NextLicense(const PlayerData& player, const std::string& airplane) {
     if (auto studied = player.GetInProgressLicense("")) return studied;
     auto wishes = player.GetNextAvailableLicenses();
     if (auto own = std::ranges::find(wishes, airplane, &LicenseData::AirplaneID); own != wishes.end()) return *own;

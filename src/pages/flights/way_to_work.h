@@ -7,6 +7,8 @@
 namespace game {
 
 class AirplaneData;
+class LicenseData;
+class PlayerData;
 class WorldMapContent;
 
 // What leads on when an airplane of the player's has no flight for him: its first licence, another airplane that has one, or the licence
@@ -18,6 +20,9 @@ struct WayToWork {
 
     // At the hub where he looks for one. None: there it is, or there is none anywhere.
     static std::optional<WayToWork> For(const AirplaneData& airplane, const std::string& hub = {});
+
+    // The cheapest of what brings new routes, best for this airplane. Null: he has them all.
+    static std::shared_ptr<LicenseData> NextLicense(const PlayerData& player, const std::string& airplane = {});
 
     // The chosen one if it has something to fly, else the one that has the best.
     static std::shared_ptr<AirplaneData> BestAirplane();

@@ -4,7 +4,11 @@
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "career/player_data.h"
+#include "pages/flight_words.h"
+#include "pages/hangar/licenses_content.h"
+#include "pages/hub/world_map_content.h"
 #include "ui/application_context.h"
+#include "ui/popups/tool_tip_content.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
@@ -200,11 +204,23 @@ void AirRouteProgressBar::OnDisable() {
 // ---- A marker ---------------------------------------------------------------------------------------------------------------------------
 
 void ProgressBarObjective::OnCreate() {
-    node->Get<Button>()->clicked.Add(this, [this] {
-        const std::string text = m_objectiveData.ToolTip();
-        auto context = ApplicationContext::current();
-        if (!text.empty() && context && context->ui()) context->ui()->ShowToolTip(*node->Rectangle(), {.text = text});
-    });
+    node->Get<Button>()->clicked.Add(this, &ProgressBarObjective::Tell);
+}
+// An airplane is shown, and can be looked at in its hangar.
+void ProgressBarObjective::Tell() {
+    auto map = node->GetAbove<WorldMapContent>();
+    ToolTipMessage message{.text = m_objectiveData.ToolTip()};
+    if (message.text.empty() || !map) return;
+    if (m_objectiveData.airplanes.empty()) return void(map->uiManager()->ShowToolTip(*node->Rectangle(), message));
+
+    const std::string& airplane = m_objectiveData.airplanes[0]->AirplaneID;
+    message.button1Label = Localization::Get("page_home_hangar");
+    message.button1Action = {map, [map, airplane] {
+        map->uiManager()->HideToolTip();
+        LicensesContent::Open(*map, airplane);
+    }};
+    m_airplane->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane)));
+    if (auto bubble = map->uiManager()->ShowToolTip(*node->Rectangle(), message)) bubble->AddHeader(*m_airplane->node, *m_airplaneHome);
 }
 void ProgressBarObjective::Init(ObjectiveItemData data) {
     m_objectiveData = std::move(data);

@@ -70,11 +70,14 @@ public:
 protected:
     void OnCreate() override;
 private:
+    void Tell();
     ObjectiveItemData m_objectiveData;
+    Ref<Image> m_airplane;                             // lent to the bubble that tells of it
+    Ref<Node> m_airplaneHome;
     Ref<Icon> m_icon;
     Ref<Label> m_label;
     Ref<CanvasGroup> m_group;
-    FIELDS(m_icon, m_label, m_group)
+    FIELDS(m_airplane, m_airplaneHome, m_icon, m_label, m_group)
 };
 
 }  // namespace game

@@ -1,6 +1,9 @@
 #include "app/texts/localization.h"
 #include "career/player_data.h"
 #include "engine/ui/blocks.h"
+#include "pages/flight_words.h"
+#include "pages/flights/way_to_work.h"
+#include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
@@ -38,9 +41,26 @@ class PilotsKey : public Component {
         for (auto& pilot : player->userWorkers) if (pilot->IsActive() && (!sent || pilot->IsCollectable())) sent = pilot;
         const Offer free = Free(*player);
         if (sent && (sent->IsCollectable() || !free)) return map->SelectAircraft(sent->AirplaneID);
-        if (!free) return map->uiManager()->ShowToolTip(*node->Rectangle(), {.text = WhyNone(*player)}), void();
+        if (!free) return TellWhyNone(*player, *map);
         map->SelectAircraft(free->AirplaneID);
         map->ShowAirportActivities(RW_Main::GetAirport(free->AirportHubID));
+    }
+    // Where a licence is missing, with the way to it and its price.
+    void TellWhyNone(const PlayerData& player, WorldMapContent& map) {
+        ToolTipMessage message{.text = WhyNone(player)};
+        const auto chosen = RW_Main::Chosen();
+        const auto next = player.userWorkers.empty() ? nullptr : WayToWork::NextLicense(player, chosen ? chosen->AirplaneID : "");
+        if (next) {
+            const LicenseStatus status = next->GetLicenseStatus();
+            const bool isPaid = status == LicenseStatus::EXAM || status == LicenseStatus::IN_PROGRESS;
+            message.button2Label = FlightWords::Airplane(next->AirplaneID) + (next->IsZero() ? "" : " " + next->LicenseName);
+            message.button2Value = isPaid ? "" : "Ʋ " + FlightWords::Money(next->SofCurrencyCost());
+            message.button2Action = {&map, [&map, airplane = next->AirplaneID] {
+                map.uiManager()->HideToolTip();
+                LicensesContent::Open(map, airplane);
+            }};
+        }
+        map.uiManager()->ShowToolTip(*node->Rectangle(), message);
     }
     static std::string WhyNone(const PlayerData& player) {
         if (!player.userWorkers.empty()) return Localization::Get("pilots_need_licences");

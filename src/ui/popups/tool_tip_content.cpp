@@ -26,7 +26,10 @@ void ToolTipContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     World::Get().BeforeDraw.Once(this, &ToolTipContent::DrawTooltip);    // by then the bubble has its size
 }
-void ToolTipContent::ContentDidAppear() { if (m_autoHide) After(m_autoHideDelay, &ToolTipContent::Hide, Clock::Real); }
+void ToolTipContent::ContentDidAppear() {
+    constexpr float toChoose = 4;                                        // seconds more, where there is something to press
+    if (m_autoHide) After(m_autoHideDelay + (m_buttons->ActiveSelf() ? toChoose : 0), &ToolTipContent::Hide, Clock::Real);
+}
 void ToolTipContent::ContentWillDisappear() { World::Get().BeforeDraw.Remove(this, &ToolTipContent::DrawTooltip); }
 
 void ToolTipContent::DrawTooltip() {
@@ -57,6 +60,7 @@ void ToolTipContent::AddHeader(Node& header, Node& reparentToOnDisappear) {
 }
 void ToolTipContent::RemoveHeader() {
     if (m_headerTransf && m_reparentToOnDisappear) m_headerTransf->SetParent(m_reparentToOnDisappear.Get());
+    else if (m_headerTransf) m_headerTransf->Destroy();                  // whoever has lent it is gone
     m_headerTransf = nullptr;
     m_headerContainerTransf->SetActive(false);
 }
