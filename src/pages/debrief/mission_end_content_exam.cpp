@@ -29,7 +29,7 @@ void MissionEndContentExam::ShowDebrief() {
     std::string name = Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(m_licenseData->SkillID));
     if (m_missionSuccess && !practice) {
         const auto before = IUserLicensesDataProvider::OfPilot()->GetLastLicenseCompleted(m_licenseData->AirplaneID);
-        if (auto gain = BaseLicensesContent::GainOver(before, m_licenseData); !gain.empty()) name += "\n" + gain;
+        if (auto gain = BaseLicensesContent::GainOver(before, m_licenseData, " · "); !gain.empty()) name += "\n" + gain;
     }
     if (m_missionSuccess)
         name += "\n<size=28><color=soft>" + Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
