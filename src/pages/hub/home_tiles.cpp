@@ -115,7 +115,16 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
     const std::string place = hasPlace ? Format("  <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
     SetNews(Localization::Get(event->Name));
     m_time->SetText(AppUtils::FormatPrettyTimeCeil(ToInt(event->EndTimestamp - PlayerData::Current()->Now())) + place);
-    if (m_picture) ShowPicture(LiveOpsEventTile::Picture(*event));
+    if (!m_picture) return;                            // the small one has no words beside the time
+    MakeRoomForTime();
+    ShowPicture(LiveOpsEventTile::Picture(*event));
+}
+// Who has a place in it reads that behind the time, and its name gets what is left.
+void LiveOpsEventHomeTile::MakeRoomForTime() {
+    constexpr float around = 126;                      // units: both edges, the light, and some air
+    const float taken = m_time->PreferredWidth() + around;
+    for (Node* words : {node->Find("News").Get(), m_prizes->node})
+        if (auto rect = words->Get<RectTransform>()) rect->SetSizeDelta({-taken, rect->SizeDelta().y});
 }
 void LiveOpsEventHomeTile::ShowHowMany() {
     auto title = node->Find("Title");                  // only the large tile has one

@@ -42,6 +42,7 @@ protected:
 private:
     Task<> ShowPicture(std::string path);
     void ShowHowMany();                                // run now
+    void MakeRoomForTime();
     void Live();                                       // its light blinks, the number nods, and prizes take turns with the event's name
     void TellPrizes(bool on);
     Tween m_live;
