@@ -9,6 +9,7 @@
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
+#include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 
@@ -55,7 +56,7 @@ void BriefingContentActivity::InitInfo() {
     m_flightID->SetText(FlightTitle());
     m_message->SetText(LocalizationKeys::Briefing::GetLocalizedMessageForActivityType(type));
     // Who can't fly by the charts yet would only wonder what those names are.
-    const bool readsCharts = PlayerData::Current()->Level() >= Datasets::current()->configData.SimulatorLevelUnlock;
+    const bool readsCharts = TutorialConfigs::HasLearned(TutorialConfigs::Tutorial::LANDING_COMPLETE);
     m_activityLongDesc->node->SetActive(readsCharts);
     if (readsCharts) m_activityLongDesc->SetText(FlightWords::Way(*m_flightActivity));
 
