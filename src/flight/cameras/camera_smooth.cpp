@@ -4,6 +4,7 @@
 #include "app/master.h"
 #include "flight/cameras/looking.h"
 #include "flight/flown.h"
+#include "foundation/maths/easing.h"
 
 namespace game {
 
@@ -91,7 +92,7 @@ void CameraSmooth::Follow(const Aircraft& plane, float dt) {
         node->Position().y, at.y + m_runningHeight - forward.y * distance * plane.CameraHeightDumping, Clamp01(m_heightDampingFactor * dt));
     if (m_translationElapsedTime01 < 1) {
         m_translationElapsedTime01 = Clamp01(m_translationElapsedTime01 + dt / m_translationTime);
-        place = Lerp(WorldPoint(*Target, m_localTraslation), place, 1 - std::pow(1 - m_translationElapsedTime01, 5.f));
+        place = Lerp(WorldPoint(*Target, m_localTraslation), place, Easing::EaseOut(m_translationElapsedTime01, EasingType::Quintic));
     }
     node->SetPosition(place);
     const Quat wanted = LookRotation(at + forward * std::max(2 * speed - 60, 15.f) - place, m_b);

@@ -1,5 +1,7 @@
 #include "flight/ground/curved_roll.h"
 
+#include "foundation/maths/intersection.h"
+
 namespace game {
 
 using Points = CurvedRoll::Points;
@@ -116,9 +118,8 @@ void RoundedWay::Set(std::vector<Vec3> given, float radius, Hairpins hairpins) {
 RoundedWay::Place RoundedWay::Nearest(Vec3 from, float limit) const {
     Place best{.distance = 1e30f};
     for (size_t k = 0; k + 1 < curvedPoints.size(); ++k) {
-        const Vec3 a = curvedPoints[k], way = curvedPoints[k + 1] - a;
-        const float length2 = glm::dot(way, way);
-        const Vec3 at = a + way * (length2 > 0 ? Clamp01(glm::dot(from - a, way) / length2) : 0);
+        const Vec3 a = curvedPoints[k];
+        const Vec3 at = Math3d::NearestPointOnFiniteLine(a, curvedPoints[k + 1], from);
         const float distance = glm::distance(from, at);
         if (distance < best.distance) best = {int(k), at, distance, curvedLenghts[k] + glm::distance(a, at)};
     }

@@ -16,11 +16,4 @@ std::optional<Vec3> Intersection::LineLineIntersection(Vec3 linePoint1, Vec3 lin
     return linePoint1 + lineVec1 * s;
 }
 
-Vec3 Math3d::NearestPointOnFiniteLine(Vec3 start, Vec3 end, Vec3 pnt) {
-    Vec3 line = end - start;
-    float length = glm::length(line);
-    Vec3 direction = length > 0.00001f ? line / length : Vec3(0);
-    return start + direction * std::clamp(glm::dot(pnt - start, direction), 0.0f, length);
-}
-
 }  // namespace game

@@ -13,7 +13,11 @@ struct Intersection {
 };
 
 struct Math3d {
-    static Vec3 NearestPointOnFiniteLine(Vec3 start, Vec3 end, Vec3 pnt);
+    static Vec3 NearestPointOnFiniteLine(Vec3 start, Vec3 end, Vec3 pnt) {
+        const Vec3 line = end - start;
+        const float length2 = glm::dot(line, line);
+        return length2 > 1e-10f ? start + line * Clamp01(glm::dot(pnt - start, line) / length2) : start;
+    }
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "world/map/map_zoom.h"
 
+#include "foundation/maths/easing.h"
 #include "world/map/map_manager.h"
 
 namespace game {
@@ -38,7 +39,7 @@ void MapZoom::OnUpdate() {
     if (m_timeLeft <= 0) return SetEnabled(false);     // switched on by its template
     m_timeLeft -= Time::unscaledDt;
     if (m_timeLeft <= 0) return End();
-    const float part = std::pow(Clamp01(1 - m_timeLeft / Seconds), 4.f), half = Eye().orthographicSize;
+    const float part = Easing::EaseIn(Clamp01(1 - m_timeLeft / Seconds), EasingType::Quartic), half = Eye().orthographicSize;
     const Vec3 eye = Eye().node->Position(), now = eye + part * (m_coordinate - eye);
     Eye().node->SetPosition(now);
     Eye().orthographicSize = half + part * (m_zoomTarget - half);
