@@ -235,6 +235,11 @@ TEST_F(Countdowns, StopAndChangeOnTheWay) {
     timer.StartTimer(5); timer.StopTimer(true); EXPECT_EQ(log, "5 3 2 once end 5 end ");
     timer.StartTimer(5); timer.StopTimer(false); timer.StartTimer(1); Frames(2, 1);
     EXPECT_EQ(log, "5 3 2 once end 5 end 5 ");
+
+    Timer season;
+    log.clear(); Listen(season);
+    season.StartTimer(90000); season.UpdateTime(2); Frames(3, 1);
+    EXPECT_EQ(log, "90000 2 1 once end ");                               // it would have slept for an hour
 }
 TEST_F(Countdowns, SurviveTheirListeners) {
     auto timer = std::make_unique<Timer>();

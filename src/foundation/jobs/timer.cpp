@@ -37,6 +37,7 @@ void Timer::StopTimer(bool notify) {
     End();
 }
 void Timer::UpdateTime(int seconds) {
+    if (isRunning) return StartTimer(seconds);        // else it would sleep on by the old time, up to an hour
     m_currentTiming = seconds;
     m_end = Now() + seconds;
     if (seconds < 1) End(); else Contained([&] { OnTimerUpdate(seconds); });
