@@ -48,7 +48,7 @@ void Echo(Peer& peer) {
     while (int kind = line.Receive(text)) {
         if (kind == Bye) { line.Send(Bye, text); return; }
         if (text == "drop") return;
-        if (text == "close") line.Close(4001);
+        if (text == "close") line.Close(4001, "closing time");
         else if (text == "ping") line.Send(Ping, "?");
         else line.Send(Text, kind == Pong ? "pong" + text : text);
     }
@@ -63,7 +63,8 @@ struct SocketTest : WorldTest {
         return {.opened = [this] { Say("opened"); },
                 .received = [this](std::string text) { Say(text); },
                 .closed = [this](int code, std::string) { Say("closed" + std::to_string(code)); },
-                .failed = [this](std::string) { Say("failed"); }};
+                .failed = [this](std::string) { Say("failed"); },
+                .log = [this](std::string line) { Say(line.substr(line.find(": ") + 2)); }};
     }
     bool Becomes(std::string expected) {
         for (int i = 0; i < 5000; ++i) {
@@ -99,7 +100,7 @@ TEST_F(SocketTest, TalksAndConnectsAgain) {
     socket.Connect();
     socket.Send("close");
     ASSERT_TRUE(Becomes("closed4001"));
-    EXPECT_EQ(Log(), "opened closed4001 ");
+    EXPECT_EQ(Log(), "opened closing time closed4001 ");
     socket.Connect();
     socket.Send("drop");
     ASSERT_TRUE(Becomes("closed1006"));

@@ -22,7 +22,7 @@ struct WebSocketPeer {
         return head;
     }
     bool Send(int kind, std::string text) { return peer.Write(Head(kind, text.size()) + text); }
-    bool Close(int code) { return Send(8, {char(code >> 8), char(code)}); }
+    bool Close(int code, const std::string& reason = {}) { return Send(8, std::string{char(code >> 8), char(code)} + reason); }
     int Receive(std::string& text) {                  // the frame's kind, 0 when the client is gone
         std::string start = peer.Read(2), mask = peer.Read(4);
         if (!peer.Good()) return 0;

@@ -275,6 +275,7 @@ asio::awaitable<void> WebSocket::Client::Run(Address to, std::string token) {
         code = end.code ? end.code : goodbye ? websocket::close_code::no_status
              : e.code() == websocket::condition::handshake_failed ? websocket::close_code::protocol_error : websocket::close_code::abnormal;
         reason = end.reason.c_str();
+        if (!reason.empty() && state != Closing) Tell(&Hooks::log, url + " was closed: " + reason);
         if (!goodbye && state != Closing) Tell(&Hooks::failed, url + ": " + e.code().message());
     }
     Over(code, std::move(reason));
