@@ -1,6 +1,7 @@
 #include "assets/asset_bundle_manager.h"
 
 #include "backend/titledata/shop_data.h"
+#include "foundation/net/engine_web_request.h"
 
 namespace game {
 
@@ -35,10 +36,9 @@ Task<std::shared_ptr<AssetBundle>> AssetBundleManager::Fetch(std::string uri, in
     const std::string file = CachedFile(uri, version);
     if (file.empty()) co_return nullptr;
     if (!Files::Exists(file)) {
-        auto request = WebRequest::Get(uri);
+        auto request = EngineWebRequestAssetBundle::GetAssetBundle(uri);
         request.saveTo = file;
-        request.most = 1u << 30;                      // bytes
-        co_await request.Send();
+        co_await request.SendWebRequest();
         if (request.Result() != WebResult::Success) {
             LogWarning("asset bundle " + uri + " was not fetched: " + request.Error());
             co_return nullptr;

@@ -1,5 +1,7 @@
 #include "assets/bundles/downloads.h"
 
+#include "foundation/net/engine_web_request.h"
+
 namespace game {
 
 COMPONENT(Downloader)
@@ -54,13 +56,13 @@ Task<std::optional<ErrorReason>> DownloadHelper::WaitForDownloadedFile(std::stri
     std::optional<ErrorReason> error;
     for (int left = attempts > 0 ? attempts : DownloadAttempts; left > 0; --left) {
         if (operation->aborted) co_return ErrorReason::Aborted;
-        auto request = WebRequest::Get(address);
+        auto request = EngineWebRequestAssetBundle::GetAssetBundle(address);
         request.headers = {{"Cache-Control", "max-age=0, no-cache, no-store"}, {"Pragma", "no-cache"}};
         request.saveTo = localPath;
         request.most = LargestFile;
-        auto sent = request.Send();
+        auto sent = request.SendWebRequest();
         if (error = co_await Watch(request, operation); error) {
-            request.Abort();
+            request.Dispose();
             co_return error;
         }
         error = GetHttpError(request);

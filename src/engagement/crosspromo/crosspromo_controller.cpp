@@ -8,6 +8,7 @@
 #include "engine/core/background.h"
 #include "foundation/core_service.h"
 #include "foundation/jobs/common_jobs.h"
+#include "foundation/net/engine_web_request.h"
 #include "services/consent_form.h"
 #include "services/service_settings.h"
 #include "ui/application_context.h"
@@ -59,7 +60,6 @@ ENGINE_AT_START(WebRequest::Serve(Answer))
 }  // namespace
 
 Task<std::optional<CrosspromoDefinition>> CrosspromoController::Download() const {
-    constexpr size_t largestPicture = 8u << 20;       // bytes
     auto view = Ask("view");
     co_await view.Send();
     if (view.Result() != WebResult::Success) co_return LogWarning("Crosspromo: " + view.Error()), std::nullopt;
@@ -76,9 +76,8 @@ Task<std::optional<CrosspromoDefinition>> CrosspromoController::Download() const
         PlainText(result.hrefUrl), PlainText(result.campaignId), PlainText(result.bannerId), std::atof(PlainText(result.duration).c_str())};
     if (definition.clickUrl.find("://") == std::string::npos) definition.clickUrl = "http://" + definition.clickUrl;
 
-    auto picture = WebRequest::Get(PlainText(result.imageUrl));
-    picture.most = largestPicture;
-    if (IsWebAddress(picture.url)) co_await picture.Send();
+    auto picture = EngineWebRequestTexture::GetTexture(PlainText(result.imageUrl));
+    if (IsWebAddress(picture.url)) co_await picture.SendWebRequest();
     auto texture = co_await InBackground(
         [file = picture.url.empty() || !picture.Done() ? "" : picture.Text()] { return file.empty() ? nullptr : Texture::Decode(file); });
     if (!texture || !IsWebAddress(definition.clickUrl))

@@ -15,6 +15,14 @@ EngineWebRequest EngineWebRequest::Post(std::string url, std::vector<Part> form)
     return request;
 }
 
+static EngineWebRequest GetFile(std::string url, size_t mostBytes) {
+    auto request = EngineWebRequest::Get(std::move(url));
+    request.most = mostBytes;
+    return request;
+}
+EngineWebRequest EngineWebRequestAssetBundle::GetAssetBundle(std::string url) { return GetFile(std::move(url), 1u << 30); }
+EngineWebRequest EngineWebRequestTexture::GetTexture(std::string url) { return GetFile(std::move(url), 8u << 20); }
+
 Task<> EngineWebRequest::SendWebRequest() {
     auto sent = Send();
     return Report(*this, sent, m_disposed);

@@ -26,4 +26,8 @@ private:
     std::shared_ptr<bool> m_disposed = std::make_shared<bool>(false);
 };
 
+// Whole files, no larger than such a thing may be.
+struct EngineWebRequestAssetBundle { static EngineWebRequest GetAssetBundle(std::string url); };
+struct EngineWebRequestTexture { static EngineWebRequest GetTexture(std::string url); };
+
 }  // namespace game
