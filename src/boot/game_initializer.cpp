@@ -4,6 +4,7 @@
 #include "app/quality.h"
 #include "foundation/boot_timer.h"
 #include "foundation/date_time_extensions.h"
+#include "foundation/jobs/common_jobs.h"
 #include "services/r_analytics.h"
 #include "foundation/logger.h"
 #include "ui/animators/ui_scene_animator.h"
@@ -25,12 +26,7 @@ void GameInitializer::OnStart() {
     BootTimer::EndSpan("ui_gap_awake_to_start");
     RAnalytics::SendFabricEventAttributeOnlyFirstTime(FabricEvents::InitEvents, "0 GAMEINITIALIZER START");
     BootTimer::BeginSpan("ui_gap_start_to_initialize");
-    StartRoutine(InitializeNextFrame());
-}
-Routine GameInitializer::InitializeNextFrame() {                         // the scene's own picture comes first
-    co_await NextFrame();
-    co_await EndOfFrame();
-    Initialize();
+    NextFrameExecutionJob::Start({this, &GameInitializer::Initialize});  // the scene's own picture comes first
 }
 void GameInitializer::Initialize() {
     BootTimer::EndSpan("ui_gap_start_to_initialize");

@@ -13,7 +13,6 @@ protected:
     void OnCreate() override;
     void OnStart() override;
 private:
-    Routine InitializeNextFrame();
     void Initialize();
     Ref<UIManager> m_uiManager;
     Ref<UISceneAnimatorManager> m_sceneAnimatorManager;

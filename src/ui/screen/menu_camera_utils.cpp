@@ -1,5 +1,6 @@
 #include "ui/screen/menu_camera_utils.h"
 
+#include "foundation/app_utils.h"
 #include "ui/screen/persistent_canvas_registry.h"
 
 namespace game {
@@ -24,8 +25,7 @@ void CanvasRescaleWithInches::CheckResChanged() {
     InitForCurrentDevice();
 }
 void CanvasRescaleWithInches::InitForCurrentDevice() {
-    if (Screen::dpi <= 0) return;
-    float diagonal = glm::length(m_resolution / Screen::dpi), ratio = m_resolution.x / m_resolution.y;
+    const float diagonal = AppUtils::GetDiagonalInches(), ratio = AppUtils::GetScreenRatio();
     for (auto& t : m_thresholds)
         if (diagonal > t.m_displayDiagInchTresh && ratio > t.m_minRatio + 0.01f) node->Get<Canvas>()->reference = t.m_referenceResolution;
 }
