@@ -94,7 +94,6 @@ static Damage* LeakTank(Failing in) { return Heads() ? Break<&DamagesManager::le
 static void SwitchOff(Failing in, int engine) {
     in.aircraft.input.engineSwitch[engine] = false;
     in.Engines()[size_t(engine)]->SetEngineSwitch(false);
-    in.damages.engineSwitchedOff(engine);
 }
 static Damage* StopAllEngines(Failing in) {
     for (int i = 0; i < int(in.Engines().size()); ++i) SwitchOff(in, i);

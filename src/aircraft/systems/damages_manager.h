@@ -43,7 +43,7 @@ public:
     int damageCount = 0;                                                 // failures so far
 
     explicit DamagesManager(AircraftBase& aircraft) : m_aircraft(aircraft) {}
-    void Init() { rudder.rendered = false; }
+    void Init() { rudder.rendered = false; }          // each airplane comes with a register of its own, so that is how it begins
     // Begins the failure that a skill teaches, "enginefire". Answers its record, for whoever wants it in another way; null when it has
     // none.
     Damage* SetFailure(const std::string& skillID);
@@ -55,7 +55,6 @@ public:
 
     Event<const std::string&> failureBegun;                              // the skill's id
     Event<const std::vector<FailureStep>&, bool> stepsFollow;            // the second: behind a scripted failure, when one is playing
-    Event<int> engineSwitchedOff;                                        // its number, from 0
     Event<> cockpitBlackout;                                             // the displays are dark
 
 private:
