@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "app/settings.h"
+#include "app/static_conf.h"
 #include "foundation/boot_timer.h"
 #include "ui/application_context.h"
 
@@ -23,7 +24,8 @@ SupportDesk::Options HelpshiftManager::GetConfig() {
     return {{"gotoConversationAfterContactUs", Json(false)}, {"requireEmail", Json(true)}, {"hideNameAndEmail", Json(false)},
         {"enableFullPrivacy", Json(false)}, {"showSearchOnNewConversation", Json(false)},
         {"showConversationResolutionQuestion", Json(false)}, {"enableTypingIndicator", Json(true)},
-        {"showConversationInfoScreen", Json(true)}, {"customIssueFields", Json(GetCustomFields())}};
+        {"showConversationInfoScreen", Json(true)}, {"customIssueFields", Json(GetCustomFields())},
+        {"supportMail", Json(StaticConf::SupportMail())}};
 }
 OrderedMap<std::string, Json> HelpshiftManager::GetCustomFields() {
     auto context = ApplicationContext::current();

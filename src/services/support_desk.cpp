@@ -15,8 +15,9 @@ struct SupportLetter {
 
 class SupportWindow : public Component {
 public:
-    void Open(Json about, bool toWrite) {
+    void Open(Json about, std::string mail, bool toWrite) {
         m_about = std::move(about);
+        m_mail = std::move(mail);
         m_title->SetText(Localized("support_title", "Help"));
         m_send->node->Get<Caption>()->SetText(Localized("support_send", "Send"));
         m_hint->SetText(Localized("support_hint", "Write to us: what happened, and what did you expect?"));
@@ -26,22 +27,31 @@ public:
         if (toWrite) m_field->Focus();
     }
 private:
-    void Changed(const std::string& text) { m_send->SetInteractable(text.find_first_not_of(" \n") != text.npos); }
+    void Changed(const std::string& text) {
+        m_send->SetInteractable(text.find_first_not_of(" \n") != text.npos);
+        m_trouble->node->SetActive(false);
+    }
     void Send() {
         SupportLetter letter{DateTime::UtcNow().Unix(), m_field->Text(), m_about};
-        bool kept = Files::Write("support/" + std::to_string(int64_t(letter.time * 1000)) + ".json", ToJson(letter));
-        if (kept) m_field->SetText({});
-        m_hint->SetText(kept ? Localized("support_thanks", "Thank you! We have your letter.")
-                            : Localized("support_failed", "Your letter could not be sent. Please try again later."));
+        if (!Files::Write("support/" + std::to_string(int64_t(letter.time * 1000)) + ".json", ToJson(letter))) return TellTrouble();
+        m_field->SetText({});
+        m_hint->SetText(Localized("support_thanks", "Thank you! We have your letter."));
+    }
+    void TellTrouble() {                              // his letter stays where it is
+        std::string text = Localized("support_failed", "Your letter could not be sent. Please try again later.");
+        if (!m_mail.empty()) text += " " + Format(Localized("support_mail", "You can also write to {0}."), m_mail);
+        m_trouble->SetText(text);
+        m_trouble->node->SetActive(true);
     }
     void Close() { node->Destroy(); }
 
     Json m_about;
-    Ref<Label> m_title, m_hint;
+    std::string m_mail;                               // where to write to without this window; empty: nowhere
+    Ref<Label> m_title, m_hint, m_trouble;
     Ref<ReadablePage> m_answers;
     Ref<InputField> m_field;
     Ref<Button> m_send;
-    FIELDS(m_title, m_hint, m_answers, m_field, m_send)
+    FIELDS(m_title, m_hint, m_trouble, m_answers, m_field, m_send)
     METHODS(Send, Close)
 };
 COMPONENT(SupportWindow)
@@ -53,8 +63,8 @@ class LocalDesk : public SupportDesk {
     void Show(const Options& options, bool toWrite) {
         if (m_window) m_window->node->Destroy();
         m_window = &Instantiate<SupportWindow>("UI/Services/SupportDesk");
-        auto about = options.find("customIssueFields");
-        m_window->Open(about == options.end() ? Json() : about->second, toWrite);
+        auto about = options.find("customIssueFields"), mail = options.find("supportMail");
+        m_window->Open(about == options.end() ? Json() : about->second, mail == options.end() ? "" : mail->second.As<std::string>(), toWrite);
     }
     Ref<SupportWindow> m_window;
 };

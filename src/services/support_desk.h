@@ -6,7 +6,8 @@ namespace game {
 // Help for players: answers to common questions, and people to write to.
 class SupportDesk : public Service<SupportDesk> {
 public:
-    using Options = OrderedMap<std::string, Json>;    // "customIssueFields" tells who writes, and on what device
+    // "customIssueFields" tells who writes, and on what device; "supportMail" is named to who can't send his letter.
+    using Options = OrderedMap<std::string, Json>;
 
     virtual void Install(const std::string& appId, const std::string& domain, const Options& options) = 0;
     virtual void ShowConversation(const Options& options) = 0;

@@ -8,7 +8,8 @@ using namespace game;
 
 namespace {
 TEST_F(UITest, SupportDeskAnswersAndKeepsLetters) {
-    SupportDesk::Get().ShowConversation({{"customIssueFields", Json(OrderedMap<std::string, std::string>{{"player_level", "12"}})}});
+    SupportDesk::Get().ShowConversation({{"customIssueFields", Json(OrderedMap<std::string, std::string>{{"player_level", "12"}})},
+                                         {"supportMail", Json("help@example.com")}});
     for (int i = 0; i < 1000 && Node::FindActive("Rows")->Children().empty(); ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));       // the answers are read beside the game
         Run(0.1f);
@@ -26,7 +27,16 @@ TEST_F(UITest, SupportDeskAnswersAndKeepsLetters) {
     Input::Events::Key("Escape", false);
     Run(0.1f);
     EXPECT_FALSE(field->Focused());
+
+    Files::Write("support", "in the way of the letters");
     send->Click();
+    EXPECT_TRUE(Logged("cannot be written"));
+    EXPECT_EQ(field->Text(), "My airplane is pink.");
+    ASSERT_TRUE(Node::FindActive("Trouble"));
+    EXPECT_TRUE(Node::FindActive("Trouble")->Get<Label>()->Text().ends_with("You can also write to help@example.com."));
+    Files::Delete("support");
+    send->Click();
+    EXPECT_FALSE(Node::FindActive("Trouble"));
     EXPECT_EQ(field->Text(), "");
     ASSERT_EQ(Files::List("support").size(), 1u);
     std::string letter = *Files::ReadText("support/" + Files::List("support")[0]);
