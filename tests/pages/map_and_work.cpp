@@ -1,8 +1,10 @@
 #include "stranger.h"
+#include "pages/flights/flight_views.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hub/home_content.h"
 #include "pages/tutorial/hints_manager.h"
 #include "pages/tutorial/tutorial_content.h"
+#include "ui/screen/rect_transform_extensions.h"
 using namespace game;
 
 // Whoever opens the map finds something to fly; and where his airplane has nothing, the yellow key says what leads on.
@@ -75,6 +77,37 @@ TEST_F(MapAndWork, WithAllRoutesOpenTheKeyLeadsToWhatBringsMore) {
     ASSERT_TRUE(Until([] { return bool(Find("Licence C")); }));          // the cheapest
     Frames(60);
     Picture("a licence for routes");
+}
+
+// The list may change while he presses a flight: he gets the one that he has read.
+TEST_F(MapAndWork, UnderAFingerEachFlightKeepsItsPlace) {
+    ReachHome();
+    PutNewsAside();
+    Tap("Routes");
+    Until([] { return bool(Find("See flights")); });
+    Tap("See flights");
+    ASSERT_TRUE(Until(Lists));
+    Frames(60);
+    auto rows = Node::FindAll<FlightRow>();
+    ASSERT_GE(rows.size(), 2u);
+    const auto gone = rows[0]->Offer()->What(), pressed = rows[1]->Offer()->What();
+
+    const Vec2 at = GetWorldRect(*rows[1]->node->Rectangle()).Center();
+    Input::Events::NewFrame();
+    Input::Events::Touch(0, Input::Phase::Began, at);
+    Frames(2);
+    std::erase(RW_Main::Contracts, gone);
+    PlayerData::SlotsUpdated();
+    Frames(2);
+    EXPECT_EQ(rows[1]->Offer()->What(), pressed);
+
+    Input::Events::NewFrame();
+    Input::Events::Touch(0, Input::Phase::Ended, at);
+    Frames(1);
+    Input::Events::NewFrame();
+    Frames(2);
+    EXPECT_EQ(rows[0]->Offer()->What(), pressed) << "now the list is up to date";
+    EXPECT_EQ(rows[0]->node->Get<Box>()->Look(), "cell.chosen");
 }
 
 // Who has hired his first pilot is led to an airplane that one could fly, to its hub and to the key that sends him.

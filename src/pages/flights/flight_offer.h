@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/event.h"
 #include "engine/text/format.h"
+#include "ui/widgets/localized_buttons.h"
 
 #include <memory>
 #include <optional>
@@ -42,7 +43,8 @@ struct OfferPanel {
     std::string title, note;
     std::vector<Line> lines;
     std::string withPremium;                           // what a premium account would make of the pay; empty: nothing
-    PanelKey main, second, ticket;                     // the last: somebody else flies it, for a ticket
+    PanelKey main, second;
+    IconedButtonModel ticket{};                        // somebody else flies it, for one; without words: he has none
 };
 
 // One thing that there is to fly at an airport. Each kind shows itself: what its row says, what the panel tells of it, what the keys do. A

@@ -62,7 +62,8 @@ void FlightPanel::Setup(const OfferPanel& panel) {
     m_premium->SetText(panel.withPremium);
     SetKey(*m_main, panel.main, "key.yellow");
     SetKey(*m_second, panel.second, "key.blue");
-    SetKey(*m_ticket, panel.ticket, "key.quiet");
+    m_ticket->node->SetActive(!panel.ticket.LocalizedButtonModel.Text.empty());
+    m_ticket->InitContent(panel.ticket);
 }
 void FlightPanel::SetKey(UIBaseButton& button, const PanelKey& key, const std::string& look) {
     button.node->Get<Box>()->SetLook(key.look.empty() ? look : key.look);

@@ -48,7 +48,8 @@ private:
     Ref<Label> m_title, m_note, m_premium;
     Ref<Node> m_lines;
     Ref<FlightLine> m_line;                            // a template
-    Ref<UIBaseButton> m_main, m_second, m_ticket;
+    Ref<UIBaseButton> m_main, m_second;
+    Ref<UIPopupIconedButtonView> m_ticket;
     FIELDS(m_title, m_note, m_premium, m_lines, m_line, m_main, m_second, m_ticket)
 };
 

@@ -33,6 +33,7 @@ void FlightsContent::ContentDidLoad() {
     PlayerData::PremiumAccountUpdated.Add(this, &FlightsContent::RefreshView);
     LicenseAPI::LicenseStarted.Add(this, &FlightsContent::RefreshView);
     AdController::Instance().AddNotifier({this, [this](bool) { if (m_shown) ShowPanel(); }});
+    m_list->InitPotentialDrag.Add(this, [this] { if (!m_isHeld) StartRoutine(HoldList()); });
     Every(1, 1, &FlightsContent::EachSecond, Clock::Real);
 }
 void FlightsContent::ContentWillBeUnloaded() {
@@ -43,6 +44,7 @@ void FlightsContent::ContentWillBeUnloaded() {
 void FlightsContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     if (m_worldMap) m_worldMap->ShowOwnPanels(false);
+    m_isHeld = false;
     RefreshView();
 }
 void FlightsContent::ContentWillDisappear() { if (m_worldMap) m_worldMap->ShowOwnPanels(true); }
@@ -160,8 +162,17 @@ void FlightsContent::ShowAirport(RW_Airport& airport) {
     m_filter->node->SetActive(others && !m_isSingleFlightSelected);
 }
 
+// Under a finger each row stays the flight that it was: he would tap another one than he has read.
+Routine FlightsContent::HoldList() {
+    m_isHeld = true;
+    while (!Input::Touches().empty()) co_await NextFrame();
+    m_isHeld = false;
+    if (m_refreshWaits) RefreshView();
+}
+
 void FlightsContent::RefreshView() {
-    if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
+    m_refreshWaits = m_isHeld;
+    if (m_isHeld || currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
     m_head->SetActive(bool(m_selectedAirport));
     m_airport->node->SetActive(bool(m_selectedAirport));
     if (m_selectedAirport) ShowAirport(*m_selectedAirport);

@@ -84,11 +84,12 @@ public:
                 .text = Localization::Get("flightlist_remove_contract"), .action = {&page, [&page, contract] { page.GiveUp(*contract); }},
                 .look = "key.red"};
         }
-        if (Tickets())                                 // it takes one
-            panel.ticket = {Format("{0}  <sprite name={1}> -1",
-                                Localization::Get(IsLong() ? "skip_full_activity_button" : "skip_simple_activity_button"),
-                                IsLong() ? "TRED" : "TBLUE"),
-                "account", {&page, [&page, flight = m_data, full = IsLong()] { Skip(page, flight, full); }}};
+        if (auto ticket = Ticket())
+            panel.ticket = {
+                .LocalizedButtonModel = {{&page, [&page, flight = m_data, full = IsLong()] { Skip(page, flight, full); }},
+                    Localization::Get(ticket->Data.key + "_button")},
+                .CounterText = "-1",
+                .Icon = Resources::Load<Sprite>(ticket->Data.picture)};
         return panel;
     }
 
@@ -120,9 +121,11 @@ private:
     bool IsLong() const {
         return m_data->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || m_data->Type == RW_FlightActivityType::LANDING_COMPLETE;
     }
-    int Tickets() const {                              // with which somebody else would fly it
-        if (!FeatureManager::IsConsumablesEnabled || m_data->Type == RW_FlightActivityType::FLIGHT_COMPLETE) return 0;
-        return ConsumablesManager::Amount(IsLong() ? ConsumablesType::SKIP_FULL_ACTIVITY : ConsumablesType::SKIP_SIMPLE_ACTIVITY);
+    std::optional<ConsumableModel> Ticket() const {    // with which somebody else would fly it
+        if (!FeatureManager::IsConsumablesEnabled || m_data->Type == RW_FlightActivityType::FLIGHT_COMPLETE) return {};
+        auto ticket =
+            ConsumablesManager::GetConsumable(IsLong() ? ConsumablesType::SKIP_FULL_ACTIVITY : ConsumablesType::SKIP_SIMPLE_ACTIVITY);
+        return ticket && ticket->Amount ? ticket : std::nullopt;
     }
     std::shared_ptr<UserContractData> Contract() const {
         return m_data->isContractActivity() ? PlayerData::Current()->GetContractInProgress(m_data->Flight->AircraftID()) : nullptr;
