@@ -69,6 +69,20 @@ public:
     void Initialize(const Reward& cost);
 };
 
+// A key that costs something, with its price on it.
+class GenericPriceButton : public Component {
+public:
+    void InitializePriceView(const Reward& cost) { m_priceView->Initialize(cost); }
+    void Show() { node->SetActive(true); }
+    void Hide() { node->SetActive(false); }
+protected:
+    void OnCreate() override { m_upgradeButton->clicked.Add(this, &GenericPriceButton::OnButtonClicked); }
+    virtual void OnButtonClicked() = 0;
+    Ref<Button> m_upgradeButton;
+    Ref<GenericPriceView> m_priceView;
+    FIELDS(m_upgradeButton, m_priceView)
+};
+
 // What a VIP cabin adds to an airplane's rewards: "+15%". Without one there is nothing to see.
 class PremiumAirplaneBadgeView : public Component {
 public:

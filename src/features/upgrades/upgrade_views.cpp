@@ -4,13 +4,12 @@
 #include "career/consumables_manager.h"
 #include "career/purchasing_utils.h"
 #include "features/economy/currency_manager.h"
-#include "features/economy/reward_views.h"
 #include "features/inbox/in_game_notification_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
-#include "foundation/app_utils.h"
 
 namespace game {
 
+COMPONENT(AirplaneUpgradeButton)
 COMPONENT(AirplaneUpgradesLayoutView)
 COMPONENT(AirplaneUpgradesNotificationView, BaseNotificationView)
 
@@ -60,7 +59,7 @@ void AirplaneUpgradesLayoutView::ShowCosts(const AirplaneUpgradeDto& next) {
     for (auto& cost : next.costs) {
         const int amount = int(cost.value);
         if (cost.clientRewardType != RewardType::Consumable) {
-            m_price->SetText((cost.clientRewardType == RewardType::HC ? "Ƴ " : "Ʋ ") + AppUtils::FormatPrettyCurrencies(amount));
+            m_upgrade->InitializePriceView(cost);
             continue;
         }
         const int have = player ? player->ConsumableCount(cost.itemId) : 0;
@@ -74,6 +73,7 @@ void AirplaneUpgradesLayoutView::ShowCosts(const AirplaneUpgradeDto& next) {
     m_upgrade->SetInteractable(enough && !m_asking);
 }
 
+void AirplaneUpgradeButton::OnButtonClicked() { node->GetAbove<AirplaneUpgradesLayoutView>()->OnUpgrade(); }
 void AirplaneUpgradesLayoutView::OnUpgrade() {
     auto* next = Upgrades().GetNextLevelModel(m_airplaneId);
     if (!next) return;
