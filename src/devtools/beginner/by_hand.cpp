@@ -1,7 +1,8 @@
 // --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
 // one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer.
 // "where" tells over which land the airplane is, where its instruments lead it, and in which weather; "keys" what each key and lever moves
-// just now.
+// just now. "tree" names all that the page on top is made of, "jobs" how many more of them run than when that was first asked: who opens a
+// page and leaves it should read 0 again.
 #include "devtools/beginner/beginner.h"
 #include "cockpit/keys/joy_binder.h"
 #include "cockpit/keys/key_binder.h"
@@ -10,6 +11,10 @@
 #include "engine/platform/by_hand.h"
 #include "engine/platform/window.h"
 #include "flight/overlay/manager.h"
+#include "foundation/jobs/routine_job.h"
+#include "foundation/scene/scene_object_extensions.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/terrain/rw_world_part.h"
@@ -54,9 +59,22 @@ static void TellKeys(std::ostream& answers) {
     for (auto& levers : Node::FindAll<JoyBinder>()) for (auto& lever : levers->JoyMappings()) answers << lever.ToString() << '\n';
 }
 
+static void TellTree(std::ostream& answers) {
+    const auto context = ApplicationContext::current();
+    const auto pages = context ? context->ui()->VisibleFromTop() : UIManager::Contents();
+    if (pages.empty()) answers << "no page\n"; else answers << GetHierarchy(*pages.front()->node);
+}
+
+static void TellJobs(std::ostream& answers) {
+    static auto* jobs = new RoutineJobRunnerTracker(RoutineJobManager::Instance().GetDefaultPersistentRunner());
+    answers << jobs->jobsCount() << " more jobs\n";
+}
+
 static bool PlayOrTell(const std::string& what, std::istream& line, std::ostream& answers) {
     if (what == "where") return TellWhere(answers), true;
     if (what == "keys") return TellKeys(answers), true;
+    if (what == "tree") return TellTree(answers), true;
+    if (what == "jobs") return TellJobs(answers), true;
     float seconds = 0;
     if (what != "beginner" || !(line >> seconds)) return false;
     Beginner::Nature nature;
