@@ -23,8 +23,11 @@ void NumberSource::OnStart() {
     if (!m_models.empty()) Choose(0);
 }
 void NumberSource::Choose(int index) {
-    for (auto& layout : node->GetAllBelow<DynamicLayout>(Node::ActiveOnly))
-        layout->Setup(m_adapters[layout] = CreateAdapter(m_models.at(size_t(index))));
+    for (auto& layout : node->GetAllBelow<DynamicLayout>(Node::ActiveOnly)) {
+        const AdapterRef numbers = CreateAdapter(m_models.at(size_t(index))), all = WithTitleAndLines(numbers);
+        m_adapters[layout] = {numbers, all};
+        layout->Setup(all);
+    }
 }
 AdapterRef NumberSource::CreateAdapter(const ModelDefinition& definition) const {
     std::vector<NumberModel> numbers;
@@ -32,9 +35,14 @@ AdapterRef NumberSource::CreateAdapter(const ModelDefinition& definition) const 
     if (definition.sizes.empty()) return std::make_shared<UniformListAdapter<NumberModel>>(*m_elementTemplate, std::move(numbers));
     return std::make_shared<ResizableNumbers>(*m_elementTemplate, std::move(numbers), definition.sizes);
 }
-AdapterRef NumberSource::GetAdapter(const DynamicLayout& layout) const {
+AdapterRef NumberSource::WithTitleAndLines(AdapterRef numbers) const {
+    if (m_line) numbers = std::make_shared<SeparatorListAdapter>(numbers, m_line);
+    if (m_title) numbers = std::make_shared<HeadersListAdapter>(numbers, std::vector{m_title});
+    return numbers;
+}
+auto NumberSource::Of(const DynamicLayout& layout) const -> Adapters {
     const auto found = m_adapters.find(&layout);
-    return found == m_adapters.end() ? nullptr : found->second;
+    return found == m_adapters.end() ? Adapters() : found->second;
 }
 
 ResizableNumbers::ResizableNumbers(const Component& row, std::vector<NumberModel> models, std::vector<Vec2> sizes)
@@ -56,7 +64,7 @@ template<class Ability, class F> void Reorder::Each(F f) {
     const auto source = node->GetAbove<AdapterSource>();
     if (!source) return;
     for (auto& layout : node->GetAllBelow<DynamicLayout>(Node::ActiveOnly)) {
-        const AdapterRef adapter = source->GetAdapter(*layout);
+        const AdapterRef adapter = source->GetInnerAdapter(*layout);
         if (auto* able = dynamic_cast<Ability*>(adapter.get())) f(*able, adapter->Count());
     }
 }

@@ -23,9 +23,11 @@ private:
 struct AdapterSource {
     virtual ~AdapterSource() = default;
     virtual AdapterRef GetAdapter(const DynamicLayout& layout) const = 0;
+    virtual AdapterRef GetInnerAdapter(const DynamicLayout& layout) const = 0;           // of what can be changed: without title and lines
 };
 
-// One button for each set of numbers; it goes to all lists below this node. With sizes, each number keeps its own.
+// One button for each set of numbers; it goes to all lists below this node. With sizes, each number keeps its own. A title that stands in
+// the list stays above them, and a line comes between each two.
 class NumberSource : public Component, public AdapterSource {
 public:
     struct ModelDefinition {
@@ -35,19 +37,24 @@ public:
         FIELDS(name, count, sizes)
     };
     void Choose(int index);
-    AdapterRef GetAdapter(const DynamicLayout& layout) const override;
+    AdapterRef GetAdapter(const DynamicLayout& layout) const override { return Of(layout).all; }
+    AdapterRef GetInnerAdapter(const DynamicLayout& layout) const override { return Of(layout).numbers; }
 
 protected:
     void OnStart() override;
 
 private:
+    struct Adapters { AdapterRef numbers, all; };
+    Adapters Of(const DynamicLayout& layout) const;
     AdapterRef CreateAdapter(const ModelDefinition& definition) const;
+    AdapterRef WithTitleAndLines(AdapterRef numbers) const;
     std::vector<ModelDefinition> m_models;
     Ref<NumberElement> m_elementTemplate;
     Ref<Node> m_buttonTemplate, m_buttonParent;
-    FIELDS(m_models, m_elementTemplate, m_buttonTemplate, m_buttonParent)
+    Ref<RectTransform> m_title, m_line;
+    FIELDS(m_models, m_elementTemplate, m_buttonTemplate, m_buttonParent, m_title, m_line)
     METHODS(Choose)
-    std::map<Ref<const DynamicLayout>, AdapterRef> m_adapters;
+    std::map<Ref<const DynamicLayout>, Adapters> m_adapters;
 };
 
 // A uniform list whose elements have sizes of their own, which go with them.
