@@ -87,11 +87,12 @@ public:
     using Templates = std::map<int, Ref<View>>;
     DifferentTemplatesListAdapter(Templates templates, std::vector<T> models, std::function<void(View&, const T&)> setup,
                                   std::function<int(const T&)> getType, SizeCacheType sizes = SizeCacheType::PerType)
-        : m_templates(std::move(templates)), m_models(std::move(models)), m_setup(std::move(setup)), m_getType(std::move(getType)),
+        : m_models(std::move(models)), m_templates(std::move(templates)), m_setup(std::move(setup)), m_getType(std::move(getType)),
           m_sizeCacheType(sizes) {
         if (m_templates.empty()) throw std::invalid_argument("Template cannot be null");
         if (!m_setup) throw std::invalid_argument("Setup cannot be null");
     }
+    const std::vector<T>& Models() const { return m_models; }
     int Count() const override { return int(m_models.size()); }
     int GetType(int position) const override { return m_getType(m_models[size_t(position)]); }
     Ref<RectTransform> GetTemplateForType(int type) const override {
@@ -104,9 +105,10 @@ public:
     }
     SizeCacheType GetSizeCache(int) const override { return m_sizeCacheType; }
 
+protected:
+    std::vector<T> m_models;                          // who changes them calls NotifyReordered
 private:
     Templates m_templates;
-    std::vector<T> m_models;
     std::function<void(View&, const T&)> m_setup;
     std::function<int(const T&)> m_getType;
     SizeCacheType m_sizeCacheType;

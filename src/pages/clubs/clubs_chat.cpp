@@ -2,7 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "foundation/jobs/global_timer.h"
-#include "layouts/adapters/adapter.h"
+#include "layouts/adapters/list_adapters.h"
 #include "pages/clubs/club_words.h"
 #include "pages/clubs/clubs_content.h"
 #include "pages/clubs/clubs_popup.h"
@@ -118,32 +118,27 @@ void ClubsChatNotification::Setup(const ClubsChatLine& line) {
     m_icon->SetColor(Look::NamedColor(line.color));
 }
 
-class ClubsChat::Lines : public Adapter {
+class ClubsChat::Lines : public DifferentTemplatesSetupableListAdapter<ClubsChatLine> {
 public:
-    Lines(Ref<RectTransform> other, Ref<RectTransform> own, Ref<RectTransform> news) : m_rows{other, own, news} {}
-    int Count() const override { return int(lines.size()); }
-    int GetType(int position) const override { return int(lines[size_t(position)].kind); }
-    Ref<RectTransform> GetTemplateForType(int type) const override { return m_rows[size_t(type)]; }
-    void Setup(RectTransform& row, int position) override { row.node->Get<ISetupable<ClubsChatLine>>()->Setup(lines[size_t(position)]); }
-    SizeCacheType GetSizeCache(int) const override { return SizeCacheType::PerItem; }
+    Lines(Templates rowsByKind, std::vector<ClubsChatLine> lines)
+        : DifferentTemplatesSetupableListAdapter(std::move(rowsByKind), std::move(lines), KindOf, SizeCacheType::PerItem) {}
 
     // So many leave at the top, and others come at the bottom.
     void Move(size_t gone, std::vector<ClubsChatLine> added) {
         ReorderList order;
-        for (size_t i = gone; i < lines.size() + added.size(); ++i) order.push_back(int(i));
-        lines.erase(lines.begin(), lines.begin() + ptrdiff_t(gone));
-        std::ranges::move(added, std::back_inserter(lines));
+        for (size_t i = gone; i < m_models.size() + added.size(); ++i) order.push_back(int(i));
+        m_models.erase(m_models.begin(), m_models.begin() + ptrdiff_t(gone));
+        std::ranges::move(added, std::back_inserter(m_models));
         NotifyReordered(order);
     }
     void Remove(size_t at) {
         ReorderList order;
-        for (size_t i = 0; i < lines.size(); ++i) if (i != at) order.push_back(int(i));
-        lines.erase(lines.begin() + ptrdiff_t(at));
+        for (size_t i = 0; i < m_models.size(); ++i) if (i != at) order.push_back(int(i));
+        m_models.erase(m_models.begin() + ptrdiff_t(at));
         NotifyReordered(order);
     }
-    std::vector<ClubsChatLine> lines;
 private:
-    std::array<Ref<RectTransform>, 3> m_rows;          // by kind
+    static int KindOf(const ClubsChatLine& line) { return int(line.kind); }
 };
 
 // ---- Lines come -------------------------------------------------------------------------------------------------------------------------
@@ -179,12 +174,16 @@ void ClubsChat::AddMessages(const std::vector<Message>& messages) {
     const size_t most = size_t(ClubsManager::Settings().limits.messagesLimit);
     m_arrived.clear();
     m_missed = false;
-    m_lines = std::make_shared<Lines>(m_messageTemplate->node->Rectangle(), m_messagePersonalTemplate->node->Rectangle(),
-                                      m_notificationTemplate->node->Rectangle());
+    std::vector<ClubsChatLine> lines;
     for (size_t i = messages.size() - std::min(messages.size(), most); i < messages.size(); ++i)
-        if (auto line = Read(messages[i])) m_lines->lines.push_back(std::move(*line));
+        if (auto line = Read(messages[i])) lines.push_back(std::move(*line));
+
+    using enum ClubsChatLine::Kind;
+    const Lines::Templates rows{{int(Other), m_messageTemplate->node}, {int(Own), m_messagePersonalTemplate->node},
+                                {int(News), m_notificationTemplate->node}};
+    m_lines = std::make_shared<Lines>(rows, std::move(lines));
     m_messagesContent->Setup(m_lines);
-    m_nothing->SetActive(m_lines->lines.empty());
+    m_nothing->SetActive(m_lines->Models().empty());
     m_messagesContent->node->GetAbove<ScrollRect>()->SetNormalizedPosition({0, 0});
     if (Running()) MarkSeen();
 }
@@ -200,12 +199,12 @@ void ClubsChat::Add(std::vector<ClubsChatLine> added) {
     constexpr size_t most = 500;
     constexpr float atTheEnd = 60;                     // units
     if (added.size() > most) added.erase(added.begin(), added.end() - ptrdiff_t(most));
-    const size_t all = m_lines->lines.size() + added.size();
+    const size_t all = m_lines->Models().size() + added.size();
     RectTransform& rows = m_messagesContent->UiRect();
     const bool reads = rows.AnchoredPosition().y < -atTheEnd;
     const float before = rows.Size().y;
     m_lines->Move(all - std::min(all, most), std::move(added));
-    m_nothing->SetActive(m_lines->lines.empty());
+    m_nothing->SetActive(m_lines->Models().empty());
     auto scroll = m_messagesContent->node->GetAbove<ScrollRect>();
     if (!reads) return scroll->SetNormalizedPosition({0, 0});
     Canvas::UpdateAll();
@@ -260,9 +259,9 @@ void ClubsChat::OnSendSuccess(const Message& message) {
 }
 void ClubsChat::OnSendFailed(const std::string& text) {
     const int64_t id = std::exchange(m_sending, 0);
-    if (auto line = std::ranges::find(m_lines->lines, id, &ClubsChatLine::id); line != m_lines->lines.end())
-        m_lines->Remove(size_t(line - m_lines->lines.begin()));
-    m_nothing->SetActive(m_lines->lines.empty());
+    auto& lines = m_lines->Models();
+    if (auto line = std::ranges::find(lines, id, &ClubsChatLine::id); line != lines.end()) m_lines->Remove(size_t(line - lines.begin()));
+    m_nothing->SetActive(lines.empty());
     if (m_messageInput->Text().empty()) m_messageInput->SetText(text);   // he may try again
     OnMessageChanged();
     Page().TellFailure();
