@@ -52,7 +52,7 @@ Word StaticConf::IconName::GetLicenseStatusIcon(LicenseStatus status) {
     case LicenseStatus::AVAILABLE: return Available;
     case LicenseStatus::EXAM: return Exam;
     case LicenseStatus::IN_PROGRESS: return InProgress;
-    default: return nullptr;
+    default: return "";
     }
 }
 Word StaticConf::IconName::GetSkillClassIcon(SkillClass skillClass) {

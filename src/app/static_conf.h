@@ -64,20 +64,20 @@ namespace StaticConf {
         static std::string GetRandomFakeAirlineCode(Random& random) { return GetRandomFakeAirline(random).IATA; }
     };
 
-    struct IconName {
+    struct IconName {                                 // content/Fonts.json says how each looks
         static constexpr Word TakeOff = "icon_takeoff", TakeOffComplete = "icon_Complete-Takeoff", Landing = "icon_landing",
             LandingComplete = "icon_Complete-Landing", FlightCustom = "icon_Custom-Flight", Available = "icon_available",
             Exam = "icon_exam", InProgress = "icon_upgrade", Control = "icon_tutorial", Failure = "icon_failure",
             Communications = "icon_unexpected", Weather = "icon_weather";
         static Word GetFlightActivityTypeIcon(RW_FlightActivityType type);
-        static Word GetLicenseStatusIcon(LicenseStatus status);          // null for a status without one
+        static Word GetLicenseStatusIcon(LicenseStatus status);          // empty for a status without one
         static Word GetSkillClassIcon(SkillClass skillClass);
     };
 
     struct ConstColor {
         static inline const Color LicensesAvailable{"#00CC00"}, LicensesInProgress{"#FFCC00"}, LicensesExamAvailable{"#FF9900"},
             FlightActivityFlightNow{"#19B219"}, FlightActivityObtainLicense{"#3DAEBD"}, FlightActivityExpired{"#5C5C5C"},
-            FlightActivityLocked{"#5C5C5C"}, ControlColor{"#00DB25"}, WarningNone{"#808080"}, WarningLow{"#FFFFFF"},
+            FlightActivityLocked{"#5C5C5C"}, ControlColor{"#5FDFA0"}, WarningNone{"#808080"}, WarningLow{"#FFFFFF"},
             WarningMedium{"#FFA500"}, WarningHigh{"#FF3333"};
         static inline const Color WarningColors[] = {WarningNone, WarningLow, WarningMedium, WarningHigh};
 

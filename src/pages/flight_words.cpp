@@ -1,6 +1,7 @@
 #include "pages/flight_words.h"
 
 #include "app/master.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/titledata/skill_data.h"
@@ -13,10 +14,6 @@
 
 namespace game {
 
-const char* FlightWords::TypeIcon(RW_FlightActivityType type) {
-    if (type == RW_FlightActivityType::FLIGHT_COMPLETE) return "airplane";
-    return RW_FlightActivityEnum::IsTakeoff(type) ? "airplane-takeoff" : "airplane-landing";
-}
 std::string FlightWords::TypeTitle(RW_FlightActivityType type) {
     return Localization::Get(LocalizationKeys::FlightList::GetFlightActivityTypeTitle(type));
 }
@@ -104,7 +101,9 @@ std::string FlightWords::Status(const AirplaneData& airplane) {
                            : say("green", "check-circle", word("hangar_licenses_completed"));
     if (auto exam = player->GetInProgressLicense(id); exam && exam->AirplaneID == id) {
         const int left = player->GetRemainingTime(*exam);
-        return left > 0 ? say("soft", "clock", TimerText::Write(left)) : say("cyan", "certificate", word("aircrafts_license_uncompleted"));
+        using Icon = StaticConf::IconName;
+        return left > 0 ? say("soft", Icon::InProgress, TimerText::Write(left))
+                        : say("cyan", Icon::Exam, word("aircrafts_license_uncompleted"));
     }
     if (auto first = player->FliesRoutes(id) ? nullptr : player->GetNextLicense(id))
         return say("soft", "lock", Format(word("page_map_licence_first"), first->LicenseName));
@@ -138,6 +137,7 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
     if (weather.CloudType != RW_CloudType::None) return night ? "weather-night" : "weather-partlycloudy";
     return night ? "weather-night" : "weather-sunny";
 }
+// All degrees of the menu are Celsius, so none says it.
 std::string FlightWords::Weather(const RW_Weather& weather) {
     return Format("{0}, {1:0}°", weather.GetWeatherDescription(), weather.Temperature);
 }

@@ -10,7 +10,6 @@ class AirplaneData;
 
 // How the pages of the menu tell of a flight, all in the same words and signs.
 struct FlightWords {
-    static const char* TypeIcon(RW_FlightActivityType type);             // of the icon font
     static std::string TypeTitle(RW_FlightActivityType type);            // "Take-off"
     static std::string State(const RW_FlightActivity& activity);         // the same, or why it can't be flown: "Too late"
     static std::string FlyNow(const RW_FlightActivity& activity);        // for a key: "Take off", or why not

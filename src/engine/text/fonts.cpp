@@ -22,7 +22,7 @@ public:
     struct Sprite {
         std::vector<std::string> names;
         std::string icon;
-        Color color;
+        std::optional<Color> color;                   // none: that of the text
         FIELDS(names, icon, color)
     };
     std::map<std::string, std::map<int, std::string>> fonts;             // weight to file
@@ -191,7 +191,7 @@ Fonts::Fonts() {
     for (size_t i = 0; i < List().sprites.size(); ++i) {
         const FontList::Sprite& from = List().sprites[i];
         std::u32string icon = Decode(from.icon);
-        Sprite sprite{icon.size() == 1 ? icon[0] : Icon(from.icon), from.color.Bytes()};
+        Sprite sprite{icon.size() == 1 ? icon[0] : Icon(from.icon), from.color ? from.color->Bytes() : 0};
         sprites_[std::to_string(i)] = sprite;
         for (auto& name : from.names) sprites_[name] = sprite;
     }

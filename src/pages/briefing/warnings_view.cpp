@@ -15,11 +15,11 @@ void WarningsView::SetWarning(RW_FlightActivity& flight) {
     if (!skill) return;
 
     const SkillClass about = skill->ClassEnum();
-    m_controls->node->Parent()->SetActive(about == SkillClass::Control);
-    for (auto& [icon, kind] : {std::pair(m_faults, SkillClass::Failure), {m_communications, SkillClass::Communications},
-                               {m_weather, SkillClass::Weather}}) {
-        icon->node->Parent()->SetActive(about != SkillClass::Control);
-        icon->SetColor(StaticConf::ConstColor::GetWarningColor(about == kind ? skill->Level : 0));
+    for (auto& [icon, kind] : {std::pair(m_controls, SkillClass::Control), {m_faults, SkillClass::Failure},
+                               {m_communications, SkillClass::Communications}, {m_weather, SkillClass::Weather}}) {
+        icon->node->Parent()->SetActive((kind == SkillClass::Control) == (about == SkillClass::Control));
+        icon->SetName(StaticConf::IconName::GetSkillClassIcon(kind));
+        icon->SetColor(StaticConf::ConstColor::GetWarningColor(kind, about == kind ? skill->Level : 0));
     }
 }
 

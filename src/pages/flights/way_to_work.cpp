@@ -1,5 +1,6 @@
 #include "pages/flights/way_to_work.h"
 
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "career/player_data.h"
 #include "pages/flight_words.h"
@@ -52,7 +53,7 @@ static WayToWork To(const LicenseData& license, const std::string& chosen, std::
         .key = status == LicenseStatus::EXAM          ? Localization::Get("hangar_exam")
             : status == LicenseStatus::IN_PROGRESS ? name
                                                    : WithPrice(name, license.SofCurrencyCost()),
-        .icon = license.IsZero() ? "airplane" : "certificate",
+        .icon = license.IsZero() ? "airplane" : StaticConf::IconName::GetLicenseStatusIcon(status),
         .go = [id = license.AirplaneID](WorldMapContent& map) { LicensesContent::Open(map, id); }};
 }
 

@@ -33,12 +33,11 @@ void LicenseRow::Setup(const Exam& exam) {
 }
 
 void LicenseRow::ShowSkill(const std::shared_ptr<SkillData>& skill) {
-    static constexpr const char* icons[] = {"steering", "wrench", "headset", "weather-lightning"};   // as its briefing has them
     const bool known = skill && !skill->SkillID.empty();
     m_skill->node->Parent()->SetActive(known);
     if (!known) return;
-    m_skill->SetName(icons[int(skill->ClassEnum())]);
-    m_skill->SetColor(skill->ClassEnum() == SkillClass::Control ? Color("green") : StaticConf::ConstColor::GetWarningColor(skill->Level));
+    m_skill->SetName(StaticConf::IconName::GetSkillClassIcon(skill->ClassEnum()));
+    m_skill->SetColor(StaticConf::ConstColor::GetWarningColor(skill->ClassEnum(), skill->Level));
 }
 
 void LicenseRow::SetNote(const std::string& note) { Write(*m_note, note); }

@@ -1,3 +1,4 @@
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
@@ -47,7 +48,7 @@ public:
         for (auto& flight : m_data->Activities) {
             const auto [from, to] = m_data->Way(flight);
             panel.lines.push_back({std::to_string(panel.lines.size() + 1), Way(from, to), FlightWords::TypeTitle(flight.Type),
-                FlightWords::TypeIcon(flight.Type)});
+                StaticConf::IconName::GetFlightActivityTypeIcon(flight.Type)});
         }
         if (!PremiumAccountManager::HasPacc() && !m_data->IsPremiumReward() && m_data->TruePaccReward() > m_data->TrueNonPaccReward())
             panel.withPremium = Money(m_data->TruePaccReward());

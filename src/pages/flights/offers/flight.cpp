@@ -1,4 +1,5 @@
 #include "app/master.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/rules.h"
@@ -45,7 +46,7 @@ public:
         }
         row.title = FlightWords::Route(flight.departureAirportFsCode, flight.arrivalAirportFsCode);
         row.type = FlightWords::Airplane(flight.AircraftID());
-        row.note = Sign(FlightWords::TypeIcon(m_data->Type), FlightWords::State(*m_data));
+        row.note = Sign(StaticConf::IconName::GetFlightActivityTypeIcon(m_data->Type), FlightWords::State(*m_data));
         row.difficulty = m_data->NormalizedDifficulty;
         if (auto& airport = m_data->ActivtyAirport())
             row.weather = FlightWords::WeatherIcon(*FlightActivityWeatherInfoView::AdjustWeadther(airport->CurrentWeather()));
