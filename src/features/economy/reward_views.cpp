@@ -20,16 +20,13 @@ COMPONENT(RewardInfoButton)
 COMPONENT(RewardRow)
 COMPONENT(GenericPriceView)
 COMPONENT(PremiumAirplaneBadgeView)
+DATA_ASSET(RewardViewConfig)
 
 using enum RewardType;
 
 std::string RewardViewConfig::GetRewardIcon(RewardType type) {
-    static const std::map<RewardType, const char*> icons{{SC, "SC"}, {HC, "HC"}, {PP, "PP"}, {GQ, "GQ"}, {Xp, "XP"}, {Toolbox, "TOOLBOX"},
-        {Time, "timer"}, {Bonus, "star-circle"}, {AirplanePremium, "crown"}, {AirplaneSkin, "format-paint"}, {GetAirplane, "airplane"},
-        {GetAirplaneCharterFleet, "airplane"}, {LootBox, "gift"}, {AirplaneCard, "cards"}, {PremiumAccount, "crown"}, {Vault, "safe"},
-        {Consumable, "ticket"}};
-    auto icon = icons.find(type);
-    return icon == icons.end() ? "" : icon->second;
+    static const auto config = Resources::Load<RewardViewConfig>("Styles/Rewards");
+    return config->m_rewardIcons[type];
 }
 std::string RewardViewConfig::GetRewardIcon(const Reward& reward) {
     if (reward.clientRewardType == Consumable)

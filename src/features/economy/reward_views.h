@@ -1,19 +1,25 @@
 #pragma once
 #include "engine/ui_kit.h"
+#include "foundation/collections/serializable_dictionary.h"
 #include "model/reward.h"
 
 namespace game {
 
 struct ResourceViewData;
 
-// How a reward looks: as a picture where there is one, else as an icon.
-struct RewardViewConfig {
+// How a reward looks: as a picture where there is one, else as an icon of content/Styles/Rewards.json.
+class RewardViewConfig : public DataAsset {
+public:
     static std::string GetRewardIcon(RewardType type);                   // of the icon font; empty: none
     static std::string GetRewardIcon(const Reward& reward);              // tells tickets and cards apart
     static std::string GetPicture(const Reward& reward);                 // a sprite; empty: it has none
     static std::string AirplanePicture(const std::string& airplaneID);
     static std::string AirplaneName(const std::string& airplaneID);      // of the career or the charter fleet; empty: there is none
     static std::string GetAmount(const Reward& reward);                  // "18,400", "3x", "2h", "+25%"; a word for what is new
+
+private:
+    SerializableDictionary<RewardType, std::string> m_rewardIcons;
+    FIELDS(m_rewardIcons)
 };
 
 // A reward's picture, with what it is for in front of it: the airplane on its card.
