@@ -54,7 +54,7 @@ UserContractData::UserContractData(ContractRecord record, const Slots& playersSl
 // A difficulty below 0: the one that the flight draws.
 void UserContractData::AddActivity(const std::shared_ptr<UserSlotData>& slot, float difficulty) {
     m_slotActivities.push_back(slot);
-    slot->ActivityCompleted.Add(this, &UserContractData::OnActivityCompleted);
+    slot->ActivityCompleted.Add(this, &UserContractData::OnActivityCompleted);           // also of a contract from days ago
     if (slot->OtherAirportID.empty() || slot->FlightID.empty()) return LogError("Error: contract slot is clear!");
     auto flight = MissionHelper::CreateFlight(*slot);
     if (!flight) return;                              // an airport that is no more, which was logged

@@ -59,7 +59,7 @@ void LinearRecycleLayoutGenerator::GenerateLayoutData(LayoutData& data) {
 void TightGridLayoutGenerator::GenerateLayoutData(LayoutData& data) {
     if (m_cellSize.x <= 0 || m_cellSize.y <= 0) return;
     const int along = m_fillDirection == Direction::Vertical, across = 1 - along;
-    const int lines = std::max(1, int(m_layoutSize[across] / m_cellSize[across]));
+    const int lines = std::max(1, int(m_layoutSize[across] / m_cellSize[across]));       // one, too, where not even a cell fits
     std::vector<std::vector<bool>> cells(static_cast<size_t>(lines));
     auto taken = [&](int main, int line) { return size_t(main) < cells[size_t(line)].size() && cells[size_t(line)][size_t(main)]; };
     auto fits = [&](int main, int line, int length, int width) {

@@ -12,6 +12,8 @@ void AircraftWind::UpdateEvery() {
     const Vec3 now = weather->WindNow();
     m_wind->strength = glm::length(now);
     m_wind->turbulence = m_wind->strength / 2;
+
+    // Smoke blows the way that snow and wind socks do.
     if (m_wind->strength > 0) node->SetRotation(glm::quatLookAt(now / m_wind->strength, Vec3(0, 1, 0)));
 }
 

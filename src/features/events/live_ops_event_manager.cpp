@@ -145,6 +145,7 @@ EventPtr LiveOpsEventManager::GetPromotedEvent() const {
 
 // ---- Its pages --------------------------------------------------------------------------------------------------------------------------
 
+// It opens them itself, as it knows which event has which page.
 static void ShowPage(const char* name, const EventPtr& event = {}) {
     auto page = UI() ? UI()->GetOrLoadContentForCurrentPageFromTemplate(name) : nullptr;
     auto* shown = dynamic_cast<IEventPage*>(page.Get());

@@ -104,7 +104,7 @@ void PilotVaultContent::FillKeys(const VaultServerData& vault) {
                     .interactable = full},
         {this, &PilotVaultContent::AskForFreePart});
 
-    if (!key) return;
+    if (!key) return;                                 // green collects, yellow spends, as everywhere
     const CurrencyType currency = key->Cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC;
     m_premium->Set({.price = paid ? Localization::Get("pilot_vault_premium") : ResourceViewManager::Price(currency, key->Cost.Price),
                     .part = PartOf(room.Limit(), room.Limit()), .gain = Gain(room.Limit()), .look = "key.yellow", .interactable = full},

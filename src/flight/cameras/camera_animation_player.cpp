@@ -19,6 +19,7 @@ void CameraAnimationPlayer::Play(const Ref<CameraAnimationDatas>& shots, bool ed
     m_playRoutine = RoutineJobManager::Instance().GetDefaultPersistentRunner().StartRoutine(Playing(shots, editTarget));
 }
 void CameraAnimationPlayer::Stop() { m_playRoutine.Stop(); }
+// For who keeps the camera: that of the hangar goes with its scene, and all this with it.
 void CameraAnimationPlayer::Dispose() {
     Stop();
     if (m_fadeCameraEffect) m_fadeCameraEffect->Dispose();

@@ -72,7 +72,7 @@ void Tractor::Follow() {
 
 // Around the airplane, not through it.
 void Tractor::DriveHome() {
-    constexpr float fast = 10, turns = 60, near = 5;   // m/s, degrees/s, metres
+    constexpr float fast = 10, turns = 60, near = 5;   // m/s, as such tugs go at most; degrees/s; metres
     const Vec3 way = m_initialPosition - node->Position();
     if (glm::length(Vec2(way.x, way.z)) < near) return SetEnabled(false);
     m_currentSpeed = MoveTowards(m_currentSpeed, fast, 3 * Time::dt);

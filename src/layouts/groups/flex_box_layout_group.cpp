@@ -28,6 +28,7 @@ std::vector<FlexBoxLayoutGroup::Line> FlexBoxLayoutGroup::Flow(int axis) const {
     }
     return lines;
 }
+// Lines that wrap upwards take as much room as others.
 float FlexBoxLayoutGroup::Across(const std::vector<Line>& lines) const {
     float all = 0;
     for (auto& line : lines) all += line.size + m_distanceBetweenLines;

@@ -16,7 +16,7 @@ void LayoutPutMeInNewLine::CreateElementValues(IDynamicLayoutElementValueReceive
 }
 
 std::vector<RectTransform*> PlacingLayoutGroup::Settled(int axis) const {
-    auto children = Items();
+    auto children = Items();                          // without those that ignore layouts, as in every group
     for (auto* child : children) if (auto fitter = child->node->Get<SizeFitter>(); fitter && fitter->Running()) fitter->Place(axis);
     return children;
 }

@@ -133,6 +133,7 @@ void BriefingContentActivity::SetUpRewards() {
     ShowRewards(upTo(a.MostReward(malus)),
         able ? upTo(a.MostReward()) : Format(Localization::Get("hangar_level_required"), unlock), able);
 }
+// One word for each key, and what it brings: that tells them apart at a glance.
 void BriefingContentActivity::ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate) {
     m_easyReward->SetText(easy);
     m_simReward->SetText(simulation);

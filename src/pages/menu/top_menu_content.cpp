@@ -83,6 +83,7 @@ void TopMenuContent::ContentWillAppear() {
 }
 
 // ---- Title and way back -----------------------------------------------------------------------------------------------------------------
+// All titles have the colour of words: a coloured one would look chosen, or urgent.
 
 void TopMenuContent::SetPageInfoKey(const std::string& key, Airline airline) {
     SetPageInfoText(key.empty() ? "" : Localization::Get(key), airline);
