@@ -77,13 +77,13 @@ void CurrencyManager::ShowMissingCurrencyPopup(CurrencyType from, CurrencyType t
     popup->BottomText.SetValue(Localization::Get("spend_money_desc_noresources_after"));
     if (to == CurrencyType::PP && FeatureManager::IsPilotPointsPacksEnabled)
         for (auto& pack : tables->CurrencyPilotPointsPacks)
-            popup->Add("+" + ResourceViewManager::Price(to, pack->PilotPointsAmount), "yellow", {nullptr, [=] {
+            popup->Add("+" + ResourceViewManager::Price(to, pack->PilotPointsAmount), "price", {nullptr, [=] {
                 Exchange("Currency.Buy.PilotPointsPack", PackRequest{pack->PackId}, pack->HardCurrencyPrice, success, failure);
             }}, ResourceViewManager::Price(from, pack->HardCurrencyPrice));
     else for (auto& rate : tables->CurrencyExchangeRates) {
         if (rate->CurrencyCodeFrom != CurrencyCodes[int(from)] || rate->CurrencyCodeTo != CurrencyCodes[int(to)]) continue;
         const int price = Rules::PriceOfExchange(*rate, amount);
-        popup->Add(ResourceViewManager::Price(from, price), "yellow", {nullptr, [=] {
+        popup->Add(ResourceViewManager::Price(from, price), "price", {nullptr, [=] {
             Exchange("Currency.Exchange", ExchangeRequest{rate->CurrencyCodeFrom, rate->CurrencyCodeTo, amount}, price, success, failure);
         }}, {}, "+" + ResourceViewManager::Price(to, amount));
         break;
@@ -152,7 +152,7 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const What& what, Callback<
     const std::string owned = ResourceViewManager::Price(CurrencyType::HC, player->Balance(CurrencyType::HC));
     popup->BottomText.SetValue(Format(Localization::Get("spend_large_sum_of"), owned));
     auto answered = std::make_shared<bool>(false);
-    popup->Add(price, "yellow", {nullptr, [=] {
+    popup->Add(price, "price", {nullptr, [=] {
         *answered = true;
         spend();
     }});
@@ -199,7 +199,7 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
     popup->TopText.SetValue(amounts);
     popup->BottomText.SetValue(Localization::Get(text + "_after"));
     auto answered = std::make_shared<bool>(false);
-    if (premiumCost > 0) popup->Add(ResourceViewManager::Price(CurrencyType::HC, premiumCost), "yellow", {nullptr, [=] {
+    if (premiumCost > 0) popup->Add(ResourceViewManager::Price(CurrencyType::HC, premiumCost), "price", {nullptr, [=] {
         *answered = true;
         if (!tooLittle) return spend();
         CurrencyManager::ShowGoToShopPopup(CurrencyType::HC);

@@ -4,6 +4,7 @@
 #include "features/inbox/inbox_manager.h"
 #include "features/inbox/message_texts.h"
 #include "ui/annoying_popups_manager.h"
+#include "ui/widgets/button_styles.h"
 
 namespace game {
 
@@ -97,8 +98,7 @@ void TeaserMessagePopup::ShowKeys() {
     m_keys->Clear();
     for (auto& button : m_message.Buttons) {
         Node& key = Instantiate(*m_key, m_keys.Get());
-        const bool gold = button.Type == MessageButtonType::Gold || button.Type == MessageButtonType::Yellow;
-        key.Get<Box>()->SetLook(gold ? "key.yellow" : button.Type == MessageButtonType::Green ? "key.green" : "key.blue");
+        ObjectContainer::Dress(*key.Get<UIBaseButton>(), Lower(Name(button.Type)));
         key.Get<UIBaseButton>()->SetLabelString(button.Text.GetLocalizedText());
         key.Get<UIBaseButton>()->Init({this, [=, this] { Answer(button); }});
     }

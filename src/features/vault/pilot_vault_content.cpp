@@ -123,7 +123,7 @@ void PilotVaultContent::AskForFreePart() {
         button.OnClick.Add(&VaultManager::Instance(), action);
     };
     add("pilot_vault_free", "green", &VaultManager::ClaimReward);
-    add("pilot_vault_premium", "yellow", &VaultManager::BuyPremium);
+    add("pilot_vault_premium", "price", &VaultManager::BuyPremium);
     uiManager()->ShowGenericPopup(popup);
 }
 

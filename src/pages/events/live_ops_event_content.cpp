@@ -29,12 +29,15 @@ COMPONENT(LiveOpsEventContent, UIContent)
 void LiveOpsEventPlaneCardsView::Refresh(const PlaneStateModel& plane) {
     const bool isWon = plane.IsOwned || plane.CardCount >= plane.CardCost;
     const std::string name = FlightWords::Airplane(plane.Code);
-    m_planeIcon->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(plane.Code)));
+    const float part = isWon ? 1 : Clamp01(float(plane.CardCount) / float(std::max(plane.CardCost, 1)));
+    for (auto& picture : {m_planeIcon, m_won->node->Get<Image>()})
+        picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(plane.Code)));
+    if (m_won->currentAmount() != part) m_won->StartFillAnimation(part);
     m_description->SetText(
         isWon ? Localization::Get("eventcards_won_airplane") : Format(Localization::Get("eventcards_win_airplane_with"), name));
     m_descriptionSecond->SetText(isWon ? name : "");
     m_progressHolder->SetActive(!isWon);
-    m_progress->Fill(Clamp01(float(plane.CardCount) / float(std::max(plane.CardCost, 1))));
+    m_progress->Fill(part);
     m_cardCount->SetText(std::to_string(plane.CardCount));
     m_cardCost->SetText(Format("/ {0}", plane.CardCost));
 

@@ -5,6 +5,7 @@
 #include "pages/events/event_ranking.h"
 #include "pages/events/event_task_views.h"
 #include "pages/events/event_windows.h"
+#include "ui/animators/graphic_animators.h"
 #include "ui/effects/image_arc_filler.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/timers.h"
@@ -18,11 +19,12 @@ public:
     void OnPointerClick(PointerEvent&) override;       // tells where its cards come from
 private:
     Ref<Image> m_planeIcon;
+    Ref<DiagonalFillAnimator> m_won;                   // over it, as much as there are cards
     Ref<ImageArcFiller> m_progress;
     Ref<Label> m_description, m_descriptionSecond, m_cardCount, m_cardCost;
     Ref<Node> m_progressHolder;
     Ref<UIBaseButton> m_hanger;
-    FIELDS(m_planeIcon, m_progress, m_description, m_descriptionSecond, m_cardCount, m_cardCost, m_progressHolder, m_hanger)
+    FIELDS(m_planeIcon, m_won, m_progress, m_description, m_descriptionSecond, m_cardCount, m_cardCost, m_progressHolder, m_hanger)
     std::string m_info;
 };
 

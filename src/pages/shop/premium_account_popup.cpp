@@ -1,6 +1,7 @@
 #include "career/player_data.h"
 #include "features/economy/shop_manager.h"
 #include "ui/ui_content.h"
+#include "ui/widgets/button_styles.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -14,6 +15,7 @@ public:
             Hide();
             ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc);
         }});
+        ObjectContainer::Dress(*m_get, "gold");
         auto player = PlayerData::Current();
         m_pilots->SetActive(player && !player->userWorkers.empty());     // he doesn't know of them yet
     }

@@ -17,7 +17,7 @@ struct ButtonFullModel {
     NotifiableReference<std::shared_ptr<Sprite>> BelowIcon;                  // a small line under the button
     NotifiableValue<std::string> BelowText;
     NotifiableValue<bool> IsAvailable{true}, HasNotification;
-    NotifiableValue<std::string> ButtonStyle;                            // "yellow", "blue", "green", "red"; "": the usual one
+    NotifiableValue<std::string> ButtonStyle;                            // a row of content/Styles/Buttons.json; "": the usual one
     NotifiableReference<std::shared_ptr<Gradient>> ButtonColor;              // in place of the style's, from the bottom up
 };
 

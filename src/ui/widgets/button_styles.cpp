@@ -18,6 +18,20 @@ void ButtonStyle::AddStyle(UIBaseButton& button) const {
     if (auto shine = box->node->Get<ShineEffect>()) shine->SetEnabled(m_applyShine);
 }
 
+void ObjectContainer::Dress(UIBaseButton& key, std::string_view id) {
+    const ButtonStyle& style = GetButtonStyle(id);
+    style.AddStyle(key);
+    if (style.m_fontColor) for (auto& words : key.node->GetAllBelow<Label>()) words->SetColor(*style.m_fontColor);
+}
+
+// In a template: one of the gradients that several widgets share.
+class SharedGradient : public Component {
+    void OnCreate() override { ObjectContainer::GetGradientStyle(m_style).AddStyleTo(node->GetOrAdd<GradientEffect>()); }
+    std::string m_style;
+    FIELDS(m_style)
+};
+COMPONENT(SharedGradient)
+
 template<class T> static std::shared_ptr<T> Load(const char* path) {
     if (auto styles = Resources::Load<T>(path)) return styles;
     LogError(std::string("there is no ") + path);

@@ -29,6 +29,7 @@ class ObjectContainer : public Singleton<ObjectContainer> {
 public:
     ObjectContainer();
     static const std::shared_ptr<Sprite>& GetSprite(std::string_view id) { return Instance().m_sprites->Get(id); }
+    static void Dress(UIBaseButton& key, std::string_view style);        // and its words
     static const ButtonStyle& GetButtonStyle(std::string_view id) { return Instance().m_buttonStyles->Get(id); }
     static const GradientStyle& GetGradientStyle(std::string_view id) { return Instance().m_gradientStyles->Get(id); }
 private:
