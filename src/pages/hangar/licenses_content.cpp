@@ -125,7 +125,9 @@ void LicensesContent::Buy(const License& zero, Payment payment) {
         if (payment == Payment::Soft) Report("LicenseBuy", "Soft", zero, zero->SofCurrencyCost(), 0);
         if (payment == Payment::Hard) Report("LicenseBuy", "Hard", zero, 0, price);
     }});
-    if (!API().BuyAircraft(zero->LicenseID, bought, {}, payment == Payment::Hard, payment == Payment::Coupon)) return;
+    const bool isHis = payment == Payment::Coupon ? API().BuyAircraftWithConsumable(zero->LicenseID, bought)
+                                                  : API().BuyAircraft(zero->LicenseID, bought, {}, payment == Payment::Hard, false);
+    if (!isHis) return;
     std::vector<Celebration::Thing> things;
     if (const int level = LevelOfFirstExam(m_selectedAirplane->AirplaneID))
         things.push_back({.what = Localization::Get("home_flight_title"),

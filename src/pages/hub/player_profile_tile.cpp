@@ -26,6 +26,7 @@ public:
 protected:
     void OnCreate() override {
         PlayerUtilsAPI::PlayerNameChanged.Add(this, [this](auto&) { UpdateButtonValues(); });
+        PlayFabLoginData::OnUpdateProfileInfo.Add(this, [this] { UpdateButtonValues(); });
         LoginManager::Instance().RefreshAvatar.Add(this, [this] { ShowFace(); });
         ShowFace();
     }

@@ -80,13 +80,13 @@ void AirlineSettingsContent::ShowName() {
 
 void AirlineSettingsContent::ShowParts() {
     for (size_t part = 0; part < m_parts.size(); ++part) {
-        m_parts[part].paint->SetColor(ToColor(ColorOf(part)));
-        m_parts[part].ink->SetColor(ToColor(ColorOf(part)));
+        m_parts[part].paint->SetColor(ColorOf(part));
+        m_parts[part].ink->SetColor(ColorOf(part));
     }
 }
 void AirlineSettingsContent::SelectPart(size_t part) {
     m_part = part;
-    const Color color = ToColor(ColorOf(part));
+    const Color color = ColorOf(part);
     for (size_t i = 0; i < m_channels.size(); ++i) {
         const int value = RoundToInt((&color.r)[i] * 255);
         m_channels[i].slider->SetValueSilently(float(value));
@@ -95,13 +95,13 @@ void AirlineSettingsContent::SelectPart(size_t part) {
     ShowParts();
 }
 void AirlineSettingsContent::Mix() {
-    Color color = ToColor(ColorOf(m_part));
+    Color color = ColorOf(m_part);
     for (size_t i = 0; i < m_channels.size(); ++i) {
         const int value = RoundToInt(m_channels[i].slider->Value());
         (&color.r)[i] = float(value) / 255;
         m_channels[i].value->SetText(std::to_string(value));
     }
-    ColorOf(m_part) = ToHex(color);
+    Paint(m_part, color);
     ShowParts();
     if (auto player = PlayerData::Current()) player->UpdateUserAirline(m_airline);
     HangarStand::Repaint();

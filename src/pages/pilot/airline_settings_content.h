@@ -33,7 +33,10 @@ private:
     void ShowParts();
     void SelectPart(size_t part);
     void Mix();                                        // the sliders' colour, for the chosen part
-    std::string& ColorOf(size_t part) { return part == 0 ? m_airline.C1 : part == 1 ? m_airline.C2 : m_airline.C3; }
+    Color ColorOf(size_t part) const { return part == 0 ? m_airline.Color1() : part == 1 ? m_airline.Color2() : m_airline.Color3(); }
+    void Paint(size_t part, const Color& color) {
+        if (part == 0) m_airline.SetColor1(color); else if (part == 1) m_airline.SetColor2(color); else m_airline.SetColor3(color);
+    }
 
     UserAirlineData m_airline, m_sent;
     size_t m_part = 0;

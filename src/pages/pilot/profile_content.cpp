@@ -53,6 +53,7 @@ void ProfileContent::Progress::Show(const std::string& text, const char* key, in
 
 void ProfileContent::ContentDidLoad() {
     PlayerUtilsAPI::PlayerNameChanged.Add(this, [this](auto&) { ShowName(); });
+    PlayFabLoginData::OnUpdateProfileInfo.Add(this, [this] { ShowName(); });
     LoginManager::Instance().RefreshAvatar.Add(this, [this] { ShowFace(); });
     ShowFace();
     m_airlineSettingsButton->Init({this, [this] {
