@@ -134,7 +134,7 @@ TEST_F(EventEvening, AnAirplaneThatIsTooWeakIsMadeBetterOnTheWay) {
     Tap("Start");
     Picture("upgrade");
     TapInWindow<LiveOpsEventUpdateProxyWindow>();
-    Tap("Ʋ 200");                                        // in its hangar, the price of the next level
+    Tap("-200");                                         // in its hangar, the price of the next level
     ASSERT_TRUE(Until([] { return AirplaneUpgradesManager::Instance().GetCurrentLevel("S340") == 1; }));
     Back();
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("LiveOpsEventContent"); }));

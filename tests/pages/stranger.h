@@ -102,6 +102,7 @@ struct Stranger : WorldTest {
             Input::Events::Touch(0, phase, at);
             Frames(1);
         }
+        Input::Events::NewFrame();                     // the finger is gone
     }
     void Drag(Vec2 from, Vec2 by) {
         constexpr int steps = 10;
