@@ -41,7 +41,10 @@ void NotificationsManager::ScheduleInAppAndLocalNotification(
     ScheduleInAppNotification(id, float(seconds), std::move(action));    // instead of the one that takes it back
 }
 void NotificationsManager::CancelLocalNotification(int id) { LocalNotifications::Get().Cancel(id); }
-void NotificationsManager::CancelAllLocalNotifications() { LocalNotifications::Get().CancelAll(); }
+void NotificationsManager::CancelAllLocalNotifications() {
+    m_localNotificationsHelper.reset();                                  // else it would send the next event of each id
+    LocalNotifications::Get().CancelAll();
+}
 void NotificationsManager::CancelInAppNotificationAndLocalNotification(int id) {
     CancelInAppNotification(id);
     CancelLocalNotification(id);

@@ -81,6 +81,7 @@ static Task<bool> Forget() {
     ForgetOffers();
     RW_Main::FlightlistAllAirplanes = false;
     Preferences::DeleteAll();
+    if (auto notifications = ApplicationContext::current()->notificationsManager()) notifications->CancelAllLocalNotifications();
     RPlayerSettings::SelectedAirplaneIndex = 0;
     co_return true;
 }

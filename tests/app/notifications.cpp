@@ -103,5 +103,10 @@ TEST_F(Reminders, OneStandsForTheEarliestOfSeveral) {
     EXPECT_EQ(Waiting(), "");
     Pass(200);
     EXPECT_EQ(Waiting(), "");
+
+    for (int seconds : {10, 20}) schedule(seconds, "of a player who is gone", 1);
+    manager->CancelAllLocalNotifications();
+    Pass(12);
+    EXPECT_EQ(Waiting(), "");
 }
 }  // namespace

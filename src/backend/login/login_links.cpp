@@ -1,3 +1,4 @@
+#include "app/notifications_manager.h"
 #include "backend/client/player_utils_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
@@ -96,6 +97,7 @@ Task<> LoginManager::UnlinkAndDeleteUser() {
     co_await deleted.Result();
     co_await DeleteUser();
     Preferences::DeleteAll();
+    if (auto notifications = ApplicationContext::current()->notificationsManager()) notifications->CancelAllLocalNotifications();
     StoredLoginInfo::Set(LoginType::Failure);
 }
 
