@@ -27,9 +27,7 @@ std::string FlightWords::FlyNow(const RW_FlightActivity& activity) {
 std::string FlightWords::Kind(const RW_FlightActivity& activity) {
     auto& slot = activity.UserSlot;
     if (!slot || slot->FlightType == eFlightType::REAL || activity.isContractActivity()) return Localization::Get("briefing_normal_flight");
-    static constexpr const char* kinds[] = {"breifing_private_flight", "breifing_business_flight", "breifing_charter_flight",
-                                            "breifing_medical_flight"};
-    return Localization::Get(kinds[Random(activity.GetHashCode()).Range(0, 4)]);
+    return Localization::Get(LocalizationKeys::Briefing::FakeFlightDesc[Random(activity.GetHashCode()).Range(0, 4)]);
 }
 
 std::string FlightWords::Route(const std::string& from, const std::string& to) {

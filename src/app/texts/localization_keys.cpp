@@ -1,5 +1,6 @@
 #include "app/texts/localization_keys.h"
 
+#include "app/master.h"
 #include "app/texts/feature_texts.h"
 #include "app/texts/localization.h"
 #include "foundation/maths/randomizer.h"
@@ -52,6 +53,7 @@ Word LocalizationKeys::FlightList::GetFlightActivityTypeShortTitle(RW_FlightActi
 std::string LocalizationKeys::Settings::GetQualityStringByLevelIdx(int levelIdx) {
     return Localization::Get("settings_level" + std::to_string(levelIdx));
 }
+const Word LocalizationKeys::Briefing::FakeFlightDesc[] = {PrivateFlight, BusinessFlight, CharterFlight, MedicalFlight};
 std::string LocalizationKeys::Briefing::GetLocalizedMessageForActivityType(RW_FlightActivityType type) {
     return Localization::Get("briefing_" + Name(type));
 }
@@ -71,7 +73,7 @@ std::string LocalizationKeys::ChallengeEnded::GetRewardToCollectTMString(int vcs
     std::string text;
     for (auto [amount, sign] :
         {std::pair(vcs, DialogFormatting::Soft), {fps, DialogFormatting::PilotPoints}, {vcp, DialogFormatting::Premium}})
-        if (amount > 0) text += std::to_string(amount) + ' ' + std::string(sign);
+        if (amount > 0) text += Format(Master::AppCulture, "{0:N0} {1}", amount, sign);
     return text;
 }
 Word LocalizationKeys::Challenge::GetKeyFromChallenge(RW_ChallengeType challenge) {

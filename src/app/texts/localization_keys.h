@@ -173,7 +173,7 @@ namespace LocalizationKeys {
             Improve = "briefing_improve", Footer = "briefing_footer", TimerExpired = "briefing_timerexp", BriefingKey = "briefing_{0}",
             Faults = "briefing_faults", Communications = "briefing_communications", Weather = "briefing_weather",
             Controls = "briefing_controls";
-        static constexpr Word FakeFlightDesc[] = {PrivateFlight, BusinessFlight, CharterFlight, MedicalFlight};
+        static const Word FakeFlightDesc[4];            // of who is no airline's passenger
         static std::string GetLocalizedMessageForActivityType(RW_FlightActivityType type);
     };
 

@@ -1,11 +1,11 @@
 #include "pages/challenge/challenge_button_view.h"
 
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
 #include "career/ga_events.h"
-#include "features/economy/resource_views.h"
 #include "foundation/feature_manager.h"
 #include "pages/challenge/challenge_flight.h"
 #include "services/r_analytics.h"
@@ -148,7 +148,8 @@ Task<> ChallengeButtonView::ShowIfClassified() {
     popup->Header.SetValue(Format(Localization::Get("challenge_end_popup_endedpos"), entry->Position + 1));
     if (reward)
         popup->TopText.SetValue(Format(Localization::Get("challenge_end_popup_reward"),
-            ResourceViewManager::Price(CurrencyType(int(reward->clientRewardType)), int(reward->value))));
+            LocalizationKeys::ChallengeEnded::GetRewardToCollectTMString(
+                amount(RewardType::SC), amount(RewardType::PP), amount(RewardType::HC))));
     auto& key = *popup->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
     key.ButtonTitle.SetValue(Localization::Get(reward ? "challenge_end_popup_collectbutton" : "challenge_end_popup_closebutton"));
     key.ButtonStyle.SetValue(reward ? "green" : "blue");

@@ -1,10 +1,11 @@
 #include "pages/challenge/challenge_flight.h"
 
+#include "app/master.h"
+#include "app/texts/feature_texts.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/rules.h"
 #include "features/economy/currency_manager.h"
-#include "features/economy/resource_views.h"
 #include "flight/challenges/challenge_configs.h"
 #include "pages/flight_words.h"
 #include "world/flights/mission_helper.h"
@@ -62,9 +63,8 @@ std::string ChallengeFlight::PrizeOf(int position) {
     auto challenge = Current();
     if (!challenge || !player->lastPlayerChallengeLeaderboard) return {};
     auto prize = Rules::RewardOfPlace(*Datasets::current(), challenge->Rank, player->lastPlayerChallengeLeaderboard->Version, position);
-    for (int type = 0; prize && type < 4; ++type)
-        if (prize->Currency == CurrencyCodes[type]) return ResourceViewManager::Price(CurrencyType(type), prize->Reward);
-    return {};
+    const std::string_view sign = prize ? DialogFormatting::GetCurrencyFromattedFromPlayfabKey(prize->Currency) : "";
+    return sign.empty() ? "" : Format(Master::AppCulture, "{0:N0}\u00a0{1}", prize->Reward, sign);
 }
 void ChallengeFlight::Buy(Callback<> fly) {
     auto player = PlayerData::Current();

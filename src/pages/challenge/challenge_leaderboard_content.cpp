@@ -3,6 +3,7 @@
 #include "app/background_music_manager.h"
 #include "app/quality.h"
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "backend/backend.h"
 #include "career/ga_events.h"
 #include "career/own_name.h"
@@ -34,8 +35,8 @@ void ChallengeLeaderboardContent::ContentWillAppear() {
     auto player = PlayerData::Current();
     if (!player || !player->userTournamentSubscriptionData) return;
     RAnalytics::DesignEvents("TOURNAMENT", "View", GAEvents::PlayerLevel());
-    m_title->SetText(ChallengeFlight::Title());
-    m_place->SetText(ChallengeFlight::Place());
+    m_title->SetText(LocalizationKeys::Leaderboards::GetChallengeTitleByRank(player->ChallengeRank()));
+    m_place->SetText(ChallengeFlight::Title() + ", " + ChallengeFlight::Place());
     m_rank->Init(player->ChallengeRank());
     m_runs = false;
     auto& mine = *player->userTournamentSubscriptionData;

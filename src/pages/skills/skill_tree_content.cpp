@@ -1,10 +1,10 @@
 #include "pages/skills/skill_tree_content.h"
 
+#include "app/texts/feature_texts.h"
 #include "app/texts/localization.h"
 #include "features/quests/quest_views.h"
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
-#include "model/localized.h"
 #include "model/server_time.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
@@ -22,7 +22,7 @@ COMPONENT(SkillTreeSkipSkillPopupContent, UIContent)
 
 using Skills = SkillTreeManager;
 
-static std::string Text(const LocalizationData& text) { return Localized(text.Key, text.Fallback); }
+static std::string Text(const LocalizationData& text) { return LocalizationManager::GetLocText(text); }
 static std::string MissingFor(int tier) {
     const int missing = Skills::GetSkillsRequiredForTier(tier);
     return Format(Localization::Get(missing < 2 ? "skilltree_locked_tier_single" : "skilltree_locked_tier"), missing);
