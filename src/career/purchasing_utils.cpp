@@ -1,5 +1,6 @@
 #include "career/purchasing_utils.h"
 
+#include "career/ga_events.h"
 #include "services/r_analytics.h"
 
 namespace game {
@@ -55,13 +56,14 @@ std::map<RewardType, int> PurchasingUtils::CheckMissingInventory(const std::vect
     return missing;
 }
 
-void PurchasingUtils::StatusInfo::LaunchGAEvent(const std::string& page) const {
+void PurchasingUtils::StatusInfo::LaunchGAEvent() const {
     using Money = RAnalytics::Currencies;
     constexpr auto item = RAnalytics::ItemTypes::MoneyConv;
     if (status == PurchasingUtils::Status::OK) return;
-    const std::string level = std::to_string(PlayerData::Current() ? PlayerData::Current()->Level() : 1);
+    const std::string page = GAEvents::GetCurrentMainView(), level = GAEvents::PlayerLevel();
     RAnalytics::DesignEvents("MONEYCONVERSION", "Confirm", level);
     RAnalytics::DesignEvents("MONEYCONVERSION", "ConfirmFrom", page, level);
+    // Whatever the status says is missing is at least 1: there is no sink without a reason.
     const int exam = status == PurchasingUtils::Status::LICENSE_IN_PROGRESS ? VCPCostToCompleteInProgressLicense : 0;
     RAnalytics::SinkResource(Money::Hard, float(premiumNeeded() + exam), item, page);
     if (softCurrencyNeeded) RAnalytics::SourceResource(Money::Soft, float(softCurrencyNeeded), item, page);

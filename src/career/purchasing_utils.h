@@ -13,7 +13,7 @@ struct PurchasingUtils {
         int premiumForBuySoftCurrencyNeeded() const { return ConvertVcsToVcp(softCurrencyNeeded); }
         int premiumForBuyPilotPointsNeeded() const { return ConvertPPToVcp(pilotPointsNeeded); }
         int premiumNeeded() const { return premiumForBuySoftCurrencyNeeded() + premiumForBuyPilotPointsNeeded(); }
-        void LaunchGAEvent(const std::string& page) const;               // he pays it
+        void LaunchGAEvent() const;                   // he pays it
     };
     static StatusInfo CheckSoftCurrency(int value, bool checkInProgressLicense = false);
     static StatusInfo CheckSoftCurrencyForLicense(int value) { return CheckSoftCurrency(value, true); }

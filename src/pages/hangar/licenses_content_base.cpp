@@ -341,7 +341,7 @@ void BaseLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
     const StatusInfo missing = PurchasingUtils::CheckSoftCurrencyForLicense(license->SofCurrencyCost());
     const int diamonds = missing.VCPCostToCompleteInProgressLicense + missing.premiumForBuySoftCurrencyNeeded();
     SpendMoneyContent::CheckStatus(diamonds, missing, {this, [=, this] {
-        missing.LaunchGAEvent("Hangar");
+        missing.LaunchGAEvent();
         auto& api = *ServerPlayFab::current()->licenseAPI;
         if (auto other = UserLicensesDataProvider().GetInProgressLicense("")) {
             auto* state = UserLicensesDataProvider().GetUserLicenseState(other->LicenseID);

@@ -105,7 +105,7 @@ private:
     static void Accept(FlightsContent& page, const std::shared_ptr<RW_Contract>& contract) {
         const auto missing = PurchasingUtils::CheckPilotPointsCurrency(contract->ActivationCost());
         SpendMoneyContent::CheckStatus(missing.premiumNeeded(), missing, {&page, [=, &page] {
-            missing.LaunchGAEvent("Map");
+            missing.LaunchGAEvent();
             auto player = PlayerData::Current();       // in the tutorial the purse does not follow the server's
             const int cost = std::min(contract->ActivationCost(), player->Balance(CurrencyType::PP));
             if (ServerPlayFab::current()->isTutorial) player->AddCurrency(CurrencyType::PP, -cost);
