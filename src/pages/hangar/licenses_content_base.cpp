@@ -1,5 +1,6 @@
 #include "pages/hangar/licenses_content_base.h"
 
+#include "app/master.h"
 #include "app/notifications_manager.h"
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
@@ -99,6 +100,7 @@ void BaseLicensesContent::SwitchBy(int step) {
 
 void BaseLicensesContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    Master::ReleaseInGameResources();
     auto& top = TopMenuContent::Of(*uiManager());
     if (!m_selectedAirplane && PlayerData::Current()) SetData(0);
     ShowTitle();

@@ -108,5 +108,6 @@ void RW_TerrainPart::DestroyTerrainElements() {
     Elements->Clear();
 }
 void RW_TerrainPart::ReleaseSplatTexture() { GroundSet::Release(); }
+ENGINE_AT_START((Master::ReleasingInGameResources.Add(nullptr, RW_TerrainPart::ReleaseSplatTexture), true))
 
 }  // namespace game
