@@ -1,5 +1,6 @@
 #include "app/memory_manager.h"
 
+#include "engine/draw/card_memory.h"
 #include "foundation/feature_manager.h"
 #include "foundation/string_ext.h"
 
@@ -17,6 +18,10 @@ static std::optional<int64_t> ReadCounter(std::string_view name) {
         int64_t all = 0, resident = 0;
         std::ifstream("/proc/self/statm") >> all >> resident;
         if (resident) return resident * sysconf(_SC_PAGESIZE);
+    } else if (name == "Texture Memory") {
+        int64_t all = 0;
+        for (auto& held : engine::gl::HeldByCard()) if (held.width) all += int64_t(held.bytes);
+        if (all) return all;
     } else {
         auto heap = mallinfo2();
         if (name == "Total Used Memory") return heap.uordblks + heap.hblkhd;
