@@ -124,11 +124,7 @@ void LevelViews::FindMainCamera() {
     MainCameraComponent->nearClip = 1;
 }
 
-void LevelViews::TakeAirplane(Aircraft& plane, const AirplaneAssetResult& assets, Node& gui) {
-    for (auto& camera : plane.node->GetAllBelow<AircraftCamera>()) additionalCameras.push_back(camera);
-    CockpitCamera = plane.node->FindBelow("CockpitCamera");
-    if (CockpitCamera) CockpitCameraComponent = CockpitCamera->Get<Camera>();
-
+void LevelViews::MakeCockpit(const AirplaneAssetResult& assets, Node& gui) {
     if (assets.ShadowTemplate) {
         Shadow = &Instantiate(*assets.ShadowTemplate);
         Shadow->SetActive(true);
@@ -141,11 +137,17 @@ void LevelViews::TakeAirplane(Aircraft& plane, const AirplaneAssetResult& assets
         InnerCockpitCameraComponent = InnerCockpitCamera->Get<Camera>();
         cockpitTouch = InnerCockpitCamera->Get<CameraCockpitTouch>();
     }
-    if (assets.InstrumentTemplate) {
-        cockpitInstrument = &Instantiate(*assets.InstrumentTemplate, cockpit ? cockpit->Parent() : nullptr);
-        cockpitInstrument->SetPosition({});            // canvases count their pixels from there
-        cockpitInstrument->SetActive(false);
-    }
+}
+void LevelViews::MakeInstruments(const AirplaneAssetResult& assets) {
+    if (!assets.InstrumentTemplate) return;
+    cockpitInstrument = &Instantiate(*assets.InstrumentTemplate, cockpit ? cockpit->Parent() : nullptr);
+    cockpitInstrument->SetPosition({});                // canvases count their pixels from there
+    cockpitInstrument->SetActive(false);
+}
+void LevelViews::TakeAirplane(Aircraft& plane) {
+    for (auto& camera : plane.node->GetAllBelow<AircraftCamera>()) additionalCameras.push_back(camera);
+    CockpitCamera = plane.node->FindBelow("CockpitCamera");
+    if (CockpitCamera) CockpitCameraComponent = CockpitCamera->Get<Camera>();
 }
 
 void LevelViews::TakeCameraGroup(Aircraft& plane) {

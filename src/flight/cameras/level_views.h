@@ -56,7 +56,9 @@ public:
 
     // ---- How a flight sets them up
     void FindMainCamera();
-    void TakeAirplane(Aircraft& plane, const AirplaneAssetResult& assets, Node& gui);            // its shadow, its cockpit, its own cameras
+    void MakeCockpit(const AirplaneAssetResult& assets, Node& gui);      // and the airplane's shadow
+    void MakeInstruments(const AirplaneAssetResult& assets);
+    void TakeAirplane(Aircraft& plane);                                  // its own cameras
     void TakeCameraGroup(Aircraft& plane);
     void BeginBehind(Aircraft& plane);                                   // it swings in; from then on the pilot has the controls
 

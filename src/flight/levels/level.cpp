@@ -101,15 +101,25 @@ Level::~Level() = default;
 // ---- The set-up -------------------------------------------------------------------------------------------------------------------------
 void Level::OnCreate() {
     const std::pair<const char*, void (Level::*)()> steps[] = {
-        {"managers", &Level::SetUpManagers}, {"weather", &Level::SetUpWeather}, {"aircraft", &Level::SetUpAircraft},
-        {"aircraft_weather", &Level::SetUpAircraftWeather}, {"views", &Level::SetUpViews}, {"input_and_start_state", &Level::SetUpStart},
-        {"world", &Level::LoadWorld}};
+        {"managers", &Level::SetUpManagers},
+        {"weather", &Level::SetUpWeather},
+        {"scene_objects", &Level::FindSceneObjects},
+        {"aircraft", &Level::SetUpAircraft},
+        {"aircraft_weather", &Level::SetUpAircraftWeather},
+        {"shadow_cockpit", &Level::SetUpCockpit},
+        {"instruments", &Level::SetUpInstruments},
+        {"camera_group", &Level::SetUpCameraGroup},
+        {"cockpit_camera", &Level::SetUpCockpitCamera},
+        {"input_and_start_state", &Level::SetUpStart},
+        {"set_view_and_world", &Level::LoadWorld},
+    };
     PerformanceMap::Start();
     for (auto& [name, step] : steps) try {
         (this->*step)();
         PerformanceMap::Log(name);
-    } catch (...) {
-        LogError("The set-up of " + NameOf(typeid(*this)) + " failed at \"" + name + "\": " + WhatIsThere());
+    } catch (const std::exception& error) {
+        LogError(Format("The set-up of {0} failed at \"{1}\" with {2}, {3}: {4}",
+            NameOf(typeid(*this)), name, NameOf(typeid(error)), error.what(), WhatIsThere()));
         throw;
     }
 }
@@ -165,11 +175,13 @@ void Level::SetUpWeather() {
     else TempAtSeaLevel = 30 - std::abs(StartLatitude * 0.35f);
 }
 
-void Level::SetUpAircraft() {
+void Level::FindSceneObjects() {
     Gui = Node::FindActive("GUI");
     views.FindMainCamera();
     AircraftModel = RW_Main::Activity->Flight->Aircraft();
+}
 
+void Level::SetUpAircraft() {
     Node& plane = Instantiate(*RW_Main::AirplaneAssetResult->AirplaneTemplate);
     plane.SetActive(true);
     ActiveAircraft = plane.Get<Aircraft>();
@@ -201,8 +213,10 @@ void Level::SetUpAircraftWeather() {
     if (a.weatherManager) a.weatherManager->initFromWheaterTemplate(weather.WeatherTemplate);
 }
 
-void Level::SetUpViews() {
-    views.TakeAirplane(*ActiveAircraft, *RW_Main::AirplaneAssetResult, *Gui);
+void Level::SetUpCockpit() { views.MakeCockpit(*RW_Main::AirplaneAssetResult, *Gui); }
+void Level::SetUpInstruments() { views.MakeInstruments(*RW_Main::AirplaneAssetResult); }
+void Level::SetUpCockpitCamera() { views.TakeAirplane(*ActiveAircraft); }
+void Level::SetUpCameraGroup() {
     views.TakeCameraGroup(*ActiveAircraft);
 
     auto& shots = *views.CameraManager;

@@ -137,9 +137,13 @@ private:
     // The set-up, in this order. Where it fails, the log tells in which of them.
     void SetUpManagers();
     void SetUpWeather();
+    void FindSceneObjects();
     void SetUpAircraft();
     void SetUpAircraftWeather();
-    void SetUpViews();
+    void SetUpCockpit();
+    void SetUpInstruments();
+    void SetUpCameraGroup();
+    void SetUpCockpitCamera();
     void SetUpStart();
     void LoadWorld();
     std::string WhatIsThere() const;
