@@ -32,14 +32,14 @@ void DebugTestFlight::Clear() {
 void DebugTestFlightContent::ContentDidLoad() {
     if (Preferences::Has(LastSettings)) FromJson(Preferences::GetString(LastSettings), m_debugTestFlight);
     m_testType->SetOptions(Options(NamesOf(TestType())));
-    m_testType->changed.Add(this, [this](int) { EnableFields(); });
+    m_testType->changed.Add(this, [this](int) { EnableFields(), PlanWay(); });
     m_challengeType->SetOptions(Options(NamesOf(RW_ChallengeType())));
     m_rewardType->SetOptions(Options(NamesOf(GrindRewardType())));
     m_backButton->Init({this, [this] { ContentBackNavigation(); }});
     m_clearButton->Init({this, [this] { m_debugTestFlight.Clear(), ShowSettings(); }});
     m_weatherButton->Init({this, &DebugTestFlightContent::ShowWeather});
     m_startButton->Init({this, &DebugTestFlightContent::StartActivity});
-    for (auto& field : {m_airportIcao, m_otherAirportIcao, m_aircraft}) field->ended.Add(this, [this](auto&) { PlanWay(); });
+    for (auto& field : {m_flightID, m_airportIcao, m_otherAirportIcao, m_aircraft}) field->ended.Add(this, [this](auto&) { PlanWay(); });
     ShowSettings();
     if (m_plan.LoadData()) ShowWay(); else PlanWay();
 }
@@ -71,9 +71,17 @@ void DebugTestFlightContent::EnableFields() {
     m_contractActivity->SetInteractable(type == TestType::FLIGHT_COMPLETE);
 }
 
+// A flight of the timetable, by its id or by its carrier and number.
+static std::shared_ptr<RW_Flight> FlightCalled(const std::string& words) {
+    for (auto& [hash, flight] : RW_Main::LoadedFlights) if (flight->flightID == words || flight->CarrierAndNumber() == words) return flight;
+    return {};
+}
 void DebugTestFlightContent::PlanWay() {
+    const auto real = TestType(m_testType->Value()) == TestType::REAL ? FlightCalled(m_flightID->Text()) : nullptr;
     m_plan.Reset();
-    for (auto& field : {m_airportIcao, m_otherAirportIcao}) m_plan.AddTarget(RW_Main::GetAirport(field->Text()));
+    if (real) for (auto& end : {real->departureAirport(), real->arrivalAirport()}) m_plan.AddTarget(end);
+    else for (auto& field : {m_airportIcao, m_otherAirportIcao}) m_plan.AddTarget(RW_Main::GetAirport(field->Text()));
+    if (real && m_plan.Targets().size() == 2) real->Initialize(), m_plan.LoadFlight(*real);              // it has a way of its own
     m_plan.SaveData();
     ShowWay();
 }
@@ -138,9 +146,7 @@ static std::string AnyOf(SkillClass kind) {
 std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make() const {
     const auto& wanted = m_debugTestFlight;
     if (wanted.testType == TestType::REAL) {
-        for (auto& [hash, flight] : RW_Main::LoadedFlights)
-            if (flight->flightID == wanted.realFlightID || flight->CarrierAndNumber() == wanted.realFlightID)
-                return RW_FlightActivity::Create(flight, RW_FlightActivityType::LANDING);
+        if (auto flight = FlightCalled(wanted.realFlightID)) return RW_FlightActivity::Create(flight, RW_FlightActivityType::LANDING);
         throw std::invalid_argument("Real flight id not found");
     }
     TestFlight test;

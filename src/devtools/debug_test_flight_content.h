@@ -42,7 +42,7 @@ private:
     void ShowSettings();                               // in the fields
     void EnableFields();                               // those that count for this kind
     void Read();                                       // what the fields say now
-    void PlanWay();                                    // between the two airports
+    void PlanWay();                                    // between the two airports, or the real flight's
     void ShowWay();                                    // how long it is, over how many points, and what the stations at its ends report
     void ShowWeather();                                // in place of the form, and back
     void StartActivity();
