@@ -111,6 +111,7 @@ void Level::Ended(eGameState state) {
 static std::string Rating(const char* what, float value) {
     return Format(Localization::Get(what), LocalizationKeys::MissionEnd::GetRatingFromNormalizedScore(value));
 }
+// After the first training flight, too: there his marks are new to him, and only this page leads on.
 void Level::OpenMissionEnd(bool completed) {
     if (!RW_Main::Activity) return;
     const auto& create = MissionEndContentFactory::CreateMissionEndContent;

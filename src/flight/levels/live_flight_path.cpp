@@ -131,7 +131,7 @@ void Level_LiveBase::PreparePath() {
 void Level_LiveBase::CutTakeoffPath() {
     RW_Flight& flight = Flight();
     Points& path = flight.FlightPath;
-    const float limit = flight.Aircraft()->maxSpeed * float(Activity().AddictiveTimeSec + 40) * 0.7f;
+    const float limit = flight.Aircraft()->maxSpeed * float(Activity().AddictiveTimeSec + RW_FlightActivity::TakeoffInFlightPlaySec) * 0.7f;
     float run = 0;
     for (size_t i = 1; i < path.size(); ++i) {
         const RW_FlightPoint& from = path[i - 1];

@@ -102,7 +102,8 @@ void Level_LiveBase::SkipFlightComplete() {
     Manager::instance->HideSkipButton();
     Manager::instance->HideRewindButton();
     RW_Flight& flight = Flight();
-    const DateTime then = flight.arrivalDate.AddSeconds(-(std::max(Activity().AddictiveTimeSec + 60, 150) + 30));
+    const int play = Activity().AddictiveTimeSec + RW_FlightActivity::LandingInFlightPlaySec;
+    const DateTime then = flight.arrivalDate.AddSeconds(-(std::max(play, 150) + 30));
     Activity().ActivityGameStartTS += int64_t(std::floor(double(then.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond));
     RW_Main::TimeUtc = then;
     flight.RefreshFlightStatus();

@@ -53,7 +53,7 @@ void Manager::SetClock() {
         RW_Main::TimeUtc = activity.ExpireDate;
     else {
         constexpr int looksAround = 40;                // seconds, before there is anything to do
-        int lead = activity.AddictiveTimeSec + 60 + looksAround;
+        int lead = activity.AddictiveTimeSec + RW_FlightActivity::LandingInFlightPlaySec + looksAround;
         const auto skill = activity.NormalizedDifficulty > 0 || activity.isExam() ? activity.EmergencySkill() : nullptr;
         if (skill && StaticConf::Skill::IsAltitudeOrAutopilot(skill->SkillID)) lead = std::max(lead, Random::Shared().Range(280, 320));
         RW_Main::TimeUtc = flight.arrivalDate.AddSeconds(-lead);

@@ -33,7 +33,8 @@ std::shared_ptr<RW_FlightActivity> EventFlight::Compose(const std::string& airpl
     const bool lands = RW_FlightActivityEnum::IsLanding(task->TaskType);
     if (lands && !to->IsImplemented) std::swap(from, to);                // one lands at the other end then
 
-    auto flight = MissionHelper::CreateFlight(airplaneId, from, to, MomentOf(*task, lands ? *to : *from), lands);
+    auto flight = MissionHelper::CreateFlightIata(
+        airplaneId, from->IataCode, to->IataCode, MomentOf(*task, lands ? *to : *from), lands);
     if (auto player = PlayerData::Current(); player && player->userAirlineData) flight->carrierFsCode = player->userAirlineData->ID();
 
     auto slot = std::make_shared<UserSlotData>();
