@@ -3,6 +3,7 @@
 #include "aircraft/systems/wheel.h"
 #include "app/quality.h"
 #include "engine/draw/light.h"
+#include "world/props/small_effects.h"
 
 // The landing gear: down, up, and shaken free when a leg is stuck. Each leg's clip begins where it stands and ends where it is folded.
 namespace game {
@@ -60,7 +61,8 @@ static void ShowLandingMeshes(const std::vector<Ref<Node>>& on, const std::vecto
         Show(part, down);
         if (part) for (auto& light : part->GetAllBelow<Light>()) light->SetEnabled(lights);
     }
-    for (auto& part : off) Show(part, !down);
+    if (down) MeshHelper::HideMesh(off);
+    else MeshHelper::ShowMesh(off);
 }
 void AircraftBase::ShowLandingGears() {
     using enum DamagesManager::GearInvolved;
