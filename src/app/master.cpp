@@ -4,6 +4,7 @@
 #include "app/system_config_helper.h"
 #include "app/texts/system_language.h"
 #include "foundation/app_utils.h"
+#include "foundation/logger.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
@@ -44,7 +45,7 @@ void Master::ResetPrefs() {
 // Few tablets are as wide as a phone; those that are show it by their size.
 bool Master::calculateTablet(int width, int height, float dpi) {
     int aspect = height ? ToInt(float(width) / height * 100) : 0;
-    LogInfo(Format("ISTABLET:width:{0} dpi:{1} aspectRatio:{2}", width, dpi, aspect));
+    LogVerbose("Master", Format("ISTABLET:width:{0} dpi:{1} aspectRatio:{2}", width, dpi, aspect));
     if (aspect < 177) return true;
     if (dpi == 0) return width > 1023;
     return std::hypot(width / dpi, height / dpi) >= 7;

@@ -34,7 +34,9 @@ private:
     void InitializeManager(BundleType type);
     static Task<> FetchPaints(std::vector<Task<>> first);                // after those
     void OnRequestedBundleLoaded(const std::string&, std::shared_ptr<AssetBundleLoadedData>) override {}
-    void OnRequestedBundleLoadingFailed(const std::string&, BundleLoadingFailedReason) override {}
+    void OnRequestedBundleLoadingFailed(const std::string&, BundleLoadingFailedReason reason) override {
+        LogWarning("AB fail because of: " + Name(reason));
+    }
 };
 
 }  // namespace game

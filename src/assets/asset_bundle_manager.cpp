@@ -40,7 +40,7 @@ Task<std::shared_ptr<AssetBundle>> AssetBundleManager::Fetch(std::string uri, in
         request.saveTo = file;
         co_await request.SendWebRequest();
         if (request.Result() != WebResult::Success) {
-            LogWarning("asset bundle " + uri + " was not fetched: " + request.Error());
+            LogWarning("assetBundle download error: " + request.Error() + " assetBundle uri " + uri);
             co_return nullptr;
         }
         const std::string name = GetAssetBundleNameFromUri(uri) + '.';

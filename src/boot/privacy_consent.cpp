@@ -61,7 +61,7 @@ Routine PrivacyConsent::DownloadRemoteConfig() {
             LogError(std::string("RC parsing error ") + error.what());
             outcome = "ParsingError";
         }
-    } else if (!request.Done()) {
+    } else if (!request.Done()) {                      // a player without a network is no error: the last settings hold
         LogWarning("RC timeout");
         outcome = "Timeout";
     } else {

@@ -5,6 +5,7 @@
 
 namespace game {
 
+// As RemoteConfigHelper has it, which stands above the pages.
 static bool MayQuit() { return EqualAnyCase(Preferences::GetString("ApplicationQuitEnabled", "NO"), "YES"); }
 
 void TryQuit() {

@@ -254,6 +254,7 @@ void Engine::PlayEffect(const std::string& name) {
     SmokeEffect->startSpeed = speed, SmokeEffect->startColor = smoke;
     if (auto hiss = SmokeEffect->node->Get<AudioSource>(); hiss && extinguished) hiss->Play();
 }
+// A broken one smokes until somebody puts it out: so the pilot sees from outside which of them it is.
 void Engine::AlignSmokeEffectState() {
     if (!SmokeEffect) return;
     const bool smokes = m_state == EngineState::Fired || (m_state == EngineState::Broken && !m_antiFire) ||

@@ -88,6 +88,7 @@ Ref<RW_ILS> RW_Airport::GetruntimeILSTakeoffAI() {
     if (!m_runtimeIlsTakeoffAI) evaluateRuntimeIls();
     return m_runtimeIlsTakeoffAI;
 }
+// Only of its longest runways, or of all that are long enough: the first in the list may be a strip for small airplanes.
 void RW_Airport::evaluateRuntimeIls() {
     const auto registered = RW_ILS::OfAirport(Ident);
     if (registered.empty()) return;
