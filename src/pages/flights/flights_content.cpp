@@ -164,8 +164,9 @@ void FlightsContent::ShowAirport(RW_Airport& airport) {
 
 // Under a finger each row stays the flight that it was: he would tap another one than he has read.
 Routine FlightsContent::HoldList() {
+    auto lies = [](const Input::Touch& finger) { return finger.phase != Input::Phase::Ended && finger.phase != Input::Phase::Canceled; };
     m_isHeld = true;
-    while (!Input::Touches().empty()) co_await NextFrame();
+    while (std::ranges::any_of(Input::Touches(), lies)) co_await NextFrame();
     m_isHeld = false;
     if (m_refreshWaits) RefreshView();
 }
