@@ -166,7 +166,7 @@ class Template:
                     {"name": "ParkingCamera", "position": self.at(0, a.middle, a.tip), "components": [{"type": "ParkingCameraScript"}]}, {"name": "centerofmass", "position": [0, -.5, 0]},
                     {"name": "Beacons", "components": [{"type": "LightIntermittence", "every": .9, "lit": .15, "lamp": "@Model/Beacons"}]},
                     {"name": "Strobes", "components": [{"type": "AircraftLightFlashing", "target": "@Model/Strobes", "updateEvery": .07}]},
-                    {"name": "RunwayLights", "components": [{"type": "RunwayLights"}]},
+                    {"name": "RunwayLights", "components": [{"type": "RunwayLights", "taxi": "@TaxiBeam"}]},
                     {"name": "InPuddles", "components": [{"type": "FarModel", "near": "@Model", "far": "@Model/Far", "distance": 0}]}]
         bogies = self.bogies()
         model["children"] += [{"name": bogie, "rotation": [-HANGS, 0, 0]} for bogie in bogies] + self.followers()
@@ -198,7 +198,9 @@ class Template:
             landing[-1]["components"].append(GLARE)
             fins.append(beam("Logo" + end, Vec(side * (.12 * a.span + 1), a.middle + .4 * a.ry, fin.z + .04 * a.length), fin, **logo))
         fins[-1]["components"].append({"type": "AereoLight", "referenceLight": "@LogoRight"})            # both are one lamp, for whoever dims it
-        return [{"name": "Beams", "children": landing}, *fins]
+        front = Vec(0, a.middle - .8 * a.ry, a.tip - 1)
+        taxi = beam("TaxiBeam", front, front + Vec(0, -4, 40), range=32, angle=58, intensity=.55, begins=3)
+        return [{"name": "Beams", "children": landing}, taxi | {"active": False}, *fins]
 
     def eyes(self):
         """Where the left pilot looks out."""

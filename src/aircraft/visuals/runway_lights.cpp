@@ -19,7 +19,9 @@ void RunwayLights::UpdateEvery() {
     for (auto& lamps : plane->goLandingMeshesOn) Show(lamps, shines && plane->LandingGearVisible);
 
     const bool atGate = plane->Stato == eAereoState::ATTERRATOGATE || plane->Stato == eAereoState::PARCHEGGIATO;
-    Show(plane->goWheelFrontLight, !atGate && plane->LandingGearState == eGearState::DOWN);
+    const bool taxis = !atGate && plane->LandingGearState == eGearState::DOWN;
+    Show(plane->goWheelFrontLight, taxis);
+    Show(m_taxi, taxis && !shines);                    // beside the landing lights nobody would see it
 }
 
 }  // namespace game

@@ -8,6 +8,10 @@ namespace game {
 class RunwayLights : public UpdateEveryBase {
 protected:
     void UpdateEvery() override;
+
+private:
+    Ref<Node> m_taxi;                                  // what its nose wheel's light throws on the ground
+    FIELDS(BASE(UpdateEveryBase), m_taxi)
 };
 
 }  // namespace game

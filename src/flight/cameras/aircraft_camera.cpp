@@ -49,21 +49,36 @@ void AircraftCameraDynamic::Init() {
     Take(*m_CameraHolder, m_InitialFieldOfView);
     Reset();
 }
+// What lights the night: the last of the evening, then the moon.
+static Vec3 LightOf(const Sky& sky) { return sky.SunHeight() > -14 ? sky.ToSun() : sky.ToMoon(); }
+
 void AircraftCameraDynamic::Reset() {
     if (!m_CameraHolder || m_CameraHolder->Children().empty() || !Plane()) return;
-    static constexpr CircleShot::Kind kind{{8, 25}, {2, 10}, {100, 200}, {1, 4}};
+    static constexpr CircleShot::Kind byDay{{8, 25}, {2, 10}, {100, 200}, {1, 4}}, byNight{{8, 25}, {1, 4}, {100, 200}, {1, 4}};
     const Aircraft& plane = *Plane();
-    const float seconds = m_shot.Begin(kind, plane.node->Position(), plane.node->Forward() * glm::length(plane.Velocity));
+    const Vec3 velocity = plane.node->Forward() * glm::length(plane.Velocity);
+    const auto sky = Sky::Current();
+    const bool night = sky && sky->Night() > 0.5f;
+    const float seconds = m_shot.Begin(night ? byNight : byDay, plane.node->Position(), velocity, night ? LightOf(*sky) : Vec3(0));
+    m_town = sky ? glm::smoothstep(0.3f, 0.7f, sky->glow) : 0;
     CancelCall(&AircraftCameraDynamic::Reset);
     After(seconds, &AircraftCameraDynamic::Reset);
     FlownLevel()->ClearReplayParticles();
 }
-// By night it looks down on the airplane: lights of towns are behind it then, and not an empty sky.
+// From far away there would be nothing behind the airplane but dark land. From near the horizon lies in the lower third of the picture, with
+// the sky above it; only great towns are worth to look down on.
+Vec3 AircraftCameraDynamic::Beside() const {
+    const Aircraft& plane = *Plane();
+    const Vec3 seen = plane.node->Position(), side = glm::normalize((m_shot.Position() - m_shot.Middle()) * Vec3(1, 0, 1));
+    constexpr float earth = 6'371'000;                 // metres
+    const float far = 2.6f * plane.CameraDistance, horizon = std::sqrt(2 * std::max(seen.y, 0.f) / earth);           // so far below a level look, radians
+    const float up = glm::mix(Radians(Lens(far)) / 6 - horizon, -0.24f, m_town);
+    return BeforeWalls(AboveGround(seen + side * far - Vec3(0, far * std::tan(up), 0), 8), seen);
+}
 Vec3 AircraftCameraDynamic::Stand() const {
-    const Vec3 at = m_shot.Position(), plane = Plane()->node->Position();
     const auto sky = Sky::Current();
-    const float down = sky ? 0.24f * sky->Night() : 0, high = plane.y + down * glm::distance(Vec2(at.x, at.z), Vec2(plane.x, plane.z));
-    return {at.x, down > 0 ? std::max(at.y, high) : at.y, at.z};
+    const float night = sky ? sky->Night() : 0;
+    return night > 0 ? glm::mix(m_shot.Position(), Beside(), night) : m_shot.Position();
 }
 float AircraftCameraDynamic::Lens(float metres) const { return Closer(m_shot.FieldOfView(metres, 5), *Plane(), metres, 2); }
 void AircraftCameraDynamic::OnLateUpdate() {

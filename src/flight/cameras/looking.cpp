@@ -76,7 +76,7 @@ static bool Sees(Vec3 from, Vec3 to) {
     const float far = glm::length(way) - 60;           // it may stand on the ground
     return far <= 0 || !Physics::Raycast(from, glm::normalize(way), far, kGroundLayers);
 }
-float CircleShot::Begin(const Kind& kind, Vec3 from, Vec3 velocity) {
+float CircleShot::Begin(const Kind& kind, Vec3 from, Vec3 velocity, Vec3 behind) {
     Random& random = Random::Shared();
     auto draw = [&](const int (&range)[2]) { return float(random.Range(range[0], range[1])); };
     const float now = glm::length(velocity);
@@ -87,6 +87,7 @@ float CircleShot::Begin(const Kind& kind, Vec3 from, Vec3 velocity) {
         m_initialPosition = High(then);
         m_currentFieldOfView = float(random.Range(30, 60));
         m_angleStart = Radians(float(random.Range(0, 360))), m_angle = 0;
+        if (behind != Vec3(0)) m_angleStart = std::atan2(-behind.x, -behind.z) + 0.25f * (m_angleStart - Pi);          // within 45 degrees
         m_speed = draw(kind.speed);
         if (random.Value() > 0.5f) m_direction = -m_direction;
         m_distance = draw(kind.distance);

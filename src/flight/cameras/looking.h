@@ -28,8 +28,9 @@ float Closer(float lens, const Aircraft& plane, float metres, float least);
 class CircleShot {
 public:
     struct Kind { int seconds[2], speed[2], distance[2], view[2]; };     // from, below: seconds, degrees/s, metres, degrees
-    // Around where something will be that moves so fast now, or around a place. Returns the seconds that it should last.
-    float Begin(const Kind& kind, Vec3 from, Vec3 velocity = Vec3(0));
+    // Around where something will be that moves so fast now, or around a place. Returns the seconds that it should last. What lies in the
+    // direction `behind` is then seen behind it; without one it may be anything.
+    float Begin(const Kind& kind, Vec3 from, Vec3 velocity = Vec3(0), Vec3 behind = Vec3(0));
     void Advance(float dt);
     Vec3 Position() const { return m_position; }
     Vec3 Middle() const { return m_initialPosition; }

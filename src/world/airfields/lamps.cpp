@@ -56,12 +56,12 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
     for (auto& e : p.edges) {
         if (e.kind == AirfieldPlan::StandKind) continue;
         const Vec2 a = p.points[size_t(e.a)], b = p.points[size_t(e.b)], u = glm::normalize(b - a);
-        for (int k = 0; k <= int(glm::distance(a, b) / 40); ++k) {
-            const Vec2 at = a + u * (float(k) * 40 + 12);
+        for (int k = 0; k <= int(glm::distance(a, b) / 28); ++k) {
+            const Vec2 at = a + u * (float(k) * 28 + 12);
             if (p.OnRunway(at, 16) || glm::distance(at, b) < 20) continue;
-            add(at, {}, 0.42f, green);
+            add(at, {}, 0.60f, green);
             if (e.kind != AirfieldPlan::LaneKind)
-                for (float x : {-1.0f, 1.0f}) add(at + Left(u) * (x * (AirfieldPlan::Taxi / 2 + 2)), {}, 0.55f, blue, 0.4f);
+                for (float x : {-1.0f, 1.0f}) add(at + Left(u) * (x * (AirfieldPlan::Taxi / 2 + 2)), {}, 0.75f, blue, 0.4f);
         }
     }
     for (auto& hold : p.holds) {
