@@ -137,7 +137,7 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     EXPECT_EQ(ClubsManager::CountUnseenRequests(), 0) << "he looks at them";
     const auto asked = ClubsManager::Requests();
     Press<ClubsSettingsRequestRow>("Reject");
-    ASSERT_EQ(ClubsManager::Requests().size(), asked.size() - 1);
+    ASSERT_TRUE(Until([&] { return ClubsManager::Requests().size() == asked.size() - 1; }));
     const auto& wait = ClubsManager::Requests();
     const auto gone = std::ranges::find_if(asked, [&](auto& one) { return std::ranges::find(wait, one) == wait.end(); });
     const int64_t refused = gone->user.id;             // whose row was pressed
