@@ -1,5 +1,7 @@
 #include "ui/animators/switching_animators.h"
 
+#include "ui/effects/graphic_effects.h"
+
 namespace game {
 
 COMPONENT(IdleAnimator, UISceneAnimator)
@@ -33,6 +35,12 @@ void SetParentAnimator::OnAnimationStop(bool) {
     node->SetParent(m_originalParent.Get(), Node::KeepWorld);
     node->SetSiblingIndex(m_originalSiblingIdx);
     m_originalParent = nullptr;
+}
+
+void ParticlesAnimator::OnAnimationStart() {
+    m_particleSystem->emission = true;
+    if (auto onPage = m_particleSystem->node->Get<UIParticleSystem>()) onPage->Play();
+    else m_particleSystem->Play();
 }
 
 void SchedulerAnimator::OnAnimationStart() {

@@ -54,10 +54,10 @@ private:
     FIELDS(m_targetTransf)
 };
 
-// Lets particles fly.
+// Lets particles fly; on a page, those of the UIParticleSystem beside them.
 class ParticlesAnimator : public SwitchingAnimator {
 protected:
-    void OnAnimationStart() override { m_particleSystem->emission = true, m_particleSystem->Play(); }
+    void OnAnimationStart() override;
     void OnAnimationStop(bool) override { m_particleSystem->emission = false, m_particleSystem->Stop(); }
 private:
     Ref<ParticleSystem> m_particleSystem;

@@ -35,7 +35,7 @@ protected:
     float Eased(float part) const;                                       // the progress after a part of the duration, 0 to 1
     void OnEnable() override { StartAnimation(m_isInverted); }
     void OnDisable() override { if (m_isPlaying) StopAnimation(); }
-    void OnDestroy() override { Dispose(); }
+    void OnDestroy() override { Dispose(), UnregisterAll(); }            // a schedule that waits for it would keep both in memory
 
 private:
     friend class UISceneAnimatorManager;
