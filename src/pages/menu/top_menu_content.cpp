@@ -179,6 +179,7 @@ void TopMenuContent::CurrencyUpdated(const CurrencyUpdateData& update) {
     if (!update.Animated || !node->Active()) return counter.Show(update.TargetValue);
     counter.number->Set(update.PreviousValue, update.TargetValue);
     counter.number->StartAnimation();
+    counter.rim->StartAnimation();
     const bool more = update.TargetValue > update.PreviousValue, hard = update.Type == CurrencyType::HC;
     if (more && counter.burst) counter.burst->Play();
     if (auto audio = appContext()->audioManager(); audio && (more || hard)) {
