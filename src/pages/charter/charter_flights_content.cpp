@@ -121,6 +121,8 @@ void CharterFlightsContent::ShowCooldown(int64_t ends) {
     m_restCode->SetText(m_airport->IataCode);
     m_restName->SetText(m_airport->City);
     m_restSign->SetText(m_airport->IataCode);
+    m_restTime->SetTimeLeft(float(ends - PlayerData::Current()->Now()));
+    m_restTime->StartTimer();
     m_restWords->SetText(Format(Localization::Get("charter_fleet_new_activities_for"), airplane->airplaneName));
     m_skipPrice->SetText("-" + std::to_string(airplane->SkipCooldownHc()));
     m_restLook->node->SetActive(m_airport->IsManaged);
@@ -135,10 +137,8 @@ void CharterFlightsContent::ShowCooldown(int64_t ends) {
 void CharterFlightsContent::EachSecond() {
     auto player = PlayerData::Current();
     if (currentTargetState() != TargetState::VISIBLE || !m_changesAt || !player) return;
-    const int left = ToInt(m_changesAt - player->Now());
     if (m_activity->node->ActiveSelf()) m_activity->ShowKey();
-    else m_restTime->SetText(TimerText::Write(std::max(0, left)));
-    if (left > 0 || std::exchange(m_asks, true)) return;
+    if (m_changesAt > player->Now() || std::exchange(m_asks, true)) return;
     Fleet().RefreshActivities(m_airport->Ident, {this, [this] { m_asks = false; }});
 }
 

@@ -3,6 +3,7 @@
 #include "features/world_map/rw_flight_manager.h"
 #include "pages/charter/charter_views.h"
 #include "ui/ui_content.h"
+#include "ui/widgets/timers.h"
 
 namespace game {
 
@@ -67,7 +68,8 @@ private:
     bool m_asks = false;
     Ref<CharterFlightAirportActivityView> m_activity;
     Ref<Node> m_cooldown;
-    Ref<Label> m_restCode, m_restName, m_restSign, m_restWords, m_restTime, m_skipPrice;
+    Ref<Label> m_restCode, m_restName, m_restSign, m_restWords, m_skipPrice;
+    Ref<TimerWithText> m_restTime;
     Ref<UIBaseButton> m_skip, m_restLook;
     FIELDS(m_activity, m_cooldown, m_restCode, m_restName, m_restSign, m_restWords, m_restTime, m_skipPrice, m_skip, m_restLook)
 };

@@ -18,7 +18,7 @@ void ClubsPicker::Pick(const std::string& value) {
     Hide();
     m_picked(value);
 }
-void ClubsPickOption::OnCreate() { node->Get<Button>()->clicked.Add(this, [this] { node->GetAbove<ClubsPicker>()->Pick(m_value); }); }
+void ClubsPickOption::OnButtonClicked() { node->GetAbove<ClubsPicker>()->Pick(m_value); }
 void ClubsPickOption::Setup(const std::string& value) {
     m_value = value;
     Show(value);

@@ -1,6 +1,7 @@
 #pragma once
 #include "layouts/dynamic_layout.h"
 #include "pages/clubs/clubs_view.h"
+#include "ui/widgets/button_behaviours.h"
 
 namespace game {
 
@@ -13,11 +14,11 @@ public:
 private:
     Callback<const std::string&> m_picked;
 };
-class ClubsPickOption : public Component, public ISetupable<std::string> {
+class ClubsPickOption : public BaseButton, public ISetupable<std::string> {
 public:
     void Setup(const std::string& value) override;
 protected:
-    void OnCreate() override;
+    void OnButtonClicked() override;
     virtual void Show(const std::string& value) = 0;
 private:
     std::string m_value;

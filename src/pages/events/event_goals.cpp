@@ -10,6 +10,7 @@
 
 namespace game {
 
+DATA_ASSET(ThresholdVisualConfig)
 COMPONENT(EventReward)
 COMPONENT(LiveOpsEventThresholdIndexView)
 COMPONENT(LiveOpsEventThresholdPointView)
@@ -33,13 +34,13 @@ void EventReward::Setup(const Reward& reward) {
 // ---- The line ---------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventThresholdIndexView::Init(int index, const ThresholdRewardData& goal, State state) {
-    constexpr const char *looks[] = {"window", "letter.now", "letter.done"}, *colors[] = {"soft", "cyan", "green"};
+    const GoalLook look = Resources::Load<ThresholdVisualConfig>("Styles/EventGoals")->GetViewData(state);
     const char* text = goal.AchieveType == ThresholdAchieveType::Tasks ? "cargo_events_task_thresholds" : "liveops_main_points";
-    m_badge->SetLook(looks[int(state)]);
+    m_badge->SetLook(look.badge);
     m_index->SetText(std::to_string(index + 1));
     if (!m_thresholdPoints) return;
     m_thresholdPoints->SetText(Format(Master::AppCulture, Localization::Get(text), goal.Value));
-    m_thresholdPoints->SetColor(Color(colors[int(state)]));
+    m_thresholdPoints->SetColor(Color(look.text));
 }
 void LiveOpsEventThresholdIndexView::SetSelected(bool selected) {
     m_badge->node->SetLocalScale(selected ? Vec3(1.15f, 1.15f, 1) : Vec3(1));

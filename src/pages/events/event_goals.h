@@ -4,6 +4,7 @@
 #include "features/events/event_model.h"
 #include "foundation/i_setupable.h"
 #include "pages/events/unfolding_panel.h"
+#include "ui/view_config.h"
 #include "ui/widgets/scroll_rect_focus.h"
 
 namespace game {
@@ -17,10 +18,18 @@ public:
     void Setup(const Reward& reward) override;
 };
 
+// How a badge shows that its goal is reached, the next one, or neither: content/Styles/EventGoals.json
+struct GoalLook {
+    std::string badge, text;                           // of its box; a colour
+    FIELDS(badge, text)
+};
+ENUM(GoalState, Unfinished, CurrentUnfinished, Finished)
+class ThresholdVisualConfig : public ViewConfigBase<GoalLook, GoalState> {};
+
 // The badge of a goal: its number and its points, and by its colour whether it is reached.
 class LiveOpsEventThresholdIndexView : public Component {
 public:
-    enum class State { Unfinished, CurrentUnfinished, Finished };
+    using State = GoalState;
     void Init(int index, const ThresholdRewardData& goal, State state);  // the index from 0
     void SetSelected(bool selected);                   // somewhat larger
 private:

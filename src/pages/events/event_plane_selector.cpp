@@ -22,20 +22,18 @@ void ServicePointsBar::RefreshData(int64_t current, int64_t max, int64_t cost) {
     if (m_cost) m_cost->SetText(Format(Localization::Get("liveops_current_task_cost"), cost));
     if (wanted > points) Tweens::Shake(node->Rectangle(), seconds, 1.1f);
 
-    Tweens::Kill(m_currentServicePoints.Get());
-    Tweens::Value(m_currentServicePoints, 0, 1, seconds, [=, this, fromPoints = m_points, fromTaken = m_taken](float way) {
-        m_points = Lerp(fromPoints, points, way);
-        m_taken = Lerp(fromTaken, std::clamp(wanted, 0.f, points), way);
-        Show();
-    });
+    m_way->Set(m_shown, {points, std::clamp(wanted, 0.f, points)}, seconds);
+    m_way->StartAnimation();
 }
-void ServicePointsBar::Show() {
-    m_currentServicePoints->SetAnchors({0, 0}, {m_points, 1});
-    m_taskCostServicePoints->SetAnchors({m_points > 0 ? 1 - m_taken / m_points : 1, 0}, {1, 1});
+void ServicePointsBar::Show(Vec2 parts) {
+    m_shown = parts;
+    const auto [points, taken] = std::pair(parts.x, parts.y);
+    m_currentServicePoints->SetAnchors({0, 0}, {points, 1});
+    m_taskCostServicePoints->SetAnchors({points > 0 ? 1 - taken / points : 1, 0}, {1, 1});
     if (!m_cost) return;
     constexpr float number = 0.35f;                    // takes that part of the bar: on what there is, or beside it
-    const bool fits = m_points >= number;
-    const float end = m_points + (fits ? 0 : number);
+    const bool fits = points >= number;
+    const float end = points + (fits ? 0 : number);
     m_cost->SetColor(Look::NamedColor(fits ? "ink" : "text"));
     m_cost->node->Rectangle()->SetAnchors({end, 0}, {end, 1});
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui_kit.h"
 #include "features/events/event_cards_manager.h"
+#include "ui/animators/number_animators.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -9,12 +10,15 @@ namespace game {
 class ServicePointsBar : public Component {
 public:
     void RefreshData(int64_t current, int64_t max, int64_t cost);
+protected:
+    void OnCreate() override { m_way->ValueChanged.Add(this, &ServicePointsBar::Show); }
 private:
-    void Show();
+    void Show(Vec2 parts);                             // of the bar: what there is, and what is taken of it
     Ref<RectTransform> m_currentServicePoints, m_taskCostServicePoints;  // the second is the end of the first
     Ref<Label> m_cost;                                 // it may be missing
-    float m_points = 0, m_taken = 0;                   // as shown, parts of the bar
-    FIELDS(m_currentServicePoints, m_taskCostServicePoints, m_cost)
+    Ref<Vector2Animator> m_way;                        // from the parts before
+    Vec2 m_shown{0};
+    FIELDS(m_currentServicePoints, m_taskCostServicePoints, m_cost, m_way)
 };
 
 // What an airplane could be given now, one key at a time: a rent, an upgrade, or service for toolboxes or diamonds.

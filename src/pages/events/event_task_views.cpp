@@ -5,6 +5,7 @@
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
 #include "pages/flight_words.h"
+#include "ui/view_config.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 #include "world/weather/rw_weather_set.h"
@@ -15,7 +16,7 @@ COMPONENT(LiveOpsEventTaskBonusModule)
 COMPONENT(LiveOpsEventTaskPreviewBase)
 COMPONENT(LiveOpsEventTaskPreview, LiveOpsEventTaskPreviewBase)
 COMPONENT(LiveOpsEventCargoTaskPreview, LiveOpsEventTaskPreviewBase)
-COMPONENT(LiveOpsEventTaskTile, UIBaseButton)
+COMPONENT(LiveOpsEventTaskTile, UIIndexedButton)
 COMPONENT(LiveOpsEventTaskSelector)
 
 // ---- What a task is about ---------------------------------------------------------------------------------------------------------------
@@ -67,18 +68,17 @@ void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task, int number) {
     m_emergencyBar->SetLit(trouble > 0 ? FlightWords::Windows(trouble) : 0);
 }
 
-static const char* IconOf(CargoType load) {
-    static constexpr const char* icons[] = {
-        "biohazard", "package-variant-closed", "laptop", "car-wrench", "tshirt-crew", "food-apple", "hospital", "email"};
-    return icons[std::clamp(int(load), 0, int(std::size(icons)) - 1)];
-}
+// The icon of each kind of load.
+class CargoVisualConfig : public ViewConfigBase<std::string, CargoType> {};
+DATA_ASSET(CargoVisualConfig)
+
 std::string LiveOpsEventCargoTaskPreview::Title(const EventTaskModel&) const { return Localization::Get("liveops_task_drops"); }
 void LiveOpsEventCargoTaskPreview::Refresh(const EventTaskModel& task, int number) {
     LiveOpsEventTaskPreviewBase::Refresh(task, number);
     const TaskCargoData& cargo = *task.Cargo;
     constexpr const char* looks[] = {"window.green", "window.lit", "window.orange", "window.red"};       // no load is more fragile
     const int fragile = std::clamp(cargo.Sensitivity, 1, int(std::size(looks)));
-    m_cargoImage->SetName(IconOf(cargo.Type));
+    m_cargoImage->SetName(Resources::Load<CargoVisualConfig>("Styles/Cargo")->GetViewData(cargo.Type));
     m_dropPoints->SetText(Format("×{0}", std::max(0, int(cargo.DropPoints.size()) - 1)));
     m_timeLimit->SetText(AppUtils::FormatPrettyTimeCeil(cargo.Time));
     m_sensitivity->SetLit(fragile, looks[fragile - 1]);
@@ -95,7 +95,7 @@ void LiveOpsEventTaskTile::Setup(const NumberedTask& shown) {
     SetLabelString(std::to_string(shown.number));
     OwnBox()->SetLook(shown.chosen ? "tab.chosen" : "tab");
     m_doneIcone->SetActive(shown.task->CurrentScore > 0);
-    Init({this, [this, index = shown.number - 1] { node->GetAbove<LiveOpsEventTaskSelector>()->Choose(index); }});
+    Init({node->GetAbove<LiveOpsEventTaskSelector>(), &LiveOpsEventTaskSelector::Choose}, shown.number - 1);
 }
 
 void LiveOpsEventTaskSelector::Refresh(const std::vector<Task>& tasks) {

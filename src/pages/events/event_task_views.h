@@ -72,7 +72,7 @@ private:
 struct NumberedTask { int number; std::shared_ptr<EventTaskModel> task; bool chosen; };
 
 // A task by its number, with a tick once it has brought points.
-class LiveOpsEventTaskTile : public UIBaseButton, public ISetupable<NumberedTask> {
+class LiveOpsEventTaskTile : public UIIndexedButton, public ISetupable<NumberedTask> {
 public:
     void Setup(const NumberedTask& shown) override;
 private:

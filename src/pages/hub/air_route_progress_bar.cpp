@@ -203,11 +203,8 @@ void AirRouteProgressBar::OnDisable() {
 
 // ---- A marker ---------------------------------------------------------------------------------------------------------------------------
 
-void ProgressBarObjective::OnCreate() {
-    node->Get<Button>()->clicked.Add(this, &ProgressBarObjective::Tell);
-}
 // An airplane is shown, and can be looked at in its hangar.
-void ProgressBarObjective::Tell() {
+void ProgressBarObjective::OnButtonClicked() {
     auto map = node->GetAbove<WorldMapContent>();
     ToolTipMessage message{.text = m_objectiveData.ToolTip()};
     if (message.text.empty() || !map) return;

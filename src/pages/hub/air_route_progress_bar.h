@@ -1,6 +1,7 @@
 #pragma once
 #include "backend/titledata/datasets.h"
 #include "ui/ui_content.h"
+#include "ui/widgets/button_behaviours.h"
 
 namespace game {
 
@@ -62,15 +63,14 @@ private:
 };
 
 // One marker. A tap tells more.
-class ProgressBarObjective : public Component {
+class ProgressBarObjective : public BaseButton {
 public:
     void Init(ObjectiveItemData data);
     void Announce();                                   // it is reached
     const ObjectiveItemData& Data() const { return m_objectiveData; }
 protected:
-    void OnCreate() override;
+    void OnButtonClicked() override;
 private:
-    void Tell();
     ObjectiveItemData m_objectiveData;
     Ref<Image> m_airplane;                             // lent to the bubble that tells of it
     Ref<Node> m_airplaneHome;

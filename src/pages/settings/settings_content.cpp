@@ -91,7 +91,7 @@ void SettingsContent::ContentDidDisappear() {
 
 void SettingsContent::Fill() {
     m_tabs->Refresh();
-    m_master->SetOnSilently(RPlayerSettings::MasterAudioEnabled);
+    m_master->SetOnSilently(BackgroundMusicManager::SoundOn());
     m_music->SetOnSilently(BackgroundMusicManager::MusicEnabled());
     m_volume->SetValueSilently(BackgroundMusicManager::MusicVolume() * 100);
     m_radio->SetOnSilently(RPlayerSettings::RadioEnabled);

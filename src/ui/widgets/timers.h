@@ -39,7 +39,7 @@ public:
     void StartTimer();                                                   // of a component that runs
     void StopTimer() { m_routine.Stop(); }
     void SetTimeLeft(float timeLeftInSeconds);
-    void SetEndTimeInSeconds(int64_t utcTimestampInSeconds);
+    void SetEndTimeInSeconds(int64_t utcTimestampInSeconds);             // by the device's clock, which may be wrong: for what only it knows
     void SetTimeTracker(Ref<ITimeTracker> timeTracker);
     float TimeLeftInSeconds() const;
 
