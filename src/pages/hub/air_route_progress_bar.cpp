@@ -118,7 +118,7 @@ void AirRouteProgressBar::Set(int count, int available, float duration) {
     auto player = PlayerData::Current();
     m_opened->SetColor(Color(count ? "text" : "soft"));                         // his first one is good news
     m_available->node->SetActive(!player || !player->IsAllLicenseCompleted);    // with all of them nothing limits him any more
-    m_bar->node->SetActive(!player || !player->IsEndOfGame());
+    for (Node* one : {m_bar->node, m_ahead.Get()}) one->SetActive(!player || !player->IsEndOfGame());
     m_bar->SetValue(Clamp01(float(available - count) / Range), duration);
     Mark(duration);
 }

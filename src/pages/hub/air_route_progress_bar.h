@@ -57,9 +57,10 @@ private:
     Ref<engine::Drawing> m_ticks;                      // over the bar
     Ref<Label> m_opened;
     Ref<CanvasGroup> m_available;                      // how many there are, in words
+    Ref<Node> m_ahead;                                 // says what the markers are
     Ref<RectTransform> m_markers;
     Ref<Node> m_marker;                                // a template
-    FIELDS(m_animationDuration, m_bar, m_ticks, m_opened, m_available, m_markers, m_marker)
+    FIELDS(m_animationDuration, m_bar, m_ticks, m_opened, m_available, m_ahead, m_markers, m_marker)
 };
 
 // One marker. A tap tells more.

@@ -111,11 +111,12 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
     if (m_loading) m_loading->SetActive(!event && m_asks);
     if (!event) return SetNews(m_asks ? "" : Format(Localization::Get("liveops_tile_events_single"), 0));
 
-    const bool hasPlace = event->Position && event->OverallCurrentScore.value_or(0) > 0;
+    const bool hasPlace = m_picture && event->Position &&                // the small one has no room for it
+        event->OverallCurrentScore.value_or(0) > 0;
     const std::string place = hasPlace ? Format("  <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
     SetNews(Localization::Get(event->Name));
     m_time->SetText(AppUtils::FormatPrettyTimeCeil(ToInt(event->EndTimestamp - PlayerData::Current()->Now())) + place);
-    if (!m_picture) return;                            // the small one has no words beside the time
+    if (!m_picture) return;
     MakeRoomForTime();
     ShowPicture(LiveOpsEventTile::Picture(*event));
 }
