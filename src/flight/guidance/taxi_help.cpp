@@ -90,7 +90,7 @@ bool TaxiHelp::MayRollOn() const {
     switch (m_level->AircraftStatus()) {
         case Status::TAXI_START: return m_place.run < 30 || skipped;
         case Status::INFLIGHT: return left > kAlongRunway && !Activity().isExam();
-        default: return skipped && m_box && left - kBehindBox > kNearGate;
+        default: return m_box && left - kBehindBox > kNearGate;
     }
 }
 
@@ -116,7 +116,8 @@ void TaxiHelp::Look() {
     const float speed = m_plane->Velocita;
     m_straight = !Bends(m_way, m_place.run) && !Bends(m_way, m_place.run + 20);
 
-    const bool mayRoll = m_plane->powerResult.numberOfEngineWord > 0 && m_plane->Potenza() < 0.05f;
+    constexpr float little = 0.2f;                     // thrust on which heavy ones only creep
+    const bool mayRoll = m_plane->powerResult.numberOfEngineWord > 0 && m_plane->Potenza() < little;
     m_stands = mayRoll && speed < 0.5f ? m_stands + 0.25f : 0;
     if (m_stands > patience && MayRollOn())
         Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll");

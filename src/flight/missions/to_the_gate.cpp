@@ -75,6 +75,10 @@ void Level_M045::InstantiateControls() {
     Hands()->SetFlapTo(40);
     Hands()->AnimLandingGearDown();
 
+    // He may not have met the lever yet, and is asked to use it.
+    ShowBrakes(true);
+    AutoGearBreak = false;
+
     const auto& panel = panels.ControlPanels[0];
     const auto lever = panel ? panel->Find("Gear_And_AirBrakeBR") : Ref<Node>();
     gearAndAirBr = lever ? lever->Get<BrakeLever>() : Ref<BrakeLever>();
