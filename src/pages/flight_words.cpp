@@ -8,6 +8,7 @@
 #include "career/player_data.h"
 #include "features/economy/reward_views.h"
 #include "foundation/date_time_extensions.h"
+#include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 #include "world/weather/rw_weather_set.h"
@@ -37,6 +38,7 @@ const std::string& FlightWords::Runway(const RW_FlightActivity& activity) {
     const RW_Flight& flight = *activity.Flight;
     return RW_FlightActivityEnum::IsTakeoff(activity.Type) ? flight.AssignedTakeoffRunway() : flight.AssignedLandingRunway();
 }
+bool FlightWords::ReadsCharts() { return TutorialConfigs::HasLearned(TutorialConfigs::Tutorial::LEFT_PANELS); }
 std::string FlightWords::Way(const RW_FlightActivity& activity) {
     const RW_Flight& flight = *activity.Flight;
     const bool takesOff = RW_FlightActivityEnum::IsTakeoff(activity.Type);

@@ -16,6 +16,7 @@ struct FlightWords {
     static std::string Kind(const RW_FlightActivity& activity);          // "Charter flight"; the same one always is the same
     static std::string Route(const std::string& from, const std::string& to);        // "LIS -> OSL", with an amber arrow
     static std::string Way(const RW_FlightActivity& activity);           // from where to where, on which ways out or in
+    static bool ReadsCharts();                         // who can't fly by them yet would only wonder what those names are
     // that he uses; empty where none is assigned yet
     static const std::string& Runway(const RW_FlightActivity& activity);
     static std::string Duration(int seconds);                            // "3 h 38", "40 min"

@@ -9,7 +9,6 @@
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
-#include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 
@@ -55,8 +54,7 @@ void BriefingContentActivity::InitInfo() {
     m_flightActivity->Flight->Initialize();            // finds its ways
     m_flightID->SetText(FlightTitle());
     m_message->SetText(LocalizationKeys::Briefing::GetLocalizedMessageForActivityType(type));
-    // Who can't fly by the charts yet would only wonder what those names are.
-    const bool readsCharts = TutorialConfigs::HasLearned(TutorialConfigs::Tutorial::LANDING_COMPLETE);
+    const bool readsCharts = FlightWords::ReadsCharts();
     m_activityLongDesc->node->SetActive(readsCharts);
     if (readsCharts) m_activityLongDesc->SetText(FlightWords::Way(*m_flightActivity));
 

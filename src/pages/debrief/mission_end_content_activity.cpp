@@ -58,14 +58,12 @@ void MissionEndContentActivity::ShowDebrief() {
 
 void MissionEndContentActivity::ShowFlight() {
     const RW_Flight& flight = *m_flightActivity->Flight;
-    auto player = PlayerData::Current();
-    auto tables = Datasets::current();
-    const bool readsCharts = player && tables && player->Level() >= tables->configData.SimulatorLevelUnlock;
-    m_subtitle->node->Get<TooltipTriggerView>()->SetText(readsCharts ? FlightWords::Way(*m_flightActivity) : "");
+    m_subtitle->node->Get<TooltipTriggerView>()->SetText(FlightWords::ReadsCharts() ? FlightWords::Way(*m_flightActivity) : "");
     const auto& airline = flight.airlineData();
     m_airline->node->SetActive(bool(airline));
     if (airline) m_airline->SetData(*airline);
-    m_flight->SetText(Format("{0} {1}  ·  {2} {3}/5", airline ? airline->Name : "", flight.CarrierAndNumber(),
+    // The tower calls it like that, too.
+    m_flight->SetText(Format("{0}  ·  {1} {2}/5", airline ? airline->Name + " " + flight.flightNumber : flight.CarrierAndNumber(),
         Localization::Get("page_briefing_difficulty"), FlightWords::Windows(m_flightActivity->NormalizedDifficulty)));
 }
 void MissionEndContentActivity::ShowEmergency() {
