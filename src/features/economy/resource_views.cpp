@@ -72,7 +72,7 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
         break;
     case RewardType::AirplaneSkin:
         if (item.size() == reward.itemId.size()) return {};              // an airplane, but no paint
-        view.Name = SkinsManager::GetSkinName(reward.itemId);
+        view.Name = SkinsManager::GetSkinName(reward.itemId) + ", " + airplane(item);
         view.Description = Format(Localization::Get("reward_airplane_skin_description"), airplane(item));
         view.SortOrder = 10;
         view.IsRare = true;
