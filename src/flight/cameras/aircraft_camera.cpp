@@ -54,33 +54,47 @@ static Vec3 LightOf(const Sky& sky) { return sky.SunHeight() > -14 ? sky.ToSun()
 
 void AircraftCameraDynamic::Reset() {
     if (!m_CameraHolder || m_CameraHolder->Children().empty() || !Plane()) return;
-    static constexpr CircleShot::Kind byDay{{8, 25}, {2, 10}, {100, 200}, {1, 4}}, byNight{{8, 25}, {1, 4}, {100, 200}, {1, 4}};
+    static constexpr CircleShot::Kind waits{{8, 25}, {2, 10}, {100, 200}, {1, 4}}, along{{8, 25}, {1, 4}, {100, 200}, {1, 4}};
     const Aircraft& plane = *Plane();
     const Vec3 velocity = plane.node->Forward() * glm::length(plane.Velocity);
     const auto sky = Sky::Current();
     const bool night = sky && sky->Night() > 0.5f;
-    const float seconds = m_shot.Begin(night ? byNight : byDay, plane.node->Position(), velocity, night ? LightOf(*sky) : Vec3(0));
+    const float seconds = m_shot.Begin(Along() > 0.5f ? along : waits, plane.node->Position(), velocity, night ? LightOf(*sky) : Vec3(0));
+    m_low = plane.Altitude + seconds * std::min(plane.VerticalSpeed, 0.f) < 60;
     m_town = sky ? glm::smoothstep(0.3f, 0.7f, sky->glow) : 0;
     CancelCall(&AircraftCameraDynamic::Reset);
     After(seconds, &AircraftCameraDynamic::Reset);
     FlownLevel()->ClearReplayParticles();
 }
-// From far away there would be nothing behind the airplane but dark land. From near the horizon lies in the lower third of the picture, with
-// the sky above it; only great towns are worth to look down on.
+// How much it does, 0 to 1.
+float AircraftCameraDynamic::Along() const {
+    const auto sky = Sky::Current();
+    return sky ? std::max(sky->Night(), glm::smoothstep(0.0001f, 0.00035f, sky->haze)) : 0;
+}
+// Who stands beside a runway has the sky behind the airplane, not asphalt.
+Vec3 AircraftCameraDynamic::Waiting() const {
+    const Vec3 at = m_shot.Position();
+    constexpr float lowest = 2, overLand = 5;          // metres
+    return m_low ? BeforeWalls(AboveGround({at.x, lowest, at.z}, overLand), Plane()->node->Position()) : at;
+}
+// From far away there would be nothing behind it but dark land or haze. From near the horizon lies in the lower third of the picture, with the
+// sky above it; only the lamps of great towns are worth to look down on.
 Vec3 AircraftCameraDynamic::Beside() const {
     const Aircraft& plane = *Plane();
     const Vec3 seen = plane.node->Position(), side = glm::normalize((m_shot.Position() - m_shot.Middle()) * Vec3(1, 0, 1));
     constexpr float earth = 6'371'000;                 // metres
     const float far = 2.6f * plane.CameraDistance, horizon = std::sqrt(2 * std::max(seen.y, 0.f) / earth);           // so far below a level look, radians
-    const float up = glm::mix(Radians(Lens(far)) / 6 - horizon, -0.24f, m_town);
+    const float up = glm::mix(Radians(Lens(far)) / 6 - horizon, -0.24f, m_town * Sky::Current()->Night());
     return BeforeWalls(AboveGround(seen + side * far - Vec3(0, far * std::tan(up), 0), 8), seen);
 }
 Vec3 AircraftCameraDynamic::Stand() const {
-    const auto sky = Sky::Current();
-    const float night = sky ? sky->Night() : 0;
-    return night > 0 ? glm::mix(m_shot.Position(), Beside(), night) : m_shot.Position();
+    const float along = Along();
+    return along > 0 ? glm::mix(Waiting(), Beside(), along) : Waiting();
 }
-float AircraftCameraDynamic::Lens(float metres) const { return Closer(m_shot.FieldOfView(metres, 5), *Plane(), metres, 2); }
+float AircraftCameraDynamic::Lens(float metres) const {
+    const float waits = Closer(m_shot.FieldOfView(metres, 5), *Plane(), metres, 2), along = 1.1f * WholeAirplane(*Plane(), metres);
+    return glm::mix(waits, along, Along());
+}
 void AircraftCameraDynamic::OnLateUpdate() {
     if (!m_CameraHolder || m_CameraHolder->Children().empty() || !Plane()) return;
     constexpr float lost = 7000;                       // metres: the world has moved below the airplane

@@ -30,7 +30,7 @@ protected:
     void OnLateUpdate() override;
 };
 
-// Waits ahead and watches it fly by, then goes to the next place. By night it flies along.
+// Waits ahead and watches it fly by, then goes to the next place. By night and in thick air it flies along.
 class AircraftCameraDynamic : public AircraftCamera {
 public:
     void Init() override;
@@ -42,12 +42,15 @@ protected:
     virtual float Lens(float metres) const;                              // degrees, for what is so far away
 
 private:
+    float Along() const;
+    Vec3 Waiting() const;
     Vec3 Beside() const;
 
     Ref<Node> m_CameraHolder;
     float m_InitialFieldOfView = 60;                                     // degrees
     CircleShot m_shot;
     float m_town = 0;                                                    // how large the one is over which the shot began, 0 to 1
+    bool m_low = false;                                                  // it began on the ground: the camera stands there, too
     FIELDS(m_CameraHolder, m_InitialFieldOfView)
 };
 

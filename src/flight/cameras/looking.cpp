@@ -52,7 +52,9 @@ Vec3 OutsideAirplanes(Vec3 at) {
 Vec3 WithinSight(Vec3 at, Vec3 seen) {
     const auto sky = Sky::Current();
     if (!sky) return at;
-    constexpr float cloud = 0.008f, nearest = 80;      // haze in one; metres
+    constexpr float cloud = 0.005f;                    // haze in one
+    const auto plane = FlownAircraft();
+    const float nearest = std::max(80.f, plane ? 1.7f * plane->CameraDistance : 0);                      // metres
     const float clear = std::max(0.35f / std::max(glm::mix(sky->haze, cloud, sky->InCloud()), 1e-6f), nearest);        // two thirds of its colours arrive
     const float far = glm::distance(at, seen);
     return far > clear ? AboveGround(seen + (at - seen) * (clear / far), 6) : at;
