@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui_kit.h"
+#include "foundation/collections/registry.h"
 #include "ui/ui_messages.h"
 
 namespace game {
@@ -159,6 +160,7 @@ private:
     void EnqueueShow(UIContent& content, QueuePushMode mode);
     void ShowNextQueued();
     void LeaveQueues(UIContent& content);
+    void FlushRunning(QueueBufferId id);
     void Discard(const Contents& contents);
     Ref<UIContent> VisibleQueuedContent() const;
     template<class T, class M> Ref<T> ShowExtra(const std::string& name, const M& message, void (T::*fill)(M));
@@ -186,8 +188,8 @@ private:
     Contents m_currentContents, m_tempContents;                          // the page, and the one that goes when the page has appeared
     Contents m_visibleContents, m_transitioningContents;
     Contents m_enqueuedForShow;                                          // the first is on screen, or about to be
-    struct Buffer { Contents waiting; bool locked = false; };
-    std::map<QueueBufferId, Buffer> m_queueBuffers;
+    std::map<QueueBufferId, Contents> m_queueBuffers;                    // what waits while its buffer is locked
+    Registry<QueueBufferId, BufferQueueStatus> m_queueBuffersEnabled;    // one that is not in it is unlocked
     struct Toast { Ref<UIContent> content; int priority = 0; std::string icon, message; };
     std::vector<Toast> m_prioritizedQueue;
     Toast m_toast;                                                       // that is seen

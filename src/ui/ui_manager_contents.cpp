@@ -30,7 +30,7 @@ Ref<UIPopupContent> UIManager::ShowPopupContentStrings(const PopupMessage& messa
 }
 void UIManager::ShowCriticalPopupContentKey(const PopupMessage& message) {
     auto discard = [this] {
-        for (auto& [id, buffer] : m_queueBuffers) buffer.locked = false;
+        m_queueBuffersEnabled.Clear();
         FlushAllQueues();
     };
     DismissCurrentVisibleOverlayMessage();

@@ -10,8 +10,8 @@ void UIManager::ManageMutexConflictsFromContent(UIContent& caller) {
 }
 
 void UIManager::EnqueueShow(UIContent& content, QueuePushMode mode) {
-    Buffer& buffer = m_queueBuffers[content.m_queueBufferId];
-    Contents& queue = buffer.locked ? buffer.waiting : m_enqueuedForShow;
+    const auto status = m_queueBuffersEnabled.Get(content.m_queueBufferId, BufferQueueStatus::UNLOCKED);
+    Contents& queue = status == BufferQueueStatus::LOCKED ? m_queueBuffers[content.m_queueBufferId] : m_enqueuedForShow;
     Contents replaced;
     size_t at = queue.size();
     if (mode == QueuePushMode::FRONT) at = std::min<size_t>(1, at);      // behind the one on screen
@@ -20,7 +20,7 @@ void UIManager::EnqueueShow(UIContent& content, QueuePushMode mode) {
         at = std::find_if(queue.begin(), queue.end(), [&](auto& c) { return c && same(*c); }) - queue.begin();
         replaced = TakeOut(queue, same);
     }
-    queue.insert(queue.begin() + std::min(at, queue.size()), &content);
+    InsertAt(queue, int(std::min(at, queue.size())), &content);
     Discard(replaced);
     ShowNextQueued();
 }
@@ -32,7 +32,7 @@ void UIManager::ShowNextQueued() {
 void UIManager::LeaveQueues(UIContent& content) {
     auto self = [&](UIContent& c) { return &c == &content; };
     TakeOut(m_enqueuedForShow, self);
-    for (auto& [id, buffer] : m_queueBuffers) TakeOut(buffer.waiting, self);
+    for (auto& [id, waiting] : m_queueBuffers) TakeOut(waiting, self);
     std::erase_if(m_prioritizedQueue, [&](auto& q) { return !q.content || q.content == &content; });
     if (m_toast.content == &content) m_toast = {};
 }
@@ -42,36 +42,33 @@ Ref<UIContent> UIManager::VisibleQueuedContent() const {
 }
 
 void UIManager::SetQueueBufferStatus(QueueBufferId id, BufferQueueStatus status, BufferQueueLockMode mode) {
-    Buffer& buffer = m_queueBuffers[id];
-    buffer.locked = status == BufferQueueStatus::LOCKED;
-    auto own = [&](UIContent& c) { return c.m_queueBufferId == id; };
-    if (buffer.locked) {
-        if (mode == BufferQueueLockMode::FLUSH_RUNNING) Discard(TakeOut(m_enqueuedForShow, own));
-        bool front = mode == BufferQueueLockMode::TRANSFER_FRONT_RUNNING;
-        if (front || mode == BufferQueueLockMode::TRANSFER_BACK_RUNNING) {
-            auto moved = TakeOut(m_enqueuedForShow, [&](UIContent& c) { return own(c) && c.m_isWaiting; });      // not the one on screen
-            buffer.waiting.insert(front ? buffer.waiting.begin() : buffer.waiting.end(), moved.begin(), moved.end());
-        }
-        DismissCurrentVisibleOverlayMessage({id});
-    } else {
-        auto waiting = std::exchange(buffer.waiting, {});
-        m_enqueuedForShow.insert(m_enqueuedForShow.end(), waiting.begin(), waiting.end());
+    m_queueBuffersEnabled.Set(id, status);
+    Contents& waiting = m_queueBuffers[id];
+    if (status == BufferQueueStatus::UNLOCKED) return Transfer(m_enqueuedForShow, waiting);
+
+    if (mode == BufferQueueLockMode::FLUSH_RUNNING) FlushRunning(id);
+    const bool front = mode == BufferQueueLockMode::TRANSFER_FRONT_RUNNING;
+    if (front || mode == BufferQueueLockMode::TRANSFER_BACK_RUNNING) {
+        auto fits = [&](UIContent& c) { return c.m_queueBufferId == id && c.m_isWaiting; };              // not the one on screen
+        const Contents moved = TakeOut(m_enqueuedForShow, fits);
+        waiting.insert(front ? waiting.begin() : waiting.end(), moved.begin(), moved.end());
     }
+    DismissCurrentVisibleOverlayMessage({id});
 }
 void UIManager::SetAllQueueBuffersStatus(BufferQueueStatus status, BufferQueueLockMode mode, const std::vector<QueueBufferId>& ignore) {
     for (auto id : {QueueBufferId::DEFAULT, QueueBufferId::LOW_PRI})
         if (std::find(ignore.begin(), ignore.end(), id) == ignore.end()) SetQueueBufferStatus(id, status, mode);
 }
 void UIManager::FlushQueueBuffer(QueueBufferId id, bool flushRunning) {
-    Discard(std::exchange(m_queueBuffers[id].waiting, {}));
-    if (flushRunning) Discard(TakeOut(m_enqueuedForShow, [&](UIContent& c) { return c.m_queueBufferId == id; }));
+    Discard(std::exchange(m_queueBuffers[id], {}));
+    if (flushRunning) FlushRunning(id);
+}
+void UIManager::FlushRunning(QueueBufferId id) {
+    RemoveAllWithID(m_enqueuedForShow, id, [this](auto& content) { if (content) UnloadContent(*content); });
 }
 void UIManager::FlushAllQueues() {                                       // at once, so that nothing comes up in between
     Contents all = std::exchange(m_enqueuedForShow, {});
-    for (auto& [id, buffer] : m_queueBuffers) {
-        all.insert(all.end(), buffer.waiting.begin(), buffer.waiting.end());
-        buffer.waiting.clear();
-    }
+    for (auto& [id, waiting] : m_queueBuffers) Transfer(all, waiting);
     Discard(all);
 }
 
