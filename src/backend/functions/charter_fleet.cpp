@@ -143,9 +143,9 @@ private:
         const std::string flightId = id + ' ' + airport + ' ' + std::to_string(place.Batch) + ' ' + std::to_string(number);
         const std::string seed = player.id + flightId;
         Random random(TextHash(seed.data(), seed.size()));
-        std::vector<std::pair<CharterActivityType, float>> kinds;
+        std::vector<Shares<CharterActivityType>::Share> kinds;
         for (auto& [kind, weight] : fleet.flights.kinds)
-            kinds.emplace_back(Parse<CharterActivityType>(kind).value_or(CharterActivityType::Landing), weight);
+            kinds.push_back({Parse<CharterActivityType>(kind).value_or(CharterActivityType::Landing), weight});
         CharterActivityData flight{.generatedTimestamp = place.Since, .flightId = flightId, .airplaneId = id, .departureAirportId = airport,
                                    .status = place.Flights[size_t(number)]};
         flight.activityType = Shares(kinds).Pick(random.Value()).value_or(CharterActivityType::Landing);

@@ -33,10 +33,11 @@ RW_FlightActivityType ContractDetailData::GetRandomType(bool isHub) const {
 
 // ---- Dealing contracts -----------------------------------------------------------------------------------------------------------------
 using Detail = std::shared_ptr<ContractDetailData>;
-static Shares<Detail> ByFrequency(const ContractSlotData::Details& details) {
-    std::vector<std::pair<Detail, float>> weights;
-    for (auto& detail : details) weights.emplace_back(detail, detail->Frequency);
-    return Shares(std::move(weights));
+using DetailShares = Shares<Detail>;
+static DetailShares ByFrequency(const ContractSlotData::Details& details) {
+    std::vector<DetailShares::Share> weights;
+    for (auto& detail : details) weights.push_back({detail, detail->Frequency});
+    return DetailShares(std::move(weights));
 }
 
 void ContractSlotData::Init(const Details& contractDetails) {
@@ -50,18 +51,17 @@ ContractSlotData::Details ContractSlotData::GetContractDetails(int totCount) con
     Details dealt;
     auto deal = [&](const Detail& detail, float count) { AddMultiple(dealt, std::min(int(count), totCount - int(dealt.size())), detail); };
     Details unlimited;
-    std::vector<std::pair<Detail, float>> lost;
+    std::vector<DetailShares::Share> lost;
     for (auto& [detail, share] : ByFrequency(ContractsData).LargestFirst()) {
         const float fair = share * float(totCount);
         const float whole = std::floor(fair);
         deal(detail, detail->MaxContracts > 0 ? std::min(whole, float(detail->MaxContracts)) : whole);
         if (detail->MaxContracts > 0) continue;
         unlimited.push_back(detail);
-        lost.emplace_back(detail, fair - whole);
+        lost.push_back({detail, fair - whole});
     }
-    std::ranges::stable_sort(lost, std::greater(), &std::pair<Detail, float>::second);
     float rest = float(totCount - int(dealt.size()));
-    for (auto& [detail, part] : lost) deal(detail, std::ceil(part * rest));
+    for (auto& [detail, part] : DetailShares::LargestFirst(std::move(lost))) deal(detail, std::ceil(part * rest));
     rest = float(totCount - int(dealt.size()));
     for (auto& [detail, share] : ByFrequency(unlimited).LargestFirst()) deal(detail, std::ceil(share * rest));
     Shuffle(dealt);

@@ -1,17 +1,19 @@
 #pragma once
-#include "engine/engine.h"
+#include "foundation/collections/tuples.h"
 
 namespace game {
 
 // Things of which some come more often: each with its share of the whole.
 template<class T> class Shares {
 public:
+    using Share = ComparableTuple<T, float>;
+
     Shares() = default;
-    Shares(std::initializer_list<std::pair<T, float>> weights) : Shares(std::vector(weights)) {}
-    explicit Shares(std::vector<std::pair<T, float>> weights) : m_shares(std::move(weights)) {
+    Shares(std::initializer_list<Share> weights) : Shares(std::vector(weights)) {}
+    explicit Shares(std::vector<Share> weights) : m_shares(std::move(weights)) {
         float whole = 0;
         for (auto& [thing, weight] : m_shares) whole += weight;
-        std::erase_if(m_shares, [](auto& share) { return share.second <= 0; });
+        std::erase_if(m_shares, [](auto& share) { return share.value2 <= 0; });
         for (auto& [thing, weight] : m_shares) weight /= whole;
     }
 
@@ -21,14 +23,14 @@ public:
         for (auto& [thing, share] : m_shares) if ((sum += share) >= number) return thing;
         return {};
     }
-    std::vector<std::pair<T, float>> LargestFirst() const {
-        auto sorted = m_shares;
-        std::ranges::stable_sort(sorted, std::greater(), &std::pair<T, float>::second);
-        return sorted;
+    std::vector<Share> LargestFirst() const { return LargestFirst(m_shares); }
+    static std::vector<Share> LargestFirst(std::vector<Share> shares) {
+        std::ranges::stable_sort(shares, typename Share::Comparer_Value2_PKey(SortOrder::DEFAULT, SortOrder::DESC));
+        return shares;
     }
 
 private:
-    std::vector<std::pair<T, float>> m_shares;        // in the order in which they were given
+    std::vector<Share> m_shares;                      // in the order in which they were given
 };
 
 }  // namespace game
