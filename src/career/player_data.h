@@ -73,7 +73,8 @@ public:
     CommonPlayerModel commonPlayerModel;              // the server's last word
     game::CurrenciesModel& CurrenciesModel() { return commonPlayerModel.Currencies; }
     game::OfferPacksModel& OfferPacksModel() { return commonPlayerModel.OfferPacks; }
-    bool HasPacc() const { return m_premiumAccount && m_premiumAccount->End > Now(); }                   // a premium account that runs
+    // A premium account runs, by the server's clock: that of a device can be set.
+    bool HasPacc() const { return m_premiumAccount && m_premiumAccount->End > Now(); }
     int64_t PaccEnd() const { return m_premiumAccount ? m_premiumAccount->End : 0; }
     void RefreshCurrencies(bool animated);            // to what the server says, as soon as all calls are answered
     void TryRefreshCurrencies() override;
