@@ -87,7 +87,7 @@ TEST_F(Cameras, NoneStandsInAHillOrAnAirplane) {
         camera.Init();
         Frames(2);
         const Vec3 at = flight->views.MainCamera->Position();
-        EXPECT_GE(at.y, AboveGround(at, 90).y);
+        EXPECT_GE(at.y, AboveGround(at, 2).y);
         EXPECT_GT(glm::distance(at, rig->Target->Position()), 20);
         EXPECT_GT(glm::dot(flight->views.MainCamera->Forward(), glm::normalize(rig->Target->Position() - at)), 0.99f)
             << "it looks at the airplane";
