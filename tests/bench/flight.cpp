@@ -8,6 +8,7 @@
 #include "flight/levels/flight_preparation.h"
 #include "flight/levels/level.h"
 #include "devtools/test_flight.h"
+#include "../engine/background_work.h"
 #include "idle_card.h"
 
 #include <benchmark/benchmark.h>
@@ -20,7 +21,6 @@
 #include <unistd.h>
 using namespace game;
 
-namespace engine::detail { void WaitForBackground(); }
 namespace {
 using Machine = std::chrono::steady_clock;
 double Since(Machine::time_point begun) { return std::chrono::duration<double, std::milli>(Machine::now() - begun).count(); }

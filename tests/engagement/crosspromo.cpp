@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "../engine/background_work.h"
 #include "../ui/ui_test.h"
 #include "engagement/crosspromo/crosspromo_controller.h"
 #include "engagement/crosspromo/crosspromo_icon_dragger.h"
@@ -29,7 +30,7 @@ struct OtherGames : UITest {
     }
     bool Shows() {
         CrosspromoController::get()->TryToShowIcon(place);
-        for (int i = 0; i < 20; ++i) usleep(1000), Frames(1);
+        for (int i = 0; i < 20; ++i) detail::WaitForBackground(), Frames(1);
         return bool(Bubble());
     }
     static Ref<CrosspromoIconDragger> Bubble() { return Node::FindFirst<CrosspromoIconDragger>(); }

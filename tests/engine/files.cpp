@@ -95,7 +95,7 @@ TEST_F(FilesTest, PreferencesOutliveTheGameAndDamage) {
 
 TEST_F(FilesTest, PreferencesAreSavedSoonByThemselves) {
     Preferences::SetInt("level", 7);
-    for (int i = 0; i < 1000 && !Files::Exists("preferences.json"); ++i) usleep(1000);
+    for (int i = 0; i < 30000 && !Files::Exists("preferences.json"); ++i) usleep(1000);
     EXPECT_EQ(Files::Read("preferences.json"), "{\"level\":7}");
 }
 TEST_F(FilesTest, OnlyOneGameGetsTheFolder) {

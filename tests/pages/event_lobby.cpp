@@ -419,7 +419,7 @@ TEST_F(Faces, OnlyComeFromTheWebAndNeverTooLate) {
     node.Add<Image>();
     auto& face = node.Add<PlayerFace>();
     auto shown = [&] { return node.Get<Image>()->Sprite(); };
-    auto wait = [&] { for (int i = 0; i < 60; ++i) Frames(1), usleep(1000); };
+    auto wait = [&] { for (int i = 0; i < 60; ++i) Frames(1), detail::WaitForBackground(), usleep(1000); };
 
     face.Show("one", "file:///faces.example/secret.png");
     wait();

@@ -1,5 +1,6 @@
 #pragma once
 #include "../backend/past_tutorial.h"
+#include "../engine/background_work.h"
 #include "../engine/draw/picture.h"
 #include "../engine/world_test.h"
 #include "app/master.h"
@@ -14,8 +15,6 @@
 #include "ui/popups/dialogues_content.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
-
-namespace engine::detail { void WaitForBackground(); }
 
 namespace game {
 

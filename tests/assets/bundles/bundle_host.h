@@ -1,4 +1,5 @@
 #pragma once
+#include "../../engine/background_work.h"
 #include "../../engine/world_test.h"
 #include "assets/bundles/asset_bundles_manager.h"
 #include "assets/bundles/caching_system.h"
@@ -54,7 +55,7 @@ struct BundleHost : WorldTest {
     AssetBundleManifest list;
 
     bool Until(const std::function<bool()>& reached, int frames = 3000) {
-        for (int i = 0; i < frames && !reached(); ++i) Frames(1), usleep(200);
+        for (int i = 0; i < frames && !reached(); ++i) Frames(1), detail::WaitForBackground(), usleep(200);
         return reached();
     }
 };

@@ -65,7 +65,7 @@ TEST_F(BundleDownloads, AHostThatFallsSilentIsGivenUp) {
     });
     Files::Write("x", "old");
     downloader.RequestDownload("x", "http://127.0.0.1:" + std::to_string(server.port), &first);
-    for (int i = 0; i < 500 && first.heard.empty(); ++i) Frames(1, i < 100 ? 0.01f : 0.1f), usleep(1000);
+    for (int i = 0; i < 500 && first.heard.empty(); ++i) Frames(1, i < 100 ? 0.01f : 0.1f), detail::WaitForBackground(), usleep(1000);
     EXPECT_EQ(first.heard, "Timeout ");
     EXPECT_EQ(Files::Read("x"), "old");
     EXPECT_EQ(Files::List(""), std::vector<std::string>{"x"});

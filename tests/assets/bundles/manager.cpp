@@ -159,7 +159,7 @@ TEST_F(BundleManagers, ACopyThatDoesNotLoadIsFetchedAgain) {
     ASSERT_TRUE(Rests());
     Files::Write(stored + "sunrise", "the disk has forgotten");
     worker.RequestLoadBundle("sunrise", &fan);
-    for (int i = 0; i < 3000 && fan.heard.empty(); ++i) Frames(1, 0.1f), usleep(200);
+    for (int i = 0; i < 3000 && fan.heard.empty(); ++i) Frames(1, 0.1f), detail::WaitForBackground(), usleep(200);
     EXPECT_EQ(fan.heard, std::vector<std::string>{"sunrise"});
     EXPECT_GE(asked["sunrise"], 2) << "more often where a busy host is late";
     while (Logged("damaged")) {}
