@@ -59,32 +59,40 @@ void AircraftCameraDynamic::Reset() {
     const Vec3 velocity = plane.node->Forward() * glm::length(plane.Velocity);
     const auto sky = Sky::Current();
     const bool night = sky && sky->Night() > 0.5f;
-    const float seconds = m_shot.Begin(Along() > 0.5f ? along : waits, plane.node->Position(), velocity, night ? LightOf(*sky) : Vec3(0));
-    m_low = plane.Altitude + seconds * std::min(plane.VerticalSpeed, 0.f) < 60;
+    constexpr float soon = 15;                         // seconds
+    m_low = plane.Altitude + soon * std::min(plane.VerticalSpeed, 0.f) < 60;
+    const float seconds = m_shot.Begin(night || !m_low ? along : waits, plane.node->Position(), velocity, night ? LightOf(*sky) : Vec3(0));
     m_town = sky ? glm::smoothstep(0.3f, 0.7f, sky->glow) : 0;
     CancelCall(&AircraftCameraDynamic::Reset);
     After(seconds, &AircraftCameraDynamic::Reset);
     FlownLevel()->ClearReplayParticles();
 }
-// How much it does, 0 to 1.
+// How much the air hides, 0 to 1.
+static float Thick() {
+    const auto sky = Sky::Current();
+    return sky ? glm::smoothstep(0.0001f, 0.00035f, sky->haze) : 0;
+}
+// How much it flies along, 0 to 1.
 float AircraftCameraDynamic::Along() const {
     const auto sky = Sky::Current();
-    return sky ? std::max(sky->Night(), glm::smoothstep(0.0001f, 0.00035f, sky->haze)) : 0;
+    return m_low ? std::max(sky ? sky->Night() : 0, Thick()) : 1;
 }
 // Who stands beside a runway has the sky behind the airplane, not asphalt.
 Vec3 AircraftCameraDynamic::Waiting() const {
     const Vec3 at = m_shot.Position();
     constexpr float lowest = 2, overLand = 5;          // metres
-    return m_low ? BeforeWalls(AboveGround({at.x, lowest, at.z}, overLand), Plane()->node->Position()) : at;
+    return BeforeWalls(AboveGround({at.x, lowest, at.z}, overLand), Plane()->node->Position());
 }
-// From far away there would be nothing behind it but dark land or haze. From near the horizon lies in the lower third of the picture, with the
-// sky above it; only the lamps of great towns are worth to look down on.
+// The horizon lies in the upper third of the picture by day, and in the lower one where the land is dark or lost in haze: only the lamps of
+// great towns are worth to look down on then.
 Vec3 AircraftCameraDynamic::Beside() const {
     const Aircraft& plane = *Plane();
     const Vec3 seen = plane.node->Position(), side = glm::normalize((m_shot.Position() - m_shot.Middle()) * Vec3(1, 0, 1));
     constexpr float earth = 6'371'000;                 // metres
     const float far = 2.6f * plane.CameraDistance, horizon = std::sqrt(2 * std::max(seen.y, 0.f) / earth);           // so far below a level look, radians
-    const float up = glm::mix(Radians(Lens(far)) / 6 - horizon, -0.24f, m_town * Sky::Current()->Night());
+    const auto sky = Sky::Current();
+    const float night = sky ? sky->Night() : 0, dark = std::max(night, Thick()), third = Radians(Lens(far)) / 6;
+    const float up = glm::mix(glm::mix(-third, third, dark) - horizon, -0.24f, m_town * night);
     return BeforeWalls(AboveGround(seen + side * far - Vec3(0, far * std::tan(up), 0), 8), seen);
 }
 Vec3 AircraftCameraDynamic::Stand() const {

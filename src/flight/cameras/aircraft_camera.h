@@ -30,7 +30,8 @@ protected:
     void OnLateUpdate() override;
 };
 
-// Waits ahead and watches it fly by, then goes to the next place. By night and in thick air it flies along.
+// Flies along beside the airplane. On the ground it waits ahead and watches it pass by, unless it is dark or foggy. Then it goes to the next
+// place.
 class AircraftCameraDynamic : public AircraftCamera {
 public:
     void Init() override;
@@ -50,7 +51,7 @@ private:
     float m_InitialFieldOfView = 60;                                     // degrees
     CircleShot m_shot;
     float m_town = 0;                                                    // how large the one is over which the shot began, 0 to 1
-    bool m_low = false;                                                  // it began on the ground: the camera stands there, too
+    bool m_low = false;                                                  // the airplane is on the ground, or comes down to it
     FIELDS(m_CameraHolder, m_InitialFieldOfView)
 };
 

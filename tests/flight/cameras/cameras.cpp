@@ -84,6 +84,7 @@ TEST_F(Cameras, NoneStandsInAHillOrAnAirplane) {
         R"({"name": "Mount", "components": [{"type": "AircraftCameraDynamic", "CameraHolder": "@Holder"}], "children": [{"name": "Holder"}]})");
     auto& camera = Instantiate<AircraftCameraDynamic>("Mount", rig->Target.Get());
     for (int shot = 0; shot < 20; ++shot) {
+        flight->ActiveAircraft->Altitude = shot % 2 ? 300 : 0;
         camera.Init();
         Frames(2);
         const Vec3 at = flight->views.MainCamera->Position();
