@@ -86,7 +86,10 @@ float TaxiHelp::SpeedBeforeBox() const {
 bool TaxiHelp::MayRollOn() const {
     const float left = m_way.Length() - m_place.run;
     const bool skipped = m_level->marks.SkippedTaxi;
-    if (m_level->taxiwayPathRibbon->HasToWait()) return false;
+    // A lesson in starting engines keeps the lever back until all of them run.
+    const auto& panel = m_level->panels.ControlPanels[0];
+    const auto thrust = panel ? panel->Find("Throttle") : Ref<Node>();
+    if ((thrust && !thrust->ActiveSelf()) || m_level->taxiwayPathRibbon->HasToWait()) return false;
     switch (m_level->AircraftStatus()) {
         case Status::TAXI_START: return m_place.run < 30 || skipped;
         case Status::INFLIGHT: return left > kAlongRunway && !Activity().isExam();
