@@ -32,8 +32,12 @@ struct ExamDay : WholeFlightOf<Stranger> {
     void Begin(const std::string& id) {
         ReachPageOf(id);
         if (HasFatalFailure()) return;
-        Tap("Take the exam");
-        ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentExam"); }));
+        auto reads = [] { return ui()->IsContentVisible("BriefingContentExam"); };
+        for (int letters = 0; letters < 3 && !reads(); ++letters) {      // a tap beside one that lies there only closes it
+            Tap("Take the exam");
+            Until(reads, 200);
+        }
+        ASSERT_TRUE(reads());
         Picture("briefing");
         Tap("Take the exam");
         ASSERT_TRUE(Until([] { return level() && level()->Started; }, 20000));
