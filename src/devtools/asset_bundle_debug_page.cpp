@@ -51,6 +51,17 @@ static Said Loading(const AssetBundleState& state) {
     default: return {"–", "soft"};
     }
 }
+// All bundles of a manager, in a line.
+static std::string Sum(const AssetBundlesWorker& worker) {
+    if (worker.IsWorking()) return "At work, priority " + Lower(Name(worker.CurrentPriorityLayer()));
+    const int count = worker.GetDeclaredBundlesCount();
+    if (!count) return "No bundles";
+    std::string sum = Format("{0} bundles, {1} on disk, {2} in memory", count, int(worker.GetCachedBundleNames().size()),
+                             int(worker.GetInRamBundleNames().size()));
+    if (worker.HasCompromisedDownloads()) sum += ", some can't be had";
+    if (worker.HasCompromisedLoads()) sum += ", some can't be loaded";
+    return sum;
+}
 static void Say(const Ref<Label>& label, const Said& what) {
     label->SetText(what.text);
     label->SetColor(Color(what.color));
@@ -111,13 +122,10 @@ void AssetBundleDebugPage::OnUpdate() {
 
     const AssetBundlesExecutor& host = AssetBundlesExecutor::Instance();
     const std::string& group = manager->GroupData().Name;
-    const bool fetchesList = host.IsUpdatingManifest(group), works = Worker() && Worker()->IsWorking();
-    m_doing->SetText(!Worker()             ? "Switched off"
-                     : manager->IsPaused() ? "Paused"
-                     : fetchesList         ? Format("Fetching the list, {0:P0}", host.GetUpdatingManifestProgress(group))
-                     : works               ? "At work"
-                     : bundles             ? std::to_string(bundles) + " bundles, all as they should be"
-                                           : "No bundles");
+    m_doing->SetText(!Worker()                        ? "Switched off"
+                     : manager->IsPaused()            ? "Paused"
+                     : host.IsUpdatingManifest(group) ? Format("Fetching the list, {0:P0}", host.GetUpdatingManifestProgress(group))
+                                                      : Sum(*Worker()));
     m_pause->SetText(manager->IsPaused() ? "Resume" : "Pause");
     m_pause->SetIcon(manager->IsPaused() ? "play" : "pause");
     RefreshGfx();
@@ -208,7 +216,15 @@ void AssetBundleDebugPage::Signal_ToggleInteractable() {
 void AssetBundleDebugPage::Signal_TogglePause() { if (m_shown) m_shown->SetPause(!m_shown->IsPaused()); }
 void AssetBundleDebugPage::Signal_EmulateOnLowMemory() { if (m_shown) m_shown->ApplicationOnLowMemory(); }
 void AssetBundleDebugPage::Signal_EnableOnDemandUnloads() { if (Worker()) Worker()->EnableUnloadsOnDemandOnce(); }
+void AssetBundleDebugPage::Signal_ReadListAnew() {
+    if (!Worker()) return;
+    Worker()->InterruptDownload();                    // it may be of a bundle that the new list doesn't have
+    Worker()->ResetGroup(false);
+    Worker()->RequestUpdateManifest();
+    Worker()->RequestLoadGroup();
+}
 
+// What makes sense where it is now: one on the disk can only leave it, whatever was wished last.
 PackageUsage::CacheCriteria AssetBundleDebugPage::NextWish() const {
     using enum PackageUsage::CacheCriteria;
     if (m_chosen.State()->storingState == StoringState::InCache) return Remove;

@@ -38,6 +38,7 @@ private:
     void Signal_TogglePause();
     void Signal_EmulateOnLowMemory();
     void Signal_EnableOnDemandUnloads();
+    void Signal_ReadListAnew();                       // of what the host has
     void Signal_OnShowButtonClick() { Toggle(); }
     void Signal_ToggleInteractable();                 // one sees through it, and plays on behind it
     // Of the chosen bundle.
@@ -47,7 +48,7 @@ private:
     void Signal_AddFakeRequestor();
     METHODS(Signal_OnPrevClick, Signal_OnNextClick, Signal_TogglePause, Signal_EmulateOnLowMemory, Signal_EnableOnDemandUnloads,
             Signal_OnShowButtonClick, Signal_ToggleInteractable, Signal_OnStoringStateTap, Signal_Reload, Signal_ToggleInRamByDefault,
-            Signal_AddFakeRequestor)
+            Signal_AddFakeRequestor, Signal_ReadListAnew)
 
     void Set(const Ref<AssetBundlesManager>& manager);
     void RefreshGfx();                                // the panel of the chosen one
