@@ -77,7 +77,7 @@ std::string ObjectiveItemData::Name() const {
     switch (objectiveType) {
     case ObjectiveType::RANK: return RankTitle(*rank);
     case ObjectiveType::LEVEL: return Localization::Get("profile_lvl") + " " + std::to_string(level->Level);
-    case ObjectiveType::HUB: return airport && !airport->IataCode.empty() ? airport->IataCode : "---";
+    case ObjectiveType::HUB: return airport && !airport->IataCode.empty() ? airport->IataCode : "---";           // the log names it
     case ObjectiveType::AIRPLANE:
         return airplanes[0]->AirplaneName + (airplanes.size() > 1 ? " +" + std::to_string(airplanes.size() - 1) : "");
     case ObjectiveType::PILOT: return Localization::Get("profile_pilot");
@@ -120,7 +120,17 @@ void AirRouteProgressBar::Set(int count, int available, float duration) {
     m_available->node->SetActive(!player || !player->IsAllLicenseCompleted);    // with all of them nothing limits him any more
     for (Node* one : {m_bar->node, m_ahead.Get()}) one->SetActive(!player || !player->IsEndOfGame());
     m_bar->SetValue(Clamp01(float(available - count) / Range), duration);
+    CountTo(std::max(0, available - count), duration);
     Mark(duration);
+}
+void AirRouteProgressBar::CountTo(int left, float duration) {
+    auto show = [this](float value) {
+        m_shownLeft = value;
+        m_left->SetText(std::to_string(RoundToInt(value)));
+    };
+    Tweens::Kill(m_left.Get());
+    if (duration > 0) Tweens::Value(m_left, m_shownLeft, float(left), duration, show);
+    else show(float(left));
 }
 
 // Each at its place; where several come at once they stand side by side, and what then finds no room comes later.

@@ -47,6 +47,7 @@ protected:
 
 private:
     void Set(int count, int available, float duration);
+    void CountTo(int left, float duration);
     void Mark(float duration);
     void DrawTicks();                                  // one between each two routes
     void Reach();                                      // the next one at the start vanishes, then the others
@@ -55,12 +56,13 @@ private:
     float m_animationDuration = 0.6f;
     Ref<ProgressBar> m_bar;
     Ref<engine::Drawing> m_ticks;                      // over the bar
-    Ref<Label> m_opened;
+    Ref<Label> m_opened, m_left;                       // so many were, and still can be
+    float m_shownLeft = 0;
     Ref<CanvasGroup> m_available;                      // how many there are, in words
     Ref<Node> m_ahead;                                 // says what the markers are
     Ref<RectTransform> m_markers;
     Ref<Node> m_marker;                                // a template
-    FIELDS(m_animationDuration, m_bar, m_ticks, m_opened, m_available, m_ahead, m_markers, m_marker)
+    FIELDS(m_animationDuration, m_bar, m_ticks, m_opened, m_left, m_available, m_ahead, m_markers, m_marker)
 };
 
 // One marker. A tap tells more.

@@ -211,9 +211,7 @@ void WorldMapContent::SeeFlights() {
 void WorldMapContent::RefreshRoutes() {
     auto player = PlayerData::Current();
     if (!player) return;
-    const int routes = int(player->userAirRoutes.size()), most = std::max(player->userMaxAirRouteNumber, 1);
-    m_routes->SetText(std::to_string(std::max(0, most - routes)));
-    m_routeProgress->SetProgressBarAnimated(routes, most);
+    m_routeProgress->SetProgressBarAnimated(int(player->userAirRoutes.size()), std::max(player->userMaxAirRouteNumber, 1));
 }
 
 static void Fade(const Ref<CanvasGroup>& group, bool show) {

@@ -71,7 +71,7 @@ private:
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;
     Ref<CanvasGroup> m_panels, m_more;                 // all; what gives way to the row of airplanes
     std::vector<Ref<Node>> m_ownAirline;               // what belongs to the player's own airline: hidden for others
-    Ref<Label> m_airplaneName, m_airplaneNote, m_routes;
+    Ref<Label> m_airplaneName, m_airplaneNote;
     Ref<Image> m_airplanePicture;
     Ref<AirRouteProgressBar> m_routeProgress;
     Ref<Caption> m_toggle;
@@ -80,7 +80,7 @@ private:
     Ref<Label> m_hubName, m_hubWeather;
     Ref<Icon> m_hubWeatherIcon;
     Ref<Button> m_seeFlights;
-    FIELDS(m_panels, m_more, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_airplanePicture, m_routeProgress, m_toggle,
+    FIELDS(m_panels, m_more, m_ownAirline, m_airplaneName, m_airplaneNote, m_airplanePicture, m_routeProgress, m_toggle,
         m_toggleBadge, m_hub, m_hubName, m_hubWeather, m_hubWeatherIcon, m_seeFlights)
     METHODS(ToggleAirplanes, OnToggleOtherAirlines, OnHangar, SeeFlights)
 
