@@ -12,6 +12,7 @@ static const bool reads = (Datasets::TablesRead.Add(nullptr, [](const TitleData&
     else if (!isPatch) catalogue.clear();
 }), true);
 
+// No error when there is none: most airplanes and airports lie in the game's own content.
 std::string AppAssetBundlesManger::GetBundleName(const std::string& id) const {
     auto row = std::ranges::find(catalogue, id, &BundleConfig::id);
     return row == catalogue.end() ? "" : row->bundleName;

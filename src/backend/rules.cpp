@@ -116,6 +116,7 @@ int MaxFlightReward(
     return WithBonus(BonusOfFlight(type, player), Ceil((1 + luck) * float(varied)) + FlightTimeReward(*slots, license, type, seconds));
 }
 int AdBonusOfFlight(const ConfigData& config, int reward) { return RoundToInt(float(reward) * 0.01f * float(config.AdsRewardBonusGrind)); }
+// What one of his flights for others brings. By the last exam that there is a beginner would pay more than twice that.
 int PriceOfFreeFlight(const AirplaneData& airplane, const LicenseData& license) {
     return Ceil(airplane.FreeFlightCostMultiplier * float(license.PPReward));
 }

@@ -17,7 +17,8 @@ void UserTournamentSubscriptionData::UpdateObject(TournamentSubscriptionRecord r
 void UserTournamentSubscriptionData::RefreshState(
     const ChallengeInfoData& info, const ConfigData& config, int64_t now, const Period& period) {
     m_info = info;
-    if (m_started && Version != period.version) {        // of another period, perhaps the last one
+    // Of another period, perhaps the last one. Who took no part in it has nothing to lose: he goes on with the new one.
+    if (m_started && Version != period.version) {
         const bool prize = now < period.resetTS && period.version == Version + 1 && NumberOfTries > 0;
         return SetState(prize ? State::COLLECTABLE : State::EXPIRED);
     }

@@ -263,7 +263,8 @@ void GrindActivitiesManager::SendActivities() {
     if (!server || !server->isInitialized() || m_scheduledSlotsToAssign.empty()) return;
     std::vector<SlotActivity> slots;
     for (auto& slot : std::exchange(m_scheduledSlotsToAssign, {})) slots.push_back(*slot);
-    server->flightActivityAPI->AssignActivities(slots);
+    server->flightActivityAPI->AssignActivities(
+        slots, {nullptr, [](auto&) { LogVerbose(typeid(GrindActivitiesManager), "Activities sent to playfab"); }});
 }
 
 auto GrindActivitiesManager::SelectAirplaneAirportsActivities(const std::string& airplaneID, const std::string& airportID) -> Activities {

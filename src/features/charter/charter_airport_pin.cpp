@@ -15,7 +15,7 @@ MapCharterAirportPin::MapCharterAirportPin(const std::shared_ptr<RW_Airport>& ai
     Id = MANAGED_AIRPORT_ID_PREFIX + airport->Ident;
     SetCoordinate(airport->Coordinate());
     ZoomFrom = 1000;
-    Title = airport->IataCode;
+    Title = airport->IataCode;                         // as hubs that are seen from afar
     ResourceName = "PinCharterAirport";
     Waypoint = airport;
 }

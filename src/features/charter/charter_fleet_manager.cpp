@@ -224,6 +224,7 @@ void CharterFleetManager::UpdateAirplanesFromReadOnlyData(const std::string& rec
 void CharterFleetManager::PurchaseAirplane(const CharterFleetAirplanePurchaseOptionTitleData& option, Callback<> done) {
     Ask<CharterAirplaneData>("CharterFleet.Airplanes.Buy", CharterOptionRequest{option.optionId}, [this, done](auto& record) {
         UpdateAirplaneData(record);
+        LogInfo("CharterFleet Airplane with ID " + record.airplaneId + " was bought");
         done();
     });
 }
@@ -374,6 +375,12 @@ void CharterFleetManager::ReduceLicenseWaitTime(
     const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done) {
     AskForLicense("CharterFleet.Licenses.ReduceWait", licenseId, done, tickets.empty() ? std::nullopt : std::optional(tickets));
 }
+void CharterFleetManager::StartLicense(const std::string& licenseId, Callback<> done) {
+    AskForLicense("CharterFleet.Licenses.Start", licenseId, {nullptr, [=] {
+        LogInfo("CharterFleet License with ID " + licenseId + " was started");
+        done();
+    }});
+}
 void CharterFleetManager::AskForLicense(
     const char* function, const std::string& licenseId, Callback<> done, std::optional<std::vector<UserConsumableData>> tickets) {
     Ask<CharterFleetLicenseData>(function, CharterLicenseRequest{.LicenseId = licenseId, .Consumables = tickets}, [=, this](auto& license) {
@@ -393,6 +400,7 @@ void CharterFleetManager::Complete(const char* function, const std::string& lice
         if (airplane) airplane->Take(answer.Licenses);
         if (airplane && airplane == m_selected) Take(answer.Flights);
         else Changed();
+        if (success) LogInfo("CharterFleet License with ID " + licenseId + " was bought");             // or earned
         done();
     });
 }

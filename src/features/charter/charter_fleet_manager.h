@@ -93,7 +93,7 @@ public:
     int UnlockedLicensesNumber() const;               // passed or bought
     int TotalLicensesNumber() const;
     int AvailableLicensesNumber() const;              // of his airplanes: can be begun, or their exams taken
-    void StartLicense(const std::string& licenseId, Callback<> done = {}) { AskForLicense("CharterFleet.Licenses.Start", licenseId, done); }
+    void StartLicense(const std::string& licenseId, Callback<> done = {});
     // none: for a film
     void ReduceLicenseWaitTime(const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done = {});
     void SkipLicenseWaitTime(const std::string& licenseId, Callback<> done = {}) {

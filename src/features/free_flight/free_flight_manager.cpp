@@ -120,25 +120,28 @@ std::shared_ptr<RW_FlightActivity> FreeFlightManager::Compose(const Choice& choi
     return activity;
 }
 
+static bool CanAsk() {
+    if (!FreeFlightManager::IsActive()) LogWarning("[FreeFlight] Free flight feature is not active");
+    return FreeFlightManager::IsActive() && ServerPlayFab::current();
+}
 void FreeFlightManager::StartFreeFlight(const RW_FlightActivity& activity, Callback<> started, Callback<> failed) {
-    auto server = ServerPlayFab::current();
-    if (!IsActive() || !server) return failed();
+    if (!CanAsk()) return failed();
     const RW_Flight& flight = *activity.Flight;
     const FreeFlightRequest request{flight.AircraftID(), flight.departureAirport()->Ident, flight.arrivalAirport()->Ident,
                                     activity.LicenseData ? activity.LicenseData->LicenseName : "", activity.Type};
     const ServerWait wait(failed);
-    ServerRequest<NoResult>(*server).Request("FreeFlightStart", Json(request),
+    ServerRequest<NoResult>(*ServerPlayFab::current()).Request("FreeFlightStart", Json(request),
         wait.Then(Callback<const NoResult&>(nullptr, [started](auto&) { started(); })),
         wait.Then(Callback<const BackendError&>(nullptr, [failed](auto&) { failed(); })));
 }
 void FreeFlightManager::EndFreeFlight(const RW_FlightActivity& activity, bool crashed) {
-    auto server = ServerPlayFab::current();
-    if (!server || !IsActive()) return;
+    if (!CanAsk()) return;
     const RW_Flight& flight = *activity.Flight;
     if (auto player = PlayerData::Current())
         player->UpdateStatistics({.AirplaneID = flight.AircraftID(), .AirportID = flight.arrivalAirport()->Ident, .Type = activity.Type,
                                   .Seconds = activity.FlightDuration(), .Crashed = crashed});
-    ServerRequest<NoResult>(*server).Request("FreeFlightEnd", Json(EndFreeFlightRequest{float(activity.FlightDuration()), crashed}), {});
+    const EndFreeFlightRequest request{float(activity.FlightDuration()), crashed};
+    ServerRequest<NoResult>(*ServerPlayFab::current()).Request("FreeFlightEnd", Json(request), {});
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
+#include "career/ga_events.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "services/r_analytics.h"
 #include "world/rw_main.h"
@@ -44,7 +45,7 @@ void PinAirport::SetData(const MapPinRef& pin) {
     const auto airplane = RW_Main::Chosen();
     if (airplane && std::exchange(m_airplaneID, airplane->AirplaneID) != airplane->AirplaneID) m_animation->StartAnimation();
     auto& airport = *hub->airportForAircraftData.airport;
-    m_titleSmall = airport.IataCode;
+    m_titleSmall = airport.IataCode;                   // a second code for the same place would only take the room of others
     m_titleBig = Format("{0} {1}/{2}", airport.Name, airport.IataCode, airport.Ident);
     const AirportState state = hub->airportForAircraftData.airportState;
     node->SetActive(state >= AirportState::ACTIVITY_AVAILABLE);
@@ -117,8 +118,7 @@ void PinAirport::OnButtonClicked() {
     RW_Main::Flight = nullptr;
     auto flights = mapManager->node->Get<RW_FlightManager>();
     if (flights && flights->MapListManager) flights->MapListManager->ShowAirportActivities(airport);
-    auto player = PlayerData::Current();
-    RAnalytics::DesignEvents("MAP", "HubChoose", airport->Ident, std::to_string(player ? player->Level() : 1));
+    RAnalytics::DesignEvents("MAP", "HubChoose", airport->Ident, GAEvents::PlayerLevel());           // a closed hub has no key
 }
 
 }  // namespace game

@@ -220,6 +220,7 @@ void RW_FlightManagerInGame::RemoveOtherAirplaneInArea(Vec3 position, float rang
     if (!FlownLevel()) return;
     auto& others = OtherAirplanes();
     for (auto& other : others) {
+        if (!other) LogWarning("Null object in OtherAirplanes list");
         if (!other || glm::distance(other->node->Position(), position) >= range) continue;
         std::erase(RW_Main::VisibleFlights, other->flight);
         other->Remove();

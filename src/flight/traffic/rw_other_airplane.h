@@ -123,7 +123,7 @@ private:
 
     std::vector<Ref<Node>> m_doorTargets;              // none: those below it
     Curve m_speedLanding = Curve::EaseInOut(0, 1, 1, 0), m_speedTakeoff = Curve::EaseInOut(0, 0, 1, 1);
-    float m_landingTime = 16, m_takeoffTime = 24;      // seconds on the runway
+    float m_landingTime = 16, m_takeoffTime = 24;      // seconds on the runway: faster ones would jump off it
     FIELDS(AirplaneModel, AirplaneGears, AirplaneShadow, AirplaneColliders, m_doorTargets, m_speedLanding, m_speedTakeoff, m_landingTime,
         m_takeoffTime)
 

@@ -10,6 +10,7 @@ COMPONENT(CharterFleetRefuelButton)
 COMPONENT(CharterFlightActivityPlaneInfoView)
 COMPONENT(LicensesLettersIndicator)
 
+// Cards and rewards bring it by themselves: there is no key for that.
 std::vector<CharterFleetAirplanePurchaseOptionTitleData> WaysToBuy(const CharterAirplaneData& airplane) {
     auto ways = airplane.purchaseOptions;
     std::erase_if(ways, [](auto& way) {

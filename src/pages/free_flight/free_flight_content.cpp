@@ -161,7 +161,7 @@ void FreeFlightContent::MakeRoomFor(size_t hubs) {
     m_view->Rectangle()->SetSizeDelta({-2 * margin - (one ? 0 : wide + gap), m_view->Rectangle()->SizeDelta().y});
 }
 
-// Over the airport where he takes off or lands, and when he does.
+// Over the airport where he takes off or lands, and when he does: in 12 or 24 hours as his device has it, like all times.
 static DateTime FlownAt(const RW_FlightActivity& activity) {
     return RW_FlightActivityEnum::IsLanding(activity.Type) ? activity.Flight->arrivalDate : activity.Flight->departureDate;
 }
