@@ -160,6 +160,14 @@ TEST_F(NewRank, LeadsToItsChallengeOnTheMap) {
     Frames(200);
     Picture("challenge");
     EXPECT_EQ(Heard(), "");
+
+    Tap("Start");                                      // he only looks at its briefing
+    ASSERT_TRUE(Until([&] { return !opened(); }));
+    Frames(90);
+    ui()->GetContentByName("BriefingContentChallenge")->ContentBackNavigation();
+    EXPECT_TRUE(Until(opened)) << "the ranking that led there";
+    Frames(90);
+    Picture("challenge again");
 }
 
 // Its airplanes are unlocked one after the other: the next rank may come in the middle of that.

@@ -62,6 +62,10 @@ void BriefingContentChallenge::ContentWillAppear() {
     m_expireTimer.OnTimerEndOneShot.Add(this, &BriefingContentChallenge::TellExpired);
     m_expireTimer.StartTimer(mine->durationTimer.currentTiming());
 }
+void BriefingContentChallenge::OnBackButtonPressed() {
+    BriefingContentBase::OnBackButtonPressed();
+    if (auto ranking = uiManager()->GetContentByName("ChallengeLeaderboardContent")) ranking->Show();
+}
 void BriefingContentChallenge::ShowTime() {
     auto* mine = Mine();
     const int left = mine ? mine->durationTimer.currentTiming() : 0;

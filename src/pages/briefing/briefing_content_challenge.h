@@ -10,6 +10,7 @@ protected:
     void Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) override;
     void OnAirplaneLoaded(const AirplaneAssetResult& result) override;
     void ContentWillAppear() override;
+    void OnBackButtonPressed() override;               // to the ranking that led here
 
 private:
     void ShowTime();

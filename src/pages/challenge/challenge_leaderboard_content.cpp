@@ -34,7 +34,8 @@ void ChallengeLeaderboardContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     auto player = PlayerData::Current();
     if (!player || !player->userTournamentSubscriptionData) return;
-    RAnalytics::DesignEvents("TOURNAMENT", "View", GAEvents::PlayerLevel());
+    const bool comesBack = std::exchange(m_isBriefed, false);
+    if (!comesBack) RAnalytics::DesignEvents("TOURNAMENT", "View", GAEvents::PlayerLevel());
     m_title->SetText(LocalizationKeys::Leaderboards::GetChallengeTitleByRank(player->ChallengeRank()));
     m_place->SetText(ChallengeFlight::Title() + ", " + ChallengeFlight::Place());
     m_rank->Init(player->ChallengeRank());
@@ -45,7 +46,7 @@ void ChallengeLeaderboardContent::ContentWillAppear() {
         Localization::Get(mine.NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry") +
         (cost > 0 ? "  " + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
     ShowTime();
-    if (Time::real - m_lastFetchTs > Datasets::current()->configData.OpenLeaderboardFetchSecsInterval) Fetch();
+    if (!comesBack && Time::real - m_lastFetchTs > Datasets::current()->configData.OpenLeaderboardFetchSecsInterval) Fetch();
     else ShowLeaderBoardList();
 }
 bool ChallengeLeaderboardContent::ContentBackNavigation() {
@@ -181,6 +182,7 @@ void ChallengeLeaderboardContent::OnStartClick() {
     briefing->SetPreviousPage(&WorldMapContent::Of(*uiManager()));
     briefing->InitWith(activity);
     briefing->Show();
+    m_isBriefed = true;
 }
 
 }  // namespace game

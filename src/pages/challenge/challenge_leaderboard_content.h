@@ -54,6 +54,7 @@ private:
     FIELDS(m_title, m_place, m_time, m_next, m_waiting, m_rank, m_rows, m_none, m_row, m_startRetryButton, m_close)
     METHODS(Leave)
     bool m_runs = false;                               // it can still be flown
+    bool m_isBriefed = false;                          // he is at the briefing, and may come back
     double m_lastFetchTs = -1e9;                       // real time
     std::string m_watched;                             // whose replay, for reports
 };
