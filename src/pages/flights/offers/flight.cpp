@@ -12,7 +12,6 @@
 #include "flight/scoring/level_stats.h"
 #include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
-#include "foundation/feature_manager.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
@@ -123,10 +122,9 @@ private:
         return m_data->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || m_data->Type == RW_FlightActivityType::LANDING_COMPLETE;
     }
     std::optional<ConsumableModel> Ticket() const {    // with which somebody else would fly it
-        if (!FeatureManager::IsConsumablesEnabled || m_data->Type == RW_FlightActivityType::FLIGHT_COMPLETE) return {};
-        auto ticket =
-            ConsumablesManager::GetConsumable(IsLong() ? ConsumablesType::SKIP_FULL_ACTIVITY : ConsumablesType::SKIP_SIMPLE_ACTIVITY);
-        return ticket && ticket->Amount ? ticket : std::nullopt;
+        if (!ConsumablesManager::IsActive() || m_data->Type == RW_FlightActivityType::FLIGHT_COMPLETE) return {};
+        const auto type = IsLong() ? ConsumablesType::SKIP_FULL_ACTIVITY : ConsumablesType::SKIP_SIMPLE_ACTIVITY;
+        return ConsumablesManager::IsConsumableAvailable(type) ? ConsumablesManager::GetConsumable(type) : std::nullopt;
     }
     std::shared_ptr<UserContractData> Contract() const {
         return m_data->isContractActivity() ? PlayerData::Current()->GetContractInProgress(m_data->Flight->AircraftID()) : nullptr;
@@ -146,6 +144,7 @@ private:
         const bool isAll = Left(m_data->UserSlot->RefreshFinishDate) - less < 1;
         const std::string time = isAll ? Localization::Get("hangar_instant") : "-" + AppUtils::FormatPrettyTimeCeil(less);
         return {time, "filmstrip", {&page, [&page, flight = m_data] {
+            GAEvents::ReportFlight(*flight, "SkipT");
             GAEvents::ReportFlight(*flight, "SkipTAds");
             AdController::Instance().Watch(AdPlacements::OTHER_FLIGHTS_TIME, {&page, [&page, flight] {
                 GAEvents::ReportFlight(*flight, "SkipTAdsComp");

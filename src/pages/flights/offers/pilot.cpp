@@ -97,8 +97,8 @@ public:
             return panel;
         }
         panel.main = {Instead("page_pilot_land_now", m_data->GetSkipCost()), "", {&page, [&page, pilot = m_data] {
-            AskForRating(page);
-            page.Pay(pilot->GetSkipCost(), [id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
+            page.Pay(pilot->GetSkipCost(), [&page, id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
+                AskForRating(page);
                 api.SkipWorker(id, {nullptr, [done] { done(), FlightsContent::WorkerSkipped(); }});
             });
         }}, .look = "key.quiet"};                            // he comes back by himself
