@@ -29,6 +29,7 @@ private:
 class ProfileContent : public MenuPage {
 public:
     void ContentDidLoad() override;
+    bool ContentBackNavigation() override;
 
 protected:
     void ContentWillAppear() override;
