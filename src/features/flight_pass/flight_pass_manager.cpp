@@ -9,6 +9,7 @@
 #include "features/economy/resource_views.h"
 #include "features/skins/skins_manager.h"
 #include "foundation/feature_manager.h"
+#include "foundation/logger.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -47,6 +48,7 @@ bool FlightPassManager::IsActiveFlightPass() const { return IsActive() && m_mode
 // ---- The season -------------------------------------------------------------------------------------------------------------------------
 
 bool FlightPassManager::TryProcessResponse(const std::string& response) {
+    LogVerbose(this, "FlightPassManager TryProcessResponse response: " + response);      // a whole season: for who looks for it
     FlightPassSeasonData season;
     if (!FromJson(response, season)) return false;
     if (IsActive()) OnGetFlightPassDataSuccess(season);

@@ -36,6 +36,7 @@ std::vector<LootboxPreviewTooltip::Line> LootboxPreviewTooltip::LinesOf(const Lo
         }
         const auto [least, most] = std::ranges::minmax(group.items, {}, &LootBoxGroupItemPreviewData::value);
         const std::string from = AppUtils::FormatPrettyCurrencies(least.value), to = AppUtils::FormatPrettyCurrencies(most.value);
+        // A single thing has its "1", too: that stands for "certainly".
         if (group.IsGuaranteed()) line.amount = from == to ? from : from + "-" + to;
         else {
             const int percent = std::clamp(CeilToPercent(float(group.weight) / float(std::max(1, weights))), 1, 100);

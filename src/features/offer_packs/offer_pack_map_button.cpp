@@ -10,7 +10,7 @@ namespace game {
 COMPONENT(OfferPackMapButton)
 
 void OfferPackMapButton::OnCreate() {
-    constexpr float turn = 4;                         // seconds that each is seen
+    constexpr float turn = 4;                         // seconds that each is seen: two things, a discount and a time are to be read
     m_button->clicked.Add(this, &OfferPackMapButton::Open);
     if (auto player = PlayerData::Current()) player->OfferPacksModel().OfferPacksUpdated.Add(this, &OfferPackMapButton::Refresh);
     Every(turn, turn, &OfferPackMapButton::ShowNext, Clock::Real);

@@ -132,7 +132,7 @@ void OfferPacksManager::TryShowOfferPacksForPlacement(OfferPlacementType placeme
         fetched(!offers.empty());
         if (!offers.empty()) return ShowOfferPacks(placement, offers, chosen);
         AnnoyingPopupsManager::DequeuePopup();
-        LogInfo("No available offers for placement " + Name(placement));
+        LogWarning("No available offers for placement " + Name(placement));
     }};
     // Without an answer those are shown that he may still see.
     const Callback<> showKnown{this, [=] {
@@ -142,6 +142,7 @@ void OfferPacksManager::TryShowOfferPacksForPlacement(OfferPlacementType placeme
         show(known);
     }};
     auto server = ServerPlayFab::current();
+    if (!IsActive()) LogWarning("[OfferPacks] Feature is not active");
     if (!server || !IsActive()) return showKnown();
     const ServerWait wait(showKnown);
     ServerRequest<Ids>(*server).Request("OfferPacksGetIdsForPlacement", Json(OfferPacksRequest{{}, int(placement)}), wait.Then(show),

@@ -94,7 +94,8 @@ private:
     METHODS(TabSelectionClick, HidePanel)
 };
 
-// The way to them, with how many are new. It is there while the player has quests.
+// The way to them, with how many are new: a number of those that are left would stand there for weeks. It is there while the player has
+// quests.
 class ActiveMissionsCounter : public Component {
 protected:
     void OnCreate() override;

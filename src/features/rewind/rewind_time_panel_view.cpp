@@ -41,8 +41,11 @@ void RewindTimePanelView::OnControlPanelChanged(const Ref<Node>& controlPanel) {
 void RewindTimePanelView::OnButtonClicked() {
     if (std::exchange(m_isRequestSent, true)) return;
     UpdateView();
-    ConsumablesManager::UseConsumable(
-        LevelTimeRewinder::Ticket, {this, &RewindTimePanelView::Paid}, {this, [this] { m_isRequestSent = false, UpdateView(); }});
+    ConsumablesManager::UseConsumable(LevelTimeRewinder::Ticket, {this, &RewindTimePanelView::Paid}, {this, [this] {
+        LogWarning("You dont have enough consumables to rewind");
+        m_isRequestSent = false;
+        UpdateView();
+    }});
 }
 void RewindTimePanelView::Paid() {
     LevelTimeRewinder::Rewind();

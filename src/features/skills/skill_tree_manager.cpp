@@ -8,12 +8,14 @@
 #include "backend/requests/skills.h"
 #include "features/economy/currency_manager.h"
 #include "features/quests/mission_manager.h"
+#include "foundation/logger.h"
 #include "model/server_time.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
 namespace game {
 
+LOG_SETTINGS(SkillTreeManager, "SkillTree")
 ENGINE_AT_START(InitialData::Join("SkillTree.GetSkills", [] { return &SkillTreeManager::Instance(); }))
 
 bool SkillTreeManager::TryProcessResponse(const std::string& response) {
@@ -182,7 +184,8 @@ void SkillTreeManager::SkipAndActivateSkill(const Skill& skill) {
                               }});
 }
 
-void SkillTreeManager::Refused(const BackendError&) {
+void SkillTreeManager::Refused(const BackendError& error) {
+    LogInfo(this, "the research can neither start nor be skipped. Error code " + error.CodeName());
     CurrencyManager::ShowRefusal({"Skills", "Consumables"}, {this, &SkillTreeManager::Refresh});
 }
 void SkillTreeManager::Learned() {

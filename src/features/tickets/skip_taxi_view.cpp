@@ -33,7 +33,7 @@ void SkipTaxiView::OnButtonClicked() {
 
 void SkipTaxiView::AskForTicket(Level_LiveBase& level) {
     if (!level.CanPause()) return;
-    level.SetPaused(false, false);
+    level.SetPaused(false, false);                     // the cockpit stays in sight behind the question
     auto skip = [](bool withTicket) {
         return Callback<>(nullptr, [withTicket] { if (auto* level = LiveLevel()) level->SkipTaxi(withTicket); });
     };

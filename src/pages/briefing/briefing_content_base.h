@@ -17,7 +17,8 @@ class FlightActivityAPI;
 //     briefing->Show();
 class BriefingContentBase : public UIContent {
 public:
-    // The page for this kind of flight, loaded and not yet shown. Null when there is none.
+    // The page for this kind of flight, loaded and not yet shown. Null when there is none. The charter fleet and the page of free flights
+    // open their own.
     static Ref<BriefingContentBase> For(const RW_FlightActivity& activity, UIManager& ui);
 
     void InitWith(const std::shared_ptr<RW_FlightActivity>& flightActivity) { Init(flightActivity); }

@@ -139,6 +139,7 @@ void CharterFlightsContent::EachSecond() {
     if (currentTargetState() != TargetState::VISIBLE || !m_changesAt || !player) return;
     if (m_activity->node->ActiveSelf()) m_activity->ShowKey();
     if (m_changesAt > player->Now() || std::exchange(m_asks, true)) return;
+    // Also after a rest: to skip it would cost diamonds, should the server's clock still see a second of it.
     Fleet().RefreshActivities(m_airport->Ident, {this, [this] { m_asks = false; }});
 }
 

@@ -53,7 +53,8 @@ static void Bind(const Ref<Toggle>& toggle, const char* section, const char* nam
 
 void SettingsContent::ContentDidLoad() {
     auto server = ServerPlayFab::current();
-    if (!server || !server->isInitialized()) LogWarning("the settings are opened before anybody has logged in: account and name are missing");
+    // Only account and name are missing then.
+    if (!server || !server->isInitialized()) LogWarning("Trying to open settings while serverPlayFab is not initialized!");
     SetUpSound();
     SetUpFlying();
     SetUpAccount();
