@@ -1,7 +1,7 @@
 // --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
 // one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer.
 // "where" tells over which land the airplane is, where its instruments lead it, and in which weather; "keys" what each key and lever moves
-// just now. "tree" names all that the page on top is made of, "jobs" how many more of them run than when that was first asked: who opens a
+// just now. "tree" names all that the open pages are made of, "jobs" how many more of them run than when that was first asked: who opens a
 // page and leaves it should read 0 again.
 #include "devtools/beginner/beginner.h"
 #include "cockpit/keys/joy_binder.h"
@@ -61,8 +61,8 @@ static void TellKeys(std::ostream& answers) {
 
 static void TellTree(std::ostream& answers) {
     const auto context = ApplicationContext::current();
-    const auto pages = context ? context->ui()->VisibleFromTop() : UIManager::Contents();
-    if (pages.empty()) answers << "no page\n"; else answers << GetHierarchy(*pages.front()->node);
+    if (!context) return;
+    for (auto& page : context->ui()->VisibleFromTop()) answers << GetHierarchy(*page->node);
 }
 
 static void TellJobs(std::ostream& answers) {
