@@ -76,6 +76,10 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
                 Open<LicensesContent>("LicensesContent")->SetData(airplane);
                 ui()->GetContentByName("LicensesContent")->node->Get<TabManager>()->SelectTabByIndex(tab);
             });
+        check("the speeds to know", [&] {
+            Open<LicensesContent>("LicensesContent")->SetData("A320");
+            ui()->GetContentByName("LicensesContent")->node->Find("Speeds")->Get<Button>()->Click();
+        });
         check("the hangar road", [this] { Open("HangarUpgradesRoadContent"); });
         check("the list of offers", hub);
         check("the flights for other airlines", [this] {
