@@ -58,7 +58,7 @@ ToolboxModel::ToolboxModel(std::string id, int amount)
     : Id(std::move(id)), Type(Id.ends_with('%') ? BonusType::Scaled : BonusType::Fixed), Amount(amount) {
     const char* last = Id.data() + Id.size() - (Type == BonusType::Scaled);
     const auto [end, error] = std::from_chars(Id.data(), last, Value);
-    if (error != std::errc() || end != last) LogError<EventCardsManager>("the toolbox \"" + Id + "\" holds no number of service points");
+    if (error != std::errc() || end != last) LogError<EventCardsManager>("Toolbox value cannot be parsed to int " + Id);
 }
 int ToolboxModel::GetValue(int maxValue) const {
     return Type == BonusType::Scaled ? int(int64_t(Value) * maxValue / 100) : Value;

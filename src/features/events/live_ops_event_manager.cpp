@@ -100,6 +100,7 @@ void LiveOpsEventManager::Take(const AllEventSummaries& told) {
 }
 void LiveOpsEventManager::GetList(const std::vector<int64_t>& ids, Callback<> ended) {
     auto server = ServerPlayFab::current();
+    if (!IsActive()) m_events.clear();                 // the feature has been switched off
     if (!IsActive() || !server) return ended();
     FlushPendingSpendings();
     const Callback<const CurrentEventSummaries&> answered{this, [=, this](auto& answer) { Merge(answer.List, ids.empty()); }};
@@ -255,8 +256,11 @@ void LiveOpsEventManager::StartFlightBriefContent(const std::string& airplaneId,
     CurrentEventModel->CurrentAirplaneId = airplaneId;
     OnStartFlightBriefContent(airplaneId, task);
 }
-static void TakeService(EventModel& event, const LiveOpsEventsServicePointsStateResponse& state) {
-    if (auto plane = event.FindPlane(state.AirplaneId)) plane->CurrentServicePoints = state.CurrentEventPoints;
+// The player may be in another event by now.
+static void TakeService(const LiveOpsEventsServicePointsStateResponse& state) {
+    const auto event = LiveOps().GetEventModelByAssignmentId(state.EventAssignmentId);
+    const auto plane = event ? event->FindPlane(state.AirplaneId) : nullptr;
+    if (plane) plane->CurrentServicePoints = state.CurrentEventPoints;
 }
 void LiveOpsEventManager::StartTask(Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
@@ -264,7 +268,7 @@ void LiveOpsEventManager::StartTask(Callback<> done, Callback<> failed) {
     const auto event = CurrentEventModel;
     const EventTaskRequest task{*event->EventAssignmentId, CurrentTask->Id, event->CurrentAirplaneId};
     const auto started = [=](const LiveOpsEventsServicePointsStateResponse& state) {
-        TakeService(*event, state);
+        TakeService(state);
         done();
     };
     Ask<LiveOpsEventsServicePointsStateResponse>(event, "Events.Assignment.StartTask", task, started, failed);
@@ -342,8 +346,12 @@ void LiveOpsEventManager::TryRefillPlane(const PlaneStateModel& plane, Callback<
     if (!CanAct(failed)) return;
     const EventAirplaneRequest request{
         .EventAssignmentId = *CurrentEventModel->EventAssignmentId, .AirplaneId = plane.Code, .Amount = plane.MissingPoints()};
-    const Callback<> refill{this, [=, this] { Service("Events.Assignment.RefillAirplane", request, done, failed); }};
-    SpendMoneyContent::CheckStatus(RefillPrice(plane), PurchasingUtils::StatusInfo(), refill, failed);
+    const Callback<> refused{this, [=] {
+        LogWarning("Couldn't refill airplane: " + request.AirplaneId);
+        failed();
+    }};
+    const Callback<> refill{this, [=, this] { Service("Events.Assignment.RefillAirplane", request, done, refused); }};
+    SpendMoneyContent::CheckStatus(RefillPrice(plane), PurchasingUtils::StatusInfo(), refill, refused);
 }
 void LiveOpsEventManager::UseToolboxes(const std::string& airplaneId, const Toolboxes& toolboxes, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
@@ -352,12 +360,11 @@ void LiveOpsEventManager::UseToolboxes(const std::string& airplaneId, const Tool
     Service("Events.Assignment.UseToolboxes", request, done, failed);
 }
 void LiveOpsEventManager::Service(const char* function, const EventAirplaneRequest& request, Callback<> done, Callback<> failed) {
-    const auto event = CurrentEventModel;
     const auto serviced = [=](const LiveOpsEventsServicePointsStateResponse& state) {
-        TakeService(*event, state);
+        TakeService(state);
         done();
     };
-    Ask<LiveOpsEventsServicePointsStateResponse>(event, function, request, serviced, failed, {"EventCards"});
+    Ask<LiveOpsEventsServicePointsStateResponse>(CurrentEventModel, function, request, serviced, failed, {"EventCards"});
 }
 
 void LiveOpsEventManager::BuyBoost(bool insurance, Callback<> done, Callback<> failed) {

@@ -41,15 +41,17 @@ EventTaskModel::EventTaskModel(const EventTaskData& data, int64_t score) :
 // What can't be read stays calm and clear, so that the task can be flown all the same.
 void EventTaskModel::CastWeather(const std::string& value) {
     const auto parts = Split(value);
-    auto read = [&](const char* what, auto& into, const auto& part) {
-        if (part) into = *part;
-        else LogError(Format("the event task {0} has the weather \"{1}\", whose {2} makes no sense", Id, value, what));
+    auto complain = [&](const char* property, const std::string& text) {
+        LogError(Format("[Events] Failed to cast weather: taskId: {0}, weather property: {1}, value: {2}", Id, property, text));
     };
-    if (parts.size() != 4) return LogError(Format("the event task {0} has no weather, but \"{1}\"", Id, value));
-    read("wind", Wind, NumberIn<float>(parts[0]));
-    read("direction", WindDirection, NumberIn<float>(parts[1]));
-    read("weather", WeatherType, Parse<RW_WeatherType>(parts[2], true));
-    read("clouds", CloudType, Parse<RW_CloudType>(parts[3], true));
+    if (parts.size() != 4) return complain("Weather", value);
+    auto read = [&](const char* property, auto& into, const auto& found, const std::string& text) {
+        if (found) into = *found; else complain(property, text);
+    };
+    read("Wind", Wind, NumberIn<float>(parts[0]), parts[0]);
+    read("WindDirection", WindDirection, NumberIn<float>(parts[1]), parts[1]);
+    read("WeatherType", WeatherType, Parse<RW_WeatherType>(parts[2], true), parts[2]);
+    read("CloudType", CloudType, Parse<RW_CloudType>(parts[3], true), parts[3]);
     CloudBase = CloudType >= RW_CloudType::Broken ? 900 : 1800;
 
     struct { int from, to; } degrees{0, 30};
