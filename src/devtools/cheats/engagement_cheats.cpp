@@ -3,6 +3,7 @@
 #include "devtools/cheatpanel/cheat_table.h"
 #include "devtools/cheats/cheat_manager.h"
 #include "engagement/crosspromo/crosspromo_controller.h"
+#include "features/inbox/inbox_manager.h"
 #include "foundation/feature_manager.h"
 #include "foundation/logger.h"
 #include "ui/application_context.h"
@@ -17,6 +18,10 @@ CHEATS(EngagementCheats, "Game") {
     Button(MEMBER(BringFilm), {.Name = "Another Film", .GroupId = Self::FILMS, .SortOrder = 3});
     Button(MEMBER(ShowDiagnostics), {.Name = "Diagnostics", .GroupId = Self::FILMS, .SortOrder = 4, .CloseAfterApply = true});
     Function(MEMBER(GetPlacements));
+
+    Value(MEMBER(LetterPlace), {.Name = "Place", .GroupId = Self::LETTERS});
+    Button(MEMBER(ShowLetter), {.Name = "Show Its Letter", .GroupId = Self::LETTERS, .SortOrder = 1, .CloseAfterApply = true});
+    Button(MEMBER(CountLetters), {.Name = "Which Places Have One", .GroupId = Self::LETTERS, .SortOrder = 2});
 
     Value(MEMBER(Feature), {.GroupId = Self::FEATURES, .GetValuesFunctionName = "GetFeatures"});
     Button(MEMBER(SwitchFeature), {.Name = "Switch It", .GroupId = Self::FEATURES, .SortOrder = 1, .CloseAfterApply = true});
@@ -46,6 +51,23 @@ void EngagementCheats::BringFilm() {
     CheatManager::ShowInfo("BringFilm", local->IsRewardedReady() ? "There is one" : "There is none");
 }
 void EngagementCheats::ShowDiagnostics() { if (auto* films = AdController::Instance().Service()) films->ShowTestSuite(); }
+
+// ---- Letters ----------------------------------------------------------------------------------------------------------------------------
+void EngagementCheats::ShowLetter() {
+    InboxManager::Instance().GetMessagesForPlacement(LetterPlace, {nullptr, [] {
+        auto& inbox = InboxManager::Instance();
+        if (inbox.HasMessageForPlacement(LetterPlace)) inbox.TryShowMessageForPlacement(LetterPlace);
+        else CheatManager::ShowError("ShowLetter", "There is none for " + Name(LetterPlace));
+    }});
+}
+void EngagementCheats::CountLetters() {
+    InboxManager::Instance().GetAllMessages({nullptr, [] {
+        std::string places;
+        for (auto& place : BoxedType::Of<OfferPlacementType>().all())
+            if (InboxManager::Instance().HasMessageForPlacement(place.As<OfferPlacementType>())) places += " " + place.Text();
+        CheatManager::ShowInfo("CountLetters", places.empty() ? "None" : places.substr(1));
+    }});
+}
 
 // ---- Features ---------------------------------------------------------------------------------------------------------------------------
 static std::map<std::string, bool> switched;          // against what the server says
