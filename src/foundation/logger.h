@@ -46,11 +46,13 @@ public:
 
 // One way to log for all: LogWarning("no such skill"). Who has a tag says who speaks: LogWarning(this, "no such skill"), and outside of
 // its methods LogWarning<SkillTreeManager>("no such skill").
+// An error is a fault of the game, and goes to the crash reports. What the net or a service refuses is a warning.
 using engine::LogInfo, engine::LogWarning, engine::LogError;
 inline void LogVerbose(LogCaller caller, const std::string& message) { Logger::Log(caller, Logs::Level::Verbose, message); }
 inline void LogInfo(LogCaller caller, const std::string& message) { Logger::Log(caller, Logs::Level::Info, message); }
 inline void LogWarning(LogCaller caller, const std::string& message) { Logger::Log(caller, Logs::Level::Warning, message); }
 inline void LogError(LogCaller caller, const std::string& message) { Logger::Log(caller, Logs::Level::Error, message); }
+template<class Caller> void LogVerbose(const std::string& message) { LogVerbose(typeid(Caller), message); }
 template<class Caller> void LogInfo(const std::string& message) { LogInfo(typeid(Caller), message); }
 template<class Caller> void LogWarning(const std::string& message) { LogWarning(typeid(Caller), message); }
 template<class Caller> void LogError(const std::string& message) { LogError(typeid(Caller), message); }

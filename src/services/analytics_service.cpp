@@ -55,7 +55,7 @@ Task<> AnalyticsService::Post(Pending event) {
         LogWarning<AnalyticsService>("\"ForceOffline\" is true, not sending event " + body);
         co_return;
     }
-    LogInfo<AnalyticsService>("Sending event [" + event.table + "]");
+    LogInfo<AnalyticsService>("Sending event " + body);
     auto& settings = ServiceSettings::Get();
     WebRequest request = WebRequest::Post(CoreService::Endpoint(settings.reports, settings.reportsDebug), body);
     co_await request.Send();

@@ -19,6 +19,7 @@ struct AcquisitionEvent {
     enum Target { ForAttribution, ForAppAnalytics } target;
     std::string name;
     Attribution::Parameters parameters;
+    std::string ToString() const;                     // for the log
     std::string Fault() const;                        // empty: it can be sent
 };
 

@@ -9,18 +9,24 @@ namespace game {
 static constexpr const char *Purposes = "IABTCF_PurposeConsents", *Advertisers = "IABTCF_AddtlConsent";      // keys of the consent form
 
 void AdConsent::Ask() {
+    LogInfo("[Ads] ShowConsentInformation");
     auto timed = BootTimer::Scope("ads_consent_update");
     ConsentForm::Get().UpdateInformation(false, {this, &AdConsent::OnConsentInformation});
 }
+static void Tell(const char* step, const std::optional<ConsentForm::Error>& error) {
+    LogInfo(error ? Format("[Ads] {0}({1}:{2})", step, error->code, error->message) : Format("[Ads] {0}", step));
+}
 void AdConsent::OnConsentInformation(const Error& error) {
-    if (!error) return ConsentForm::Get().ShowIfRequired({this, &AdConsent::OnConsentForm});
-    LogInfo("[Ads] OnConsentInformation(" + std::to_string(error->code) + ":" + error->message + ")");
-    Decide(false);
+    Tell("OnConsentInformation", error);
+    if (error) Decide(false);
+    else ConsentForm::Get().ShowIfRequired({this, &AdConsent::OnConsentForm});
 }
 void AdConsent::OnConsentForm(const Error& error) {
-    if (!error) return Decide(HasAdditionalAdsConsent(ConsentForm::Get().Read(Advertisers)));
-    LogInfo("[Ads] OnConsentForm(" + std::to_string(error->code) + ":" + error->message + ")");
-    Decide(false);
+    Tell("OnConsentForm", error);
+    if (error) return Decide(false);
+    const std::string agreed = ConsentForm::Get().Read(Advertisers);
+    LogInfo("[Ads] OnConsentValue(" + agreed + ")");
+    Decide(HasAdditionalAdsConsent(agreed));
 }
 bool AdConsent::HasAdditionalAdsConsent(const std::string& addtlConsent) {
     const auto parts = Split(addtlConsent, '~');
@@ -38,13 +44,15 @@ static void RecordIdfaStatusAnalytics(Tracker::Status status) {
 }
 
 void AdConsent::Decide(bool value) {
-    LogInfo(std::string("[Ads] OnConsent(") + (value ? "True)" : "False)"));
+    LogInfo(Format("[Ads] OnConsent({0})", value));
     Consent::Set(value);
     auto& tracker = Tracker::Get();
     if (ShouldRequestAtt()) {
+        LogInfo("[Ads] Requesting ATT after GDPR");
         tracker.AuthorizationReceived.Once(this, &AdConsent::OnAttAuthorizationReceived);
         return tracker.RequestAuthorization();
     }
+    LogInfo(Format("[Ads] Skipping ATT (gdpr={0})", Name(ConsentForm::Get().GetStatus())));
     RecordIdfaStatusAnalytics(tracker.GetStatus());
     settled();
 }
@@ -54,9 +62,12 @@ bool AdConsent::ShouldRequestAtt() const {
     auto& form = ConsentForm::Get();
     if (!Tracker::Get().IsAuthorizationRequired()) return false;
     if (form.GetStatus() == Status::Unknown || form.GetStatus() == Status::NotRequired) return true;
-    return form.Read(Purposes).starts_with('1') || HasAdditionalAdsConsent(form.Read(Advertisers));
+    const bool accepted = form.Read(Purposes).starts_with('1') || HasAdditionalAdsConsent(form.Read(Advertisers));
+    LogInfo(Format("[Ads] GDPR applies ({0}), accepted={1}", Name(form.GetStatus()), accepted));
+    return accepted;
 }
 void AdConsent::OnAttAuthorizationReceived(Tracker::Status status) {
+    LogInfo("[Ads] ATT result " + Name(status));
     const bool authorized = status == Tracker::Status::Authorized;
     RAnalytics::DesignEvents("IDFA/Popup", authorized ? "IDFA/IdfaPopup_OK" : "IDFA/IdfaPopup_NOOK");
     RecordIdfaStatusAnalytics(status);

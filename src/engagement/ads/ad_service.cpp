@@ -19,7 +19,7 @@ void AdService::SetUserId(const std::string& value) {
     AdNetwork::Get().SetUserId(value);
 }
 void AdService::SetConsent(bool value) {
-    LogAdEvent(std::string("SetConsent(") + (value ? "True)" : "False)"));
+    LogAdEvent(Format("SetConsent({0})", value));
     AdNetwork::Get().SetConsent(value);
 }
 
@@ -31,7 +31,8 @@ void AdService::Init() {
 }
 void AdService::OnAgentInit(const AdNetwork::Config& config) {
     BootTimer::EndSpan("ads_init_total");
-    if (!config.success) return LogAdEvent("Init FAILED: there are no advertisements in this run");
+    // There are no advertisements in this run.
+    if (!config.success) return LogAdEvent(Format("Init FAILED | Config: success={0}, country={1}", config.success, config.country));
     LogAdEvent("Init COMPLETE. Setting up ads");
     m_country = config.country;
     SetUp(m_rewarded);
@@ -44,7 +45,7 @@ void AdService::SetUp(Kind& kind) {
     };
     auto& unit = kind.Unit();
     unit.loaded.Add(this, [this, &kind](const AdNetwork::Ad& ad) {
-        LogAdEvent(std::string(kind.words) + "Ad READY");
+        LogAdEvent(std::string(kind.words) + "Ad READY | " + ad.unitId);
         kind.ready = ad;
         OnAdAvailable(kind.name);
     });
@@ -71,7 +72,7 @@ void AdService::SetUp(Kind& kind) {
             say("NOT COMPLETED");
             OnAdRewardedNotCompleted(m_currentPlacement);
         }
-        say("HIDDEN");
+        say(&kind == &m_rewarded ? "HIDDEN" : "CLOSED");
         OnAdHidden(m_currentPlacement);
         LoadNext(kind);
     });

@@ -58,7 +58,7 @@ private:
 class LocalAdService : public IAdService {
 public:
     void SetUserId(const std::string& value) override { LogInfo("User ID is " + value); }
-    void SetConsent(bool value) override { LogInfo(std::string("User consent ") + (value ? "True" : "False")); }
+    void SetConsent(bool value) override { LogInfo(Format("User consent {0}", value)); }
     void Init() override { LogInfo("LocalAdService initialized"); }
     bool IsInterstitialReady() const override { return m_hasInterstitialAd; }
     bool IsRewardedReady() const override { return m_hasRewardedAd; }

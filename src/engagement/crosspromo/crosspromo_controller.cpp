@@ -39,8 +39,9 @@ WebRequest Ask(const char* method) {
     auto server = ServerPlayFab::current();
     const std::string player = server && Consent::IsGiven() ? server->GetUserPlayFabId() : "";
     auto& settings = ServiceSettings::Get();
-    return WebRequest::Post(CoreService::Endpoint(settings.promotions, settings.promotionsDebug),
-        ToJson(Question{method, "foo", {settings.game, "android", player}}));
+    const std::string question = ToJson(Question{method, "foo", {settings.game, "android", player}});
+    LogInfo("Crosspromo request: " + question);
+    return WebRequest::Post(CoreService::Endpoint(settings.promotions, settings.promotionsDebug), question);
 }
 
 // The embedded one has no other games, but for developers who want to see how one would look.
@@ -62,14 +63,17 @@ ENGINE_AT_START(WebRequest::Serve(Answer))
 Task<std::optional<CrosspromoDefinition>> CrosspromoController::Download() const {
     auto view = Ask("view");
     co_await view.Send();
-    if (view.Result() != WebResult::Success) co_return LogWarning("Crosspromo: " + view.Error()), std::nullopt;
+    if (view.Result() != WebResult::Success)
+        co_return LogWarning("Crosspromo: downloading definition WWW Error: " + view.Error()), std::nullopt;
+    if (view.Text().empty()) co_return LogWarning("Crosspromo: server sent empty response!"), std::nullopt;
+    LogInfo("Crosspromo response: " + view.Text());
     Reply reply;
     try {
         reply = ParseJson<Reply>(view.Text());
     } catch (const std::exception& error) {
         co_return LogWarning(std::string("Crosspromo parse exception: ") + error.what()), std::nullopt;
     }
-    if (!reply.result) co_return LogWarning("Crosspromo response error: " + reply.error.Text()), std::nullopt;
+    if (!reply.result) co_return LogWarning("Crosspromo parse exception: Crosspromo response error: " + reply.error.Text()), std::nullopt;
     auto& result = *reply.result;
     if (PlainText(result.enabled) == "false" && result.enabled.Text().starts_with('"')) co_return std::nullopt;
     CrosspromoDefinition definition{
@@ -77,11 +81,14 @@ Task<std::optional<CrosspromoDefinition>> CrosspromoController::Download() const
     if (definition.clickUrl.find("://") == std::string::npos) definition.clickUrl = "http://" + definition.clickUrl;
 
     auto picture = EngineWebRequestTexture::GetTexture(PlainText(result.imageUrl));
-    if (IsWebAddress(picture.url)) co_await picture.SendWebRequest();
+    if (IsWebAddress(picture.url)) {
+        co_await picture.SendWebRequest();
+        if (picture.Result() != WebResult::Success) LogWarning("Crosspromo: downloading texture WWW Error: " + picture.Error());
+    }
     auto texture = co_await InBackground(
         [file = picture.url.empty() || !picture.Done() ? "" : picture.Text()] { return file.empty() ? nullptr : Texture::Decode(file); });
     if (!texture || !IsWebAddress(definition.clickUrl))
-        co_return LogWarning("Crosspromo: non-valid texture or link downloaded!"), std::nullopt;
+        co_return LogWarning("Crosspromo: non-valid texture downloaded!"), std::nullopt;
     definition.picture = Sprite::Make(std::move(texture), Vec2(0.5f), 100);
     co_return definition;
 }

@@ -19,9 +19,11 @@ Task<> SurveyManager::FetchSurveyRecord() {
         auto segments = co_await Backend::Get().GetPlayerSegments();
         auto data = co_await Backend::Get().GetUserData({RecordKey});
         if (!self) co_return;
+        for (auto& segment : segments) LogInfo("Player is in Segment : " + segment);
         m_playerSegments = std::move(segments);
         m_surveyRecord.clear();
         if (auto record = data.find(RecordKey); record != data.end()) FromJson(record->second, m_surveyRecord);
+        else LogInfo("No Survey Record");              // he has answered none yet
         Refresh();
     } catch (const BackendError& error) {
         LogWarning("Error retrieving Survey Record: " + error.Report());
@@ -59,6 +61,7 @@ void SurveyManager::RecordSurveyResponded(const std::string& surveyId) {
     [](std::string record) -> Task<> {
         try {
             co_await Backend::Get().UpdateUserData({{RecordKey, record}});
+            LogInfo("Successfully updated survey respond record");
         } catch (const BackendError& error) {
             LogWarning("Error updating survey respond record: " + error.Report());
         }

@@ -42,6 +42,7 @@ public:
     void TryShowPopup(Callback<> moveToNextProvider) override {
         const int64_t now = GlobalTimer::Instance().CurrentTimeStamp();
         if (!m_waitEndingTimestamp) m_waitEndingTimestamp = double(now) + LongestWait();
+        LogInfo("[PopupQueue] TryShowPopup | AdAnnoyingPopupProvider");
         if (CanShowPopup()) return ShowPopup();
         auto player = PlayerData::Current();
         if (m_isShown || !player || player->HasMadePurchase() || double(now) > *m_waitEndingTimestamp) return moveToNextProvider();

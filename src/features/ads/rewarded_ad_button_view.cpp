@@ -65,16 +65,25 @@ void MapRewardedAdButtonView::Watch() {
 
 // ---- On the home page -----------------------------------------------------------------------------------------------------
 
-bool MenuRewardedAdButtonView::IsOpen() {
-    if (!FeatureManager::IsMenuLootBoxEnabled || !HasLearned()) return false;
+void MenuRewardedAdButtonView::FindBox() {
+    m_shopItem = nullptr;
     for (auto& category : ShopManager::OrderedShopCategories())
         for (auto& item : category->ShopItems)
             if (item.Content.clientRewardType == RewardType::LootBox && item.Cost.PaymentType == PurchaseType::Ad) {
                 m_shopItem = &item;
                 m_categoryId = category->CategoryId;
-                return ShopManager::HasCooldown(item) || ShopManager::IsPurchasable(item);
+                return;
             }
-    return false;
+}
+bool MenuRewardedAdButtonView::IsOpen() {
+    FindBox();
+    std::string why;                                   // there is no such key
+    if (!FeatureManager::IsMenuLootBoxEnabled) why = "Feature flag MenuLootBox is OFF — hiding button";
+    else if (!HasLearned() || !m_shopItem)
+        why = Format("Not initializing — tutorialDone={0}, lootboxItemFound={1}", HasLearned(), bool(m_shopItem));
+    // It is asked each second, and says so once.
+    if (std::exchange(m_whyClosed, why) != why && !why.empty()) LogInfo("[MenuLootBox] " + why);
+    return why.empty() && (ShopManager::HasCooldown(*m_shopItem) || ShopManager::IsPurchasable(*m_shopItem));
 }
 int64_t MenuRewardedAdButtonView::NextTime() const {
     return ShopManager::HasCooldown(*m_shopItem) ? m_shopItem->GetCooldownEnd(ShopManager::Bought(*m_shopItem)) : 0;

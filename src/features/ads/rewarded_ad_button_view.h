@@ -47,8 +47,9 @@ private:
     int64_t NextTime() const override;
     bool IsAvailable() const override;
     void Watch() override;
+    void FindBox();
     const ShopItemData* m_shopItem = nullptr;
-    std::string m_categoryId;
+    std::string m_categoryId, m_whyClosed;
 };
 
 }  // namespace game
