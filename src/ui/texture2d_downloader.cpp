@@ -18,6 +18,7 @@ void Texture2DDownloader::Download(const std::string& url) {
 }
 
 // The address comes from another player: it may lead anywhere, to a file of any size, or to a server that never answers.
+// It comes, and is read, beside the game: what the feature "MultiThread" asks for is always so.
 Task<> Texture2DDownloader::Load(std::string url) {
     constexpr size_t mostBytes = 1 << 20;
     constexpr int mostPixels = 256;                    // a side; more would only fill the memory

@@ -3,6 +3,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "career/player_data.h"
+#include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
 #include "features/upgrades/hangar_upgrades_manager.h"
 #include "foundation/feature_manager.h"
@@ -61,6 +62,8 @@ void AirplaneUpgradesManager::TryToUpgrade(const std::string& airplaneId, Callba
 }
 void AirplaneUpgradesManager::Upgraded(const AirplaneUpgradesReadOnlyDto& airplane) {
     m_reached[airplane.airplaneId] = airplane;
+    auto& charters = CharterFleetManager::Instance();
+    if (charters.IsAirplaneBought(airplane.airplaneId)) charters.UpdateAirplaneDataFromServer(airplane.airplaneId);      // it is better now
     auto* level = GetCurrentLevelModel(airplane.airplaneId);
     if (!level) return;
     NotificationQueue.push_back(std::make_shared<AirplaneUpgradesNotificationModel>(airplane.airplaneId, *level));
