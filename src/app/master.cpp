@@ -45,7 +45,7 @@ void Master::ResetPrefs() {
 // Few tablets are as wide as a phone; those that are show it by their size.
 bool Master::calculateTablet(int width, int height, float dpi) {
     int aspect = height ? ToInt(float(width) / height * 100) : 0;
-    LogVerbose("Master", Format("ISTABLET:width:{0} dpi:{1} aspectRatio:{2}", width, dpi, aspect));
+    LogVerbose(typeid(Master), Format("ISTABLET:width:{0} dpi:{1} aspectRatio:{2}", width, dpi, aspect));
     if (aspect < 177) return true;
     if (dpi == 0) return width > 1023;
     return std::hypot(width / dpi, height / dpi) >= 7;

@@ -20,7 +20,7 @@ void GameInitializer::OnCreate() {
     BootTimer::Checkpoint("intro_load");
     BootTimer::BeginSpan("ui_gap_awake_to_start");
     RAnalytics::SendFabricSceneChangedEvent();
-    Logger::Level = Logs::Level::Info;
+    if (!verboseLog) Logger::Level = Logs::Level::Info;
 }
 void GameInitializer::OnStart() {
     BootTimer::EndSpan("ui_gap_awake_to_start");

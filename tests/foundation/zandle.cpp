@@ -123,7 +123,7 @@ TEST_F(Realtime, WhoGetsNoAnswerTriesAgainAndGivesUpInTheEnd) {
     client.Start();
     client.SendRequest(1, 1, "hello?");
     EXPECT_TRUE(Until([&] { return Heads().size() == 2; }));
-    EXPECT_NE(events.find("zandleClientTimeout"), events.npos);
+    EXPECT_TRUE(Until([&] { return events.find("zandleClientTimeout") != events.npos; }));
 
     Client nobody({.host = "127.0.0.1", .port = 1});
     nobody.Start();

@@ -13,6 +13,7 @@ AirplaneEnergyState::AirplaneEnergyState(std::string airplaneID, AirplaneEnergyD
     : m_airplaneID(std::move(airplaneID)), m_energy(energy), m_ask(std::move(ask)) {
     Restart();
 }
+// Its countdown goes by the server's moment, so it is right also for who comes in the middle of a step.
 void AirplaneEnergyState::Restart() {
     m_lastSync = Time::real;
     m_refillDuration = m_energy.nextRefillTimestamp > 0 ? ToInt(m_energy.nextRefillTimestamp - ServerNow()) : m_energy.rechargeTime;

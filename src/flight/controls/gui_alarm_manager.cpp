@@ -16,6 +16,7 @@
 #include "flight/overlay/manager.h"
 #include "flight/overlay/single_control_manager_hider.h"
 #include "flight/overlay/text_message_entity.h"
+#include "ui/effects/graphic_effects.h"
 #include "world/rw_main.h"
 
 namespace game {

@@ -8,6 +8,7 @@ namespace game {
 
 class SingleControlManager;
 class SingleControlManager_Hider;
+class UIWidgetSimpleFadeIn;
 
 // The master caution: watches the airplane's systems, names what is wrong, leads to the panel that helps, and points at what helps there.
 // Scripts ask it by the keys below.
@@ -51,7 +52,7 @@ private:
     void ActForHim();
 
     Ref<engine::Label> m_label;
-    Ref<Component> m_startAlarmBar;                                      // an animation that begins anew with each alarm
+    Ref<UIWidgetSimpleFadeIn> m_startAlarmBar;                           // a flash with each new alarm
     Ref<SingleControlManager_Hider> m_hider;
     Ref<AudioSource> m_sound;
     Ref<Node> m_help;                                                    // an arrow: a panel helps

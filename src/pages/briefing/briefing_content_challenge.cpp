@@ -33,7 +33,8 @@ void BriefingContentChallenge::Init(const std::shared_ptr<RW_FlightActivity>& fl
     m_title->SetText(ChallengeFlight::Title());
     m_description->SetText(Localization::Get(LocalizationKeys::Challenge::GetDescKeyFromChallenge(flightActivity->ChallengeType)));
     m_airplane->SetText(FlightWords::Airplane(flightActivity->Flight->AircraftID()));
-    if (auto& airport = flightActivity->ActivtyAirport()) m_airport->SetText(airport->City);
+    // No airline: he always flies for his own.
+    if (auto& airport = flightActivity->ActivtyAirport()) m_airport->SetText(airport->IataCode + ", " + airport->City);
     m_weatherCaption->SetText(Localization::Get("page_briefing_weather") + " · " + ToTimeZoneString(flightActivity->ActivityDateLocal()));
     if (auto weather = ChallengeFlight::Weather()) {
         m_weather->SetText(FlightWords::Weather(*weather));

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Before a flight of a live event: as before any other, in the weather of the task, and as hard as it says.
+// Before a flight of a live event: as before any other, with the next day's mark, too; in the weather of the task, and as hard as it says.
 class BriefingContentLiveOps : public BriefingContentActivity {
 protected:
     std::shared_ptr<RW_Weather> Weather() const override;

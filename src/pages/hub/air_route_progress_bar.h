@@ -37,7 +37,7 @@ public:
     // opened, and allowed in all
     void SetProgressBar(int airRouteCount, int airRouteAvailable) { Set(airRouteCount, airRouteAvailable, 0); }
     void SetProgressBarAnimated(int airRouteCount, int airRouteAvailable) { Set(airRouteCount, airRouteAvailable, m_animationDuration); }
-    Event<> AnimationEnded;                            // after each change, unless there is nothing to reach any more
+    Event<> AnimationEnded;                            // after each change
     void StartBlinkingRoutesAvailable(Callback<> onEnd = {});            // there is none left; for a few seconds
     void StopBlinkingRoutesAnimation();
 

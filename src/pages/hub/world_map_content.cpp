@@ -95,6 +95,7 @@ void WorldMapContent::ContentDidAppear() {
     }});
 }
 void WorldMapContent::ContentWillDisappear() {
+    uiManager()->HideToolTip();                        // its key would open a page of the map over another one
     m_flights->Hide();
     m_aircraftSelectionContent->Hide();
     m_flightManager->Hide();
@@ -229,6 +230,7 @@ void WorldMapContent::ShowOwnPanels(bool show) {
 
 void WorldMapContent::ToggleAirplanes() {
     if (m_aircraftSelectionContent->currentTargetState() == TargetState::VISIBLE) return m_aircraftSelectionContent->Exit();
+    uiManager()->HideToolTip();
     m_aircraftSelectionContent->ShowImmediately();
     RAnalytics::DesignEvents("MAP", "OpenPlaneMenu", GAEvents::PlayerLevel());
 }

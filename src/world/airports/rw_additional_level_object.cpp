@@ -10,7 +10,7 @@
 namespace game {
 
 static void Place(const RW_AdditionalLevelObject& object, Node& runwayEnd) {
-    LogVerbose("RW_Main", object.resourcePath);
+    LogVerbose(typeid(RW_Main), object.resourcePath);
     Node& thing = Instantiate(object.resourcePath, &runwayEnd);
     thing.SetLocalPosition(object.localPosition);
     thing.SetLocalEuler(object.localEuler);

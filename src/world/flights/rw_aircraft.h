@@ -9,7 +9,7 @@ struct SkillData;
 // A type of airplane, as flights and missions know it. Speeds in m/s, heights in metres.
 class RW_Aircraft {
 public:
-    std::string ID, cockpitID, cockpitInstrumentName;
+    std::string ID, cockpitID, cockpitInstrumentName;  // the last says whose dials it has: they are part of the cockpit
     std::vector<std::string> EquipmentIataPrefix;      // the codes by which flight schedules call it: "73H", or "73" for all of them
     std::string title;
     int iconIndex = 0;                                 // on the map

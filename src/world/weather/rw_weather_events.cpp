@@ -19,7 +19,7 @@ static void Flash(float strength) { if (auto sky = Sky::Current()) sky->flash = 
 static float NextThunder() { return float(Random::Shared().Range(6, 15)); }              // seconds
 
 // ---- Around the airplane ----------------------------------------------------------------------------------------------------------------
-void RW_WeatherEvents::OnCreate() { for (auto& drops : {m_rain, m_snow}) if (drops) drops->visible = false; }
+void RW_WeatherEvents::OnCreate() { for (auto& drops : {m_rain, m_storm, m_snow}) if (drops) drops->visible = false; }
 
 void RW_WeatherEvents::RainStart() {
     if (IsRaining) return;
@@ -37,12 +37,12 @@ void RW_WeatherEvents::StormStart() {
     if (IsStorming) return;
     EventsEnd();
     IsStorming = true;
-    if (m_rain) m_rain->visible = true;
+    for (auto& drops : {m_rain, m_storm}) if (drops) drops->visible = true;
     ScheduleThunder();
 }
 void RW_WeatherEvents::EventsEnd() {
     IsRaining = IsSnowing = IsStorming = false;
-    for (auto& drops : {m_rain, m_snow}) if (drops) drops->visible = false;
+    for (auto& drops : {m_rain, m_storm, m_snow}) if (drops) drops->visible = false;
     if (std::exchange(m_thunder, false)) Flash(0);
     if (m_bolt) m_bolt->visible = false;
     CancelCall(&RW_WeatherEvents::StartThunder);
@@ -112,8 +112,6 @@ void RW_WeatherEvents::FeelSpeed() {
 }
 void RW_WeatherEvents::Fall(const Ref<MeshRenderer>& drops, Vec3 way) {
     if (!drops || !drops->visible || drops->materials.empty() || !drops->materials[0]) return;
-    constexpr float boxes = 1320;                      // metres, in which those of rain and of snow fit evenly
-    m_fallen = glm::mod(m_fallen + way * Time::dt, boxes);
     auto& values = drops->materials[0]->vectors;
     auto& fall = values["_Fall"];
     fall = Vec4(way, fall.w == 0 ? 0.022f : fall.w);
@@ -131,8 +129,10 @@ void RW_WeatherEvents::OnUpdate() {
     if (!IsRaining && !IsSnowing && !IsStorming) return;
     FeelSpeed();
     const Vec3 wind = RW_WeatherSet::instance ? RW_WeatherSet::instance->WindNow() : Vec3(0);
-    Fall(m_rain, wind + Vec3(0, -12 - glm::length(wind) * 0.2f, 0));
-    Fall(m_snow, wind * 0.6f + Vec3(0, -1.4f, 0));
+    const Vec3 way = IsSnowing ? wind * 0.6f + Vec3(0, -1.4f, 0) : wind + Vec3(0, -12 - glm::length(wind) * 0.2f, 0);
+    constexpr float boxes = 1320;                      // metres, in which those of rain, storm and snow fit evenly
+    m_fallen = glm::mod(m_fallen + way * Time::dt, boxes);
+    for (auto& drops : {m_rain, m_storm, m_snow}) Fall(drops, way);
     if (!m_thunder) return;
     m_thunderTime -= Time::dt;
     const float light = m_thunderTime >= 0 ? 1 - Random::Shared().Value() : 0;

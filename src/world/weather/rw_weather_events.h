@@ -26,7 +26,7 @@ private:
     Vec3 Strike();                                     // a bolt between clouds and ground, somewhere ahead: the way to its foot
     Routine Thunder(float far);                        // of a bolt so many metres away
     void Fall(const Ref<MeshRenderer>& drops, Vec3 way);                 // m/s
-    Ref<MeshRenderer> m_rain, m_snow;                  // boxes of drops that stay around the camera
+    Ref<MeshRenderer> m_rain, m_storm, m_snow;         // boxes of drops that stay around the camera; a storm has those of rain, too
     Vec3 m_fallen{0};                                  // metres
     void FeelSpeed();
     Vec3 m_eye{0}, m_past{0};                          // where the camera was, and how fast it goes: m/s
@@ -36,7 +36,7 @@ private:
     bool m_thunder = false;
     float m_thunderTime = 0;                           // seconds left of a flash
     Ref<MeshRenderer> m_bolt;
-    FIELDS(m_rain, m_snow, m_thunderAudio, m_rainAudio, m_nearThunder, m_farThunder)
+    FIELDS(m_rain, m_storm, m_snow, m_thunderAudio, m_rainAudio, m_nearThunder, m_farThunder)
 };
 
 // Rains, with thunder, wherever the airplane is not far above the clouds' base. The cockpit's windows ask it.
