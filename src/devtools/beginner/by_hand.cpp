@@ -1,9 +1,10 @@
 // --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
 // one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer.
-// "where" tells over which land the airplane is, where its instruments lead it, and in which weather; "keys" what each key and lever moves
-// just now. "tree" names all that the open pages are made of, "jobs" how many more of them run than when that was first asked: who opens a
-// page and leaves it should read 0 again.
+// "where" tells which page is on top, over which land the airplane is, where its instruments lead it, and in which weather; "keys" what
+// each key and lever moves just now. "tree" names all that the open pages are made of. "jobs" counts the jobs that run beyond those of the
+// first time it was asked: who opens a page and leaves it should read 0 again.
 #include "devtools/beginner/beginner.h"
+#include "career/ga_events.h"
 #include "cockpit/keys/joy_binder.h"
 #include "cockpit/keys/key_binder.h"
 #include "engine/input/input.h"
@@ -44,6 +45,7 @@ static void PlayOn(Beginner& beginner, float seconds) {
 }
 
 static void TellWhere(std::ostream& answers) {
+    answers << GAEvents::GetRawCurrentMainView() << '\n';
     const auto& world = RW_WorldManager::instance;
     if (!world || !world->CurrentCoord) { answers << "over no land\n"; return; }
     answers << world->CurrentCoord->ToDecimalGradeString();

@@ -63,6 +63,7 @@ void LiveOpsEventRentProxyWindow::ClickButton() {
 
 // ---- Service ----------------------------------------------------------------------------------------------------------------------------
 
+// What he gets for his diamonds or boxes, and not the sum: the bar shows that.
 void LiveOpsEventRefillProxyWindow::ShowGain(int64_t points, int gain) {
     const auto say = [](const char* what, int64_t much) { return Localization::Labelled(Localization::Get(what), std::to_string(much)); };
     m_needs->SetText(

@@ -52,7 +52,7 @@ void EventTaskModel::CastWeather(const std::string& value) {
     read("WindDirection", WindDirection, NumberIn<float>(parts[1]), parts[1]);
     read("WeatherType", WeatherType, Parse<RW_WeatherType>(parts[2], true), parts[2]);
     read("CloudType", CloudType, Parse<RW_CloudType>(parts[3], true), parts[3]);
-    CloudBase = CloudType >= RW_CloudType::Broken ? 900 : 1800;
+    CloudBase = CloudType >= RW_CloudType::Broken ? 900 : 1800;          // metres: no task names them, and clouds at 0 would be fog
 
     struct { int from, to; } degrees{0, 30};
     switch (WeatherType) {
