@@ -38,6 +38,7 @@ void TextLocalized::SetText(std::string i_text) {
     Show(std::move(i_text));
 }
 void TextLocalized::SetKey(std::string nKey) {
+    if (!m_editorKey.empty() && m_editorKey != nKey) LogError("\"" + m_editorKey + "\" stays: in its template it is an editorKey, not a dictionaryKey");
     m_dictionaryKey = std::move(nKey);
     UpdateText();
 }

@@ -42,7 +42,8 @@ private:
     static std::string ViewName(const std::type_info& type);
     ClubsView& SetView(std::string name);
     ClubsView& ShowPopup(const std::string& name);
-    void Choose(const std::string& view);              // with its key
+    void OnChoice(const std::string& view);            // its key was pressed
+    void Choose(const std::string& view);
     Routine Wait();
     void Build();
     void OnClub(const ClubPtr& club);

@@ -120,7 +120,7 @@ bool LiveOpsEventSpendingContent::ContentBackNavigation() {
     return true;
 }
 void LiveOpsEventSpendingContent::LeaveWhenOver() {
-    if (currentTargetState() != TargetState::VISIBLE || LiveOps().IsCurrentEventAvailable()) return;
+    if (!m_event || currentTargetState() != TargetState::VISIBLE || LiveOps().IsCurrentEventAvailable()) return;
     uiManager()->ShowToastMessage(
         "flag-checkered", Localization::Labelled(Localization::Get("liveops_end_popup_title"), Localization::Get(m_event->Name)));
     ContentBackNavigation();
