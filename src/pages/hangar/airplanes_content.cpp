@@ -47,7 +47,7 @@ void AirplanesContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     RAnalytics::DesignEvents("HANGAR", "View", GAEvents::PlayerLevel());
     auto& top = TopMenuContent::Of(*uiManager());
-    top.SetPageInfoKey("page_home_hangar", TopMenuContent::Airline::Shown);
+    top.SetPageInfoKey(LocalizationKeys::LicenseKeys::TitleAirplane, TopMenuContent::Airline::Shown);
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
     HangarStand::ShowOwn();

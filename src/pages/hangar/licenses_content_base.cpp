@@ -134,7 +134,11 @@ void BaseLicensesContent::LookAround() {
 
     const Callback<> back{this, &BaseLicensesContent::ComeBack};
     TopMenuContent::Of(*uiManager()).SetBackButton(back);
-    if (auto screen = WholeScreen(*uiManager())) screen->Init({this, [this] { if (!HangarStand::IsTurned()) ComeBack(); }}), screen->Show();
+    auto screen = WholeScreen(*uiManager());
+    if (!screen) return;
+    m_about->node->SetParent(screen->node);            // within the page it would be as unseen as all the rest
+    screen->Init({this, [this] { if (!HangarStand::IsTurned()) ComeBack(); }});
+    screen->Show();
 }
 void BaseLicensesContent::ComeBack() {
     if (!std::exchange(m_looksAround, false)) return;
@@ -143,6 +147,7 @@ void BaseLicensesContent::ComeBack() {
     Tweens::Fade(all, 1, 0.24f);
     all->SetBlocksRaycasts(true);
     m_about->node->SetActive(false);
+    m_about->node->SetParent(node);
     HangarStand::LookAround(false);
 
     TopMenuContent::Of(*uiManager()).SetBackButton({this, [this] { ContentBackNavigation(); }});
