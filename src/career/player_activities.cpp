@@ -109,7 +109,13 @@ std::shared_ptr<UserWorkerData> PlayerData::GetWorkerInProgress(const std::strin
     return {};
 }
 void PlayerData::UpdateWorker(const WorkerRecord& record) {
-    for (auto& worker : userWorkers) if (worker->WorkerID == record.WorkerID) worker->Update(record);
+    for (auto& worker : userWorkers) {
+        if (worker->WorkerID != record.WorkerID) continue;
+        // From the first one who is paid off on, it costs something to skip a flight: no page may wait for the server to count him.
+        const bool isPaidOff = worker->IsCollectable() && record.AirportOtherID.empty();
+        worker->Update(record);
+        if (isPaidOff) ++genericStatistic.WorkersActivityComplete;
+    }
 }
 const WorkerRecord* PlayerData::LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) {
     auto* route = dynamic_cast<const RW_WorkerContract*>(offer.get());

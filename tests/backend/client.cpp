@@ -154,8 +154,9 @@ TEST_F(ClientTest, HiredPilotsBringWhatWasShown) {
     flights.SkipWorker(id, Done);                     // the first one is free
     Agree("a pilot who has landed");
     flights.CollectWorkerActivity(id, Done);
-    Agree("his income");
     flights.ActivateWorkerContract(route, Done);
+    EXPECT_GT(Shown().GetWorkerInProgress("S340")->GetSkipCost(), 0) << "a page shows the price before the server has answered";
+    Agree("his income, and his next flight");
     flights.SkipWorker(id, Done);
     Agree("the second one, who is not free");
     EXPECT_EQ(answers, 6);
