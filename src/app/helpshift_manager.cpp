@@ -10,8 +10,7 @@ namespace game {
 
 COMPONENT(HelpshiftManager)
 
-void HelpshiftManager::OnCreate() {
-    SingletonScript::OnCreate();
+void HelpshiftManager::Initialize() {
     auto timed = BootTimer::Scope("Helpshift.Install");
     SupportDesk::Get().Install(AppSettings::Get().supportAppId, AppSettings::Get().supportDomain,
         {{"enableInAppNotification", Json(false)}, {"enableLogging", Json(true)}, {"screenOrientation", Json(0)},

@@ -5,7 +5,7 @@
 namespace game {
 
 // The way to the support desk. Whoever writes to it needs not explain who they are, on which device and in which version.
-class HelpshiftManager : public SingletonScript<HelpshiftManager> {
+class HelpshiftManager : public SceneSingleton<HelpshiftManager> {
 public:
     void ShowChat();
     void ShowFAQs();
@@ -13,8 +13,7 @@ public:
     static SupportDesk::Options GetConfig();
     static OrderedMap<std::string, Json> GetCustomFields();              // of the player who is logged in
 
-protected:
-    void OnCreate() override;
+    void Initialize() override;
 };
 
 }  // namespace game

@@ -24,6 +24,6 @@ void LoadingScreenSupportButton::TryToInitializeButton() {
     if (m_isLocalizationInitialized && m_isLoginSuccessful && m_isPlayerDataInitialized && m_hasDelayPassed)
         m_button->node->SetActive(true);
 }
-void LoadingScreenSupportButton::OpenSupportContact() { if (auto desk = HelpshiftManager::Instance()) desk->ShowChat(); }
+void LoadingScreenSupportButton::OpenSupportContact() { HelpshiftManager::Instance().ShowChat(); }
 
 }  // namespace game

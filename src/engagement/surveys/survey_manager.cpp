@@ -51,7 +51,7 @@ void SurveyManager::ShowSurveyPopup() {
         .positiveCallback = {this, [this, survey = m_eligible[0]] {
             const std::string link = survey->URL();
             if (IsWebAddress(link)) App::OpenLink(link);
-            else if (auto desk = HelpshiftManager::Instance()) desk->ShowChat();         // he answers by a letter
+            else HelpshiftManager::Instance().ShowChat();         // he answers by a letter
             RecordSurveyResponded(survey->SurveyId);
             Refresh();
         }}});

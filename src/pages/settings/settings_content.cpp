@@ -207,7 +207,7 @@ void SettingsContent::SetUpAccount() {
         m_webView->OpenUrl(page, Localization::Get("settings_terms"));
     }});
     m_consent->changed.Add(this, [](bool yes) { Consent::Answer(yes); });
-    m_support->Init({nullptr, [] { HelpshiftManager::Instance()->ShowFAQs(); }});
+    m_support->Init({nullptr, [] { HelpshiftManager::Instance().ShowFAQs(); }});
     m_deleteAccount->node->Parent()->SetActive(FeatureManager::IsRemoveUserEnabled);
     m_deleteAccount->Init({this, [this] {
         ContentBackNavigation();
