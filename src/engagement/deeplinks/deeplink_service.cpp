@@ -19,7 +19,7 @@ DeeplinkService::DeeplinkService() {
     UserAcquisitionService::AppOpenAttribution.Add(this, &DeeplinkService::OnData);
 }
 void DeeplinkService::OpenQueue() {
-    if (std::exchange(m_isQueueOpen, true)) return LogWarning("The queue is already open");
+    if (std::exchange(m_isQueueOpen, true)) return LogInfo("The queue is already open");      // each return to the menu asks
     LogInfo("Deeplink queue open. All recorded deeplink data will be immediately flushed to callbacks.");
     for (auto& link : std::exchange(m_waiting, {})) Deliver(link);
 }
