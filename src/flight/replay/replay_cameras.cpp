@@ -53,6 +53,9 @@ void ReplayCameraDynamic::OnEnable() {
     TakeCamera(m_CameraHolder);
     m_lastUpdateTime = Time::sinceLoad;
     Reset();
+
+    // A picture may be drawn before the first step is played: from its old place, which can lie below the land.
+    UpdateCamera();
 }
 void ReplayCameraDynamic::Reset() {
     auto plane = Plane();

@@ -145,6 +145,21 @@ TEST_F(Replays, DamagedOnesDoNoHarm) {
     EXPECT_GT(played, int(count / 10));
 }
 
+TEST_F(Replays, TheFirstPictureIsTakenBesideTheAirplane) {
+    a->SetPosition({0, 900, 4000});
+    Until([] { return false; }, 1);
+    LoadTemplate("Cinema", R"({"name": "Cinema",
+        "components": [{"type": "ReplayCameraDynamic", "enabled": false, "Important": true, "CameraHolder": "@Holder"}],
+        "children": [{"name": "Holder"}]})");
+    Instantiate("Cinema");
+    Master::Replay = true;
+    level->InitReplay(0);
+    const Node& camera = *level->views.MainCamera;
+    const Vec3 way = a->node->Position() - camera.Position();
+    EXPECT_LT(glm::length(way), 1000);
+    EXPECT_GT(glm::dot(camera.Forward(), glm::normalize(way)), 0.99f);
+}
+
 TEST_F(Replays, TimeRunsBackToAMomentThatCanBeFlown) {
     Until([] { return false; }, 4);
     const int count = level->ReplayFrameCount();
