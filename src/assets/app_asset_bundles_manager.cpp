@@ -83,7 +83,9 @@ Task<AppAssetBundlesManger::Data> AppAssetBundlesManger::RequestBundle(BundleTyp
     }
     auto data = co_await manager->WaitForLoadedBundle(name, this);
     if (!data) LogWarning("Could not load bundle for id " + id);
-    co_return std::dynamic_pointer_cast<ContentBundleLoadedData>(data);
+    auto content = std::dynamic_pointer_cast<ContentBundleLoadedData>(data);
+    if (data && !content) LogError("Could not convert AB for asset if " + id + " to ContentBundleLoadedData");
+    co_return content;
 }
 void AppAssetBundlesManger::UnloadBundle(BundleType type, const std::string& id) {
     auto manager = ManagerOf(type);

@@ -24,6 +24,7 @@ bool LevelStep_LiveTakeoff::isAccomplished() {
         }
         if (auto navigation = RW_NavigationManager::instance) navigation->NavigationState.CSpeedLabel.clear();
         const RW_Flight& flight = *RW_Main::Flight;
+        // Who flies by the blue path would only wonder what a SID is.
         std::string text = Format(Localization::Get(Master::SimulationMode ? "com_departure" : "com_departure_path"),
             flight.airlineData() ? flight.airlineData()->Name : "", flight.flightNumber);
         if (Master::SimulationMode) text += flight.Sid ? " SID " + flight.Sid->Name : " Vector";
@@ -87,12 +88,12 @@ void LevelStep_LiveLanding::Update() {
         level.marks.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
         m_verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
         ScoreManager::Instance().SetLandingVerticalSpeed(m_verticalSpeed);
-        static constexpr struct { float below, grade; const char* key;
-        } grades[] = {{1, 1, "gen_landing_alert1"}, {2, 0.7f, "gen_landing_alert2"}, {3, 0.4f, "gen_landing_alert3"},
-            {5, 0.3f, "gen_landing_alert4"}, {1e9f, 0, "gen_landing_alert5"}};
+        static constexpr struct { float below, grade; const char *key, *cost; } grades[] = {
+            {1, 1, "gen_landing_alert1", ""}, {2, 0.7f, "gen_landing_alert2", "cost_bump"}, {3, 0.4f, "gen_landing_alert3", "cost_bump"},
+            {5, 0.3f, "gen_landing_alert4", "cost_firm"}, {1e9f, 0, "gen_landing_alert5", "cost_firm"}};
         for (auto& grade : grades) {
             if (m_verticalSpeed >= grade.below) continue;
-            level.marks.Landing.Grade(grade.grade, "cost_firm");
+            level.marks.Landing.Grade(grade.grade, grade.cost);
             if (!RW_Main::Activity->isExam())
                 ShowGrade(TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f}));
             break;
