@@ -131,6 +131,7 @@ void CharterFlightsContent::ShowCooldown(int64_t ends) {
         SpendMoneyContent::CheckStatus(price, {this, [this] { Fleet().SkipCooldown(m_airport->Ident); }});
     }});
     m_map->DrawRoutes("", "", {});
+    m_map->LookAtPlaces({*m_airport});
 }
 
 // New flights are asked for once: when that is refused, the next tap on the airport asks again.

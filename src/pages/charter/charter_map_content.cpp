@@ -142,10 +142,11 @@ void CharterFleetWorldMapContent::OpenFirstAirport() {
 
 void CharterFleetWorldMapContent::LookAtWay(const CharterActivityData& flight) {
     auto from = RW_Main::GetAirport(flight.departureAirportId), to = RW_Main::GetAirport(flight.destinationAirportId);
-    const float unit = float(Screen::height) / 1080;   // pixels; the flight's panel and the airplane's keep the rest
-    if (from && to)
-        WorldMapContentBase::LookAt(
-            {*from, *to}, {{270 * unit, 260 * unit}, {float(Screen::width) - 740 * unit, float(Screen::height) - 150 * unit}});
+    if (from && to) LookAtPlaces({*from, *to});
+}
+void CharterFleetWorldMapContent::LookAtPlaces(const std::vector<RW_Coordinate>& places) {
+    const float unit = float(Screen::height) / 1080;   // pixels; the flight's panel, the airplane's and the top bar keep the rest
+    LookAt(places, {{270 * unit, 260 * unit}, {float(Screen::width) - 740 * unit, float(Screen::height) - 190 * unit}});
 }
 
 void CharterFleetWorldMapContent::ToggleAirplanes() {

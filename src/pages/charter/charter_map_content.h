@@ -51,6 +51,7 @@ public:
     void SelectAircraft(const std::string& airplaneId);
     void OpenFirstAirport();                           // that has something to fly
     void LookAtWay(const CharterActivityData& flight);
+    void LookAtPlaces(const std::vector<RW_Coordinate>& places);         // where no bar and no panel covers them
     void GoToHangar();
 
     void ContentDidLoad() override;
