@@ -2,6 +2,7 @@
 
 #include "aircraft/sounds/audio_radio.h"
 #include "app/background_music_manager.h"
+#include "app/player_settings.h"
 #include "career/consumables_manager.h"
 #include "engine/ui_kit.h"
 #include "flight/base_level.h"
@@ -68,12 +69,16 @@ void GUIMessage::Show(std::shared_ptr<TextMessageEntity> message) {
     if (m_Face) m_Face->SetSprite(Resources::Load<Sprite>("Characters/" + m_currentMessage->character));
     if (m_Label) m_Label->SetText(m_currentMessage->text), MakeRoom();
     m_duration = m_currentMessage->duration > 0 ? m_currentMessage->duration : kEndless;
-    if (m_autoHider) m_autoHider->SetIsHide(false);
     m_timeEnd = Time::sinceLoad + m_duration * m_pace;
     m_timeHide = m_timeEnd - SingleControlManager_Hider::hideDuration;
-    const auto voice = m_voices.find(m_currentMessage->key);
-    if (voice != m_voices.end() && AudioRadio::instance && BackgroundMusicManager::AudioRadioEnabled)
-        AudioRadio::instance->AddAudioMessage(voice->second);
+
+    // Without subtitles nothing is written that can be heard.
+    const std::string& key = m_currentMessage->key;
+    const auto voice = m_voices.find(key);
+    const bool isHeard = voice != m_voices.end() && AudioRadio::instance && BackgroundMusicManager::AudioRadioEnabled;
+    const bool isWritten = RPlayerSettings::Subtitle || std::ranges::find(m_alwaysWritten, key) != m_alwaysWritten.end();
+    if (m_autoHider) m_autoHider->SetIsHide(!isWritten && isHeard && BackgroundMusicManager::SoundOn());
+    if (isHeard) AudioRadio::instance->AddAudioMessage(voice->second);
     else if (m_sound) m_sound->Play();
 }
 

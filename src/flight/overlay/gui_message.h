@@ -45,13 +45,14 @@ private:
     Ref<AudioSource> m_sound;                                            // of a message without a voice
     // what the radio says to a message: {"com_approach": "RadarApproach"}
     std::unordered_map<std::string, std::string> m_voices;
+    std::vector<std::string> m_alwaysWritten;          // without subtitles, too
     double m_timeEnd = -1, m_timeHide = -1;                              // of the scene's clock
     float m_duration = 0;                                                // seconds
     double m_pace = 1;                                                   // of that clock, for who reads
     std::vector<std::shared_ptr<TextMessageEntity>> m_messageList;       // that wait
     std::shared_ptr<TextMessageEntity> m_currentMessage, m_removableTempMessage;
     std::vector<std::shared_ptr<engine::Sprite>> m_faces;                // of all who may speak, there before they do
-    FIELDS(m_Label, m_Face, m_backgroundButton, m_autoHider, m_sound, m_voices)
+    FIELDS(m_Label, m_Face, m_backgroundButton, m_autoHider, m_sound, m_voices, m_alwaysWritten)
     METHODS(skipMessage, Hided)
 };
 

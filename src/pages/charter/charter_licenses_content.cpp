@@ -75,7 +75,7 @@ void CharterFleetLicensesContent::Buy(const CharterFleetAirplanePurchaseOptionTi
     }}); }};
     if (option.paymentType == PurchaseType::SC) {
         const StatusInfo missing = PurchasingUtils::CheckSoftCurrency(option.price);
-        SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, buy);
+        SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, {this, [=] { missing.LaunchGAEvent(), buy(); }});
     } else SpendMoneyContent::CheckStatus(option.paymentType == PurchaseType::HC ? option.price : 0, {m_offerTitle->Text()}, buy);
 }
 
@@ -87,7 +87,7 @@ std::string CharterFleetLicensesContent::Purpose(const License& license) const {
 // Each airplane has its own under way.
 void CharterFleetLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
     const StatusInfo missing = PurchasingUtils::CheckSoftCurrency(license->SofCurrencyCost());
-    SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, buy);
+    SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, {this, [=] { missing.LaunchGAEvent(), buy(); }});
 }
 void CharterFleetLicensesContent::ShowExam(const License& license) {
     auto briefing = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");

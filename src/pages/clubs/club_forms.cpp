@@ -7,7 +7,10 @@ namespace game {
 COMPONENT(CountedInput, InputField)
 COMPONENT(ClubStatusChoice)
 
-void CountedInput::OnCreate() { changed.Add(this, [this](auto&) { ShowUsed(); }); }
+void CountedInput::OnCreate() {
+    changed.Add(this, [this](auto&) { ShowUsed(); });
+    if (limit) ShowUsed();
+}
 void CountedInput::SetLimit(int characters) {
     limit = characters;
     ShowUsed();

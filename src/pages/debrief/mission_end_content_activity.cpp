@@ -12,6 +12,7 @@
 #include "features/flight_pass/flight_pass_manager.h"
 #include "flight/levels/level.h"
 #include "flight/scoring/score_manager.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "ui/application_context.h"
 #include "ui/tooltips/tooltip_trigger_view.h"
@@ -39,7 +40,7 @@ void MissionEndContentActivity::ShowDebrief() {
                      : arrived && airport ? Format(Localization::Get("page_debrief_welcome"), airport->City)
                                           : "");      // his marks tell
     m_subtitle->SetText(FlightWords::Route(flight.departureAirportFsCode, flight.arrivalAirportFsCode) + ", " +
-                        FlightWords::Airplane(flight.AircraftID()));
+                        FlightWords::Airplane(flight.AircraftID()) + "  ·  " + ToTimeZoneString(m_flightActivity->ActivityDateLocal()));
     ShowFlight();
     m_result->SetActive(m_missionSuccess);
     m_failure->node->SetActive(!m_missionSuccess);
@@ -63,7 +64,7 @@ void MissionEndContentActivity::ShowFlight() {
     m_airline->node->SetActive(bool(airline));
     if (airline) m_airline->SetData(*airline);
     // The tower calls it like that, too.
-    m_flight->SetText(Format("{0}  ·  {1} {2}/5", airline ? airline->Name + " " + flight.flightNumber : flight.CarrierAndNumber(),
+    m_flight->SetText(Format("{0}  ·  {1}  ·  {2} {3}/5", FlightWords::TypeTitle(m_flightActivity->Type), airline ? airline->Name + " " + flight.flightNumber : flight.CarrierAndNumber(),
         Localization::Get("page_briefing_difficulty"), FlightWords::Windows(m_flightActivity->NormalizedDifficulty)));
 }
 void MissionEndContentActivity::ShowEmergency() {

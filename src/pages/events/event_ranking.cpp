@@ -64,6 +64,8 @@ void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
     std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
     m_rewardContainer->SetActive(!rewards.empty());
     Fill<Reward>(*m_rewardContainer, *m_rewardView, rewards);
+    const auto& shown = m_rewardContainer->Children();
+    for (size_t i = 0; i < rewards.size(); ++i) shown[i]->GetOrAdd<RewardInfoButton>().SetView(rewards[i]);      // what may be in a box
 }
 
 Callback<> WaitingPlace::Begin() {
