@@ -1,6 +1,7 @@
 #include "pages/charter/charter_airplanes_content.h"
 
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "features/events/event_cards_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/skins/airplane_portrait.h"
@@ -92,7 +93,7 @@ void CharterFleetAirplanesContent::ContentDidLoad() {
 void CharterFleetAirplanesContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     auto& top = TopMenuContent::Of(*uiManager());
-    top.SetPageInfoKey("page_home_charter");
+    top.SetPageInfoKey(LocalizationKeys::LicenseKeys::TitleAirplane);
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
     auto& fleet = CharterFleetManager::Instance();
