@@ -3,6 +3,7 @@
 namespace game {
 
 const BootTexts& BootTexts::For(SystemLanguage language) {
+    // In the Portuguese of Portugal and in simplified characters, as all that follows.
     static const std::pair<SystemLanguage, BootTexts> texts[] = {
         {SystemLanguage::English,
             {"LOADING", "Error",
