@@ -1,6 +1,7 @@
 #include "flying_stranger.h"
 #include "backend/host/function.h"
 #include "features/charter/charter_fleet_manager.h"
+#include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/free_flight/free_flight_content.h"
 #include "ui/popups/ui_generic_popup.h"
@@ -110,6 +111,23 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
     EXPECT_FALSE(Find("Fly")) << "there is no fuel";
     Touch(*ui()->GetContentByName("CharterFleetWorldMapContent")->node->GetBelow<CharterFleetRefuelButton>()->node);
     EXPECT_TRUE(Until([] { return Tank().IsEnergyFull() && Find("Fly"); })) << "for diamonds there is";
+}
+
+TEST_F(CharterCareer, TellsWhatAnAirplaneEarnsBeforeItIsBought) {
+    ReachHome();
+    auto speeds = [&](const char* airplane) {
+        CharterFleetLicensesContent::Open(*ui()->GetContentByName("HomeContent"), airplane);
+        Frames(60);
+        Touch(*ui()->GetContentByName("CharterFleetLicensesContent")->node->Find("Speeds"));
+        Frames(60);
+        Picture(airplane);
+        return ui()->GetContentByName("AirplaneInfoContent")->node->Find("Panel/Licence");
+    };
+    const Node& licence = *speeds("A319_100");
+    EXPECT_FALSE(licence.Find("Now")->Active());
+    EXPECT_NE(licence.Find("Next/Gain")->Get<Label>()->Text().find("–"), std::string::npos) << "from the lowest to the highest";
+    Back();
+    EXPECT_FALSE(speeds("AT72F")->Active()) << "a freighter flies for events only";
 }
 
 TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {

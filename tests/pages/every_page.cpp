@@ -98,6 +98,10 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         };
         for (auto* airplane : {"S340B", "A321N"}) check("the charter exams", [&] { charterAirplane(airplane, 0); });
         for (auto* airplane : {"S340B", "AT72F"}) check("the charter upgrades", [&] { charterAirplane(airplane, 1); });
+        check("what a charter airplane will earn", [&] {
+            charterAirplane("A319_100", 0);
+            ui()->GetContentByName("CharterFleetLicensesContent")->node->Find("Speeds")->Get<Button>()->Click();
+        });
         check("the charter map", [this] { CharterFleetWorldMapContent::Open(*Open("HomeContent"), "S340B"); });
         check("a charter flight's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetBriefingContent>("CharterFleetBriefingContent");

@@ -22,7 +22,8 @@ void AirplaneInfoContent::Init(const AirplaneData& airplane, const Licence& lice
     m_vloValue->SetText(Knots(type.VLO));
     m_vsValue->SetText(Knots(type.VSClean));
 
-    m_license->SetActive(!licence.name.empty());
+    m_license->SetActive(!licence.name.empty() || !licence.nextName.empty());
+    m_licenseName->node->Parent()->SetActive(!licence.name.empty());
     m_licenseName->SetText(licence.name);
     m_pay->SetText(licence.pay);
     m_next->SetActive(!licence.nextName.empty());

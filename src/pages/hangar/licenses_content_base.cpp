@@ -173,17 +173,23 @@ void BaseLicensesContent::OnSpecs() {
     const auto& licenses = LicensesDataProvider();
     auto now = UserLicensesDataProvider().GetLastLicenseCompleted(id);
     if (!now && licenses.IsAirplaneBought(id)) now = licenses.GetLicenseZeroOfAirplane(id);
+    auto pay = [](const License& with) {
+        return Format("{0}–{1} <sprite name=\"coin\">", AppUtils::FormatPrettyCurrencies(with->MinReward()),
+            AppUtils::FormatPrettyCurrencies(with->MaxReward()));
+    };
+    const auto all = licenses.GetLicensesOfAirplane(id);
     if (now) {
         licence.name = Format(Localization::Get("hangar_curr_license"), now->LicenseName);
-        licence.pay = Format("{0}–{1} <sprite name=\"coin\">", AppUtils::FormatPrettyCurrencies(now->MinReward()),
-            AppUtils::FormatPrettyCurrencies(now->MaxReward()));
+        licence.pay = pay(now);
         if (now->PPReward > 0) licence.pay += Format("   {0} <sprite name=\"star\">", now->PPReward);
-        const auto all = licenses.GetLicensesOfAirplane(id);
         const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
         if (index < all.size()) {
             licence.nextName = Format(Localization::Get("hangar_next_license"), all[index]->LicenseName);
             licence.gain = Gain(all[index], "   ");
         }
+    } else if (TellsPayOfOffer() && !all.empty()) {
+        licence.nextName = Format(Localization::Get("hangar_next_license"), all[0]->LicenseName);
+        licence.gain = pay(all[0]);
     }
     info->Init(*m_selectedAirplane, licence);
     info->Show();

@@ -35,6 +35,7 @@ protected:
     virtual LicenseStatus GetLicenseStatus(const License& license) const = 0;
     virtual void SelectCurrAircInMap() = 0;            // the pages about flights go on with it
     virtual void ShowOffer(const License& zero) = 0;   // of an airplane that is not his
+    virtual bool TellsPayOfOffer() const { return false; }               // what its first licence earns, beside its speeds
     virtual void ShowExam(const License& license) = 0; // its briefing
     virtual Ref<UIContent> PageBehind() = 0;           // when none was named
     // What is asked of the server. Each shows its effect at once, and calls `done` when the server agrees.
