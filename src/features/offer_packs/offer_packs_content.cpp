@@ -66,6 +66,18 @@ void OfferPacksContent::ContentDidLoad() {
     Every(1, 1, &OfferPacksContent::DropEnded, Clock::Real);
 }
 
+// It may open where he was just about to tap: the price comes last, or he would have paid it.
+void OfferPacksContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    LetHimBuy(false);
+}
+void OfferPacksContent::ContentDidAppear() { After(0.7f, &OfferPacksContent::OfferPrice, Clock::Real); }
+void OfferPacksContent::LetHimBuy(bool may) {
+    auto& key = m_buyButton->node->GetOrAdd<CanvasGroup>();
+    key.SetInteractable(may);
+    if (may) Tweens::Fade(&key, 1, 0.2f); else key.SetAlpha(0);
+}
+
 void OfferPacksContent::Init(
     OfferPlacementType placement, const OfferPacksManager::Packs& packs, const std::optional<OfferPacksManager::Chosen>& chosen) {
     m_placement = placement;

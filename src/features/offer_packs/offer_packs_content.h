@@ -44,8 +44,12 @@ public:
 
 protected:
     void ContentDidLoad() override;
+    void ContentWillAppear() override;
+    void ContentDidAppear() override;
 
 private:
+    void LetHimBuy(bool may);                         // with the key that has the price
+    void OfferPrice() { LetHimBuy(true); }
     void FillPages(int page);
     void OnTurned(int page);
     void DropEnded();

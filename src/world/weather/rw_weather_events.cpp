@@ -102,10 +102,12 @@ Vec3 RW_WeatherEvents::Strike() {
     return foot - at;
 }
 
-// Drops are drawn out by how fast one passes them. A camera that has jumped was not fast.
+// Drops are drawn out by how fast a pilot passes them. A camera that has jumped was not fast, and one that circles stands for somebody who
+// stands.
 void RW_WeatherEvents::FeelSpeed() {
     auto eye = Camera::Main();
     if (!eye || Time::dt <= 0) return;
+    if (Master::Replay) return void(m_past = Vec3(0));
     const Vec3 at = eye->node->Position(), speed = (at - std::exchange(m_eye, at)) / Time::dt;
     constexpr float fastest = 350;                     // m/s
     if (glm::length(speed) < fastest) m_past = glm::mix(m_past, speed, Clamp01(6 * Time::dt));
