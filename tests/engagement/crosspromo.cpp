@@ -30,9 +30,10 @@ struct OtherGames : UITest {
     }
     bool Shows() {
         CrosspromoController::get()->TryToShowIcon(place);
-        for (int i = 0; i < 20; ++i) detail::WaitForBackground(), Frames(1);
+        Fetch();
         return bool(Bubble());
     }
+    void Fetch() { for (int i = 0; i < 20; ++i) detail::WaitForBackground(), Frames(1); }
     static Ref<CrosspromoIconDragger> Bubble() { return Node::FindFirst<CrosspromoIconDragger>(); }
 };
 
@@ -44,7 +45,10 @@ TEST_F(OtherGames, FloatOverThePageForAsLongAsTheServiceSays) {
     Run(5);
     EXPECT_TRUE(Bubble());
     Run(10);
+    Fetch();                                           // the next one, which waits
     EXPECT_FALSE(Bubble());
+    CrosspromoController::get()->TryToShowIcon(place);
+    EXPECT_TRUE(Bubble());                             // at once
 }
 TEST_F(OtherGames, AreLeftOutWhereSomethingIsWrong) {
     for (auto* nothing : {"", "<html>", R"({"error": {"code": 5}})", R"({"result": {}})"}) {

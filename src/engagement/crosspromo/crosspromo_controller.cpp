@@ -119,8 +119,9 @@ void CrosspromoController::Dispose() {
     if (!m_bubble) return;
     m_bubble->node->Destroy();
     m_bubble = nullptr;
+    m_place = nullptr;
     m_definition.reset();
-    AskServerForDefinition();                          // the next one
+    AskServerForDefinition();                          // the next one: kept until a page wants one again
 }
 
 void CrosspromoController::OpenOnce() { if (m_bubble && !std::exchange(m_hasOpened, true)) OpenWindow(); }
