@@ -1,35 +1,57 @@
 #include "backend/host/local_backend.h"
 #include "pages/hub/world_map_content.h"
+#include "pages/tutorial/hints_manager.h"
+#include "services/rating_prompt.h"
 #include "stranger.h"
 using namespace game;
 
 // Those whom the player has hired: where they took off from, their flights lie on top of the list.
-struct HiredPilots : Stranger {};
+struct HiredPilots : Stranger {
+    void MeetOneInTheAir() {
+        ReachHome();
+        auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+        const std::string airplane = Career().GetUnlockedAirplanes().at(0)->AirplaneID;
+        player.Workers = {{.WorkerID = 1,
+            .AirplaneID = airplane,
+            .AirportHubID = "SBSP",
+            .AirportOtherID = "SBGL",
+            .FlightDuration = 3600,
+            .RewardVCS = 420,
+            .StartTS = player.now - 600}};
+        player.Save();
+        ApplicationContext::current()->Restart();
+        ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+        ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+
+        Tap("Routes");
+        ASSERT_TRUE(Until([] { return bool(Find("Your pilot is on the way")); }));
+    }
+};
 
 TEST_F(HiredPilots, AreInTheListUntilTheyArePaidOff) {
-    ReachHome();
-    auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
-    const std::string airplane = Career().GetUnlockedAirplanes().at(0)->AirplaneID;
-    player.Workers = {{.WorkerID = 1,
-        .AirplaneID = airplane,
-        .AirportHubID = "SBSP",
-        .AirportOtherID = "SBGL",
-        .FlightDuration = 3600,
-        .RewardVCS = 420,
-        .StartTS = player.now - 600}};
-    player.Save();
-    ApplicationContext::current()->Restart();
-    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
-    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
-
-    Tap("Routes");
-    ASSERT_TRUE(Until([] { return bool(Find("Your pilot is on the way")); }));
+    MeetOneInTheAir();
     Tap("Land now");                                   // the first one for nothing
     const int money = Career().Balance(CurrencyType::SC);
     ASSERT_TRUE(Until([] { return bool(Find("Your pilot is back")); }));
     Tap("Collect");
     EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) == money + 420; }));
     EXPECT_FALSE(Find("Your pilot"));
+}
+
+TEST_F(HiredPilots, BringWhatComesAfterAFlight) {
+    MeetOneInTheAir();
+    bool told = false;
+    HintsManager::Instance().HintsEnded.Once(ui().Get(), [&] { told = true; });
+    Tap("Remove");
+    Tap("Yes, stop it");
+    EXPECT_TRUE(Until([&] { return told; })) << Read();
+}
+TEST_F(HiredPilots, MayBeAReasonToRateTheGame) {
+    MeetOneInTheAir();
+    Preferences::SetInt("rating.starts", 5);
+    ASSERT_TRUE(RatingPrompt::Get().ConditionsMet());
+    Tap("Land now");
+    EXPECT_TRUE(Until([] { return !RatingPrompt::Get().ConditionsMet(); })) << Read();                // he has been asked
 }
 
 // What waits for him is told at home, and one tap leads there.

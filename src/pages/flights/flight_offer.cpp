@@ -9,9 +9,11 @@
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
-#include "pages/tutorial/hints_manager.h"
+#include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "services/rating_prompt.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
 #include <algorithm>
@@ -79,12 +81,12 @@ PanelKey FlightOffer::CollectWithFilm(const char* placement, const char* event, 
         }}};
 }
 
-void FlightOffer::AskForRating(FlightsContent& page) {
-    HintsManager::Instance().HintsEnded.Once(&page, [] {
-        if (!RatingPrompt::Get().ConditionsMet()) return;
-        RAnalytics::DesignEvents("POPUPRATE", "View");
-        RatingPrompt::Get().Show();
-    });
+void FlightOffer::AskForRating() {
+    auto& top = TopMenuContent::Of(*ApplicationContext::current()->ui());
+    if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(&top, &FlightOffer::AskForRating);
+    if (!RatingPrompt::Get().ConditionsMet()) return;
+    RAnalytics::DesignEvents("POPUPRATE", "View");
+    RatingPrompt::Get().Show();
 }
 
 }  // namespace game

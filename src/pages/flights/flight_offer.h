@@ -95,7 +95,7 @@ protected:
     static std::string Instead(const char* key, int price);              // "Land now", and below it the diamonds
     // For more of it; empty: there is no film. What was collected so is reported by this name, and with "Complete" once it was seen.
     static PanelKey CollectWithFilm(const char* placement, const char* event, const std::string& item, Callback<> watched);
-    static void AskForRating(FlightsContent& page);    // after something went well: once all that came with it was celebrated and told
+    static void AskForRating();                        // after something went well: once the top bar has celebrated it
 };
 
 template<class T> class OfferOf : public FlightOffer {

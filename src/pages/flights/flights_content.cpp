@@ -294,6 +294,12 @@ void FlightsContent::Call(std::function<void(FlightActivityAPI&, Callback<>)> ca
     }};
     call(*ServerPlayFab::current()->flightActivityAPI, ServerWait(refresh).Then(refresh));
 }
+Callback<> FlightsContent::AndHints(Callback<> done) {
+    return {nullptr, [done, map = m_worldMap] {
+        done();
+        if (map) map->CheckRouteUnlockedOverlays();
+    }};
+}
 void FlightsContent::Pay(int price, std::function<void(FlightActivityAPI&, Callback<>)> call) {
     SpendMoneyContent::CheckStatus(price, {this, [=, this] { Call(call); }});
 }
@@ -302,7 +308,7 @@ void FlightsContent::GiveUp(const UserContractData& contract) {
         this, [this, id = contract.ContractID, event = contract.IsExpired() ? "ContractFail" : "ContractExit", kind = contract.TemplateID] {
             GAEvents::Report(event, kind);
             ClearRoute();
-            Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveContract(id, done); });
+            Call([=, this](FlightActivityAPI& api, Callback<> done) { api.RemoveContract(id, AndHints(done)); });
         }};
     if (contract.IsExpired() || !contract.AirportHub()) return remove();                 // there is nothing to lose
     uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removecontract_title",

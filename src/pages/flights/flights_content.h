@@ -36,6 +36,7 @@ public:
     void DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others);
     void ClearRoute();
     void Call(std::function<void(FlightActivityAPI&, Callback<>)> call); // shows that it takes a moment, and then what has changed
+    Callback<> AndHints(Callback<> done);              // for such a call: a colleague then tells what he could do next
     void Pay(int price, std::function<void(FlightActivityAPI&, Callback<>)> call);                       // hard currency for it
     void GiveUp(const UserContractData& contract);     // asks first, if there is something to lose
 

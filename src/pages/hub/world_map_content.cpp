@@ -325,7 +325,7 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
 
 // ---- While a colleague talks ------------------------------------------------------------------------------------------------------------
 
-// More routes are open: a level, a rank or a hub may have come with them. The top bar celebrates first.
+// With more routes a level, a rank or a hub may have come. The top bar celebrates first.
 void WorldMapContent::CheckRouteUnlockedOverlays() {
     auto player = PlayerData::Current();
     if (!player || player->IsEndOfGame() || transitionState() != TransitionState::VISIBLE) return;

@@ -21,6 +21,7 @@ public:
     void SelectAircraft(const std::string& aircraftID);
     void SeeFlights();                                 // of the chosen airplane, or what leads to some
     void ShowOwnPanels(bool show);                     // the flight list takes their place
+    void CheckRouteUnlockedOverlays();                 // a colleague tells what is new, once the top bar has celebrated
     void DrawOffers();                                 // the routes that the chosen airplane could open from the hub in the panel
     void StartNoRoutesAvailableAnimation() { m_routeProgress->StartBlinkingRoutesAvailable(); }
     void StopNoRoutesAvailableAnimation() { m_routeProgress->StopBlinkingRoutesAnimation(); }
@@ -57,7 +58,6 @@ private:
     void ShowOthers(bool others);
     void LookAtOffers() { if (auto hub = GetAirportForMapZoom()) LookAt(*hub, Animate::Yes); }           // at the hub with most of them
     void Refresh();
-    void CheckRouteUnlockedOverlays();
     void GoOnAfterChallenge(Callback<> next);
     bool SeesOffers() const;                           // one of them already
     std::shared_ptr<RW_Airport> GetAirportForMapZoom() const;

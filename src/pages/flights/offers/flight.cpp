@@ -172,7 +172,7 @@ private:
     // Somebody else flies it, for a ticket, and as well as can be.
     static void Skip(FlightsContent& page, const std::shared_ptr<RW_FlightActivity>& flight, bool full) {
         const Callback<> fly{&page, [=, &page] {
-            page.Call([=](FlightActivityAPI& api, Callback<> done) {
+            page.Call([=, &page](FlightActivityAPI& api, Callback<> done) {
                 const bool soft = flight->IsRewardInSoft();
                 const int reward = flight->MostReward();
                 flight->ChooseReward(0);
@@ -180,7 +180,7 @@ private:
                 api.StartFlightActivity(*flight, Master::SimulationMode);
                 api.EndFlightActivity(*flight,
                     {.pilotPoints = soft ? 0 : reward, .soft = soft ? reward : 0, .skipped = true, .statistics = LevelStats().Serialize()},
-                    done);
+                    page.AndHints(done));
                 PlayerData::Current()->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
             });
         }};

@@ -97,9 +97,8 @@ public:
             return panel;
         }
         panel.main = {Instead("page_pilot_land_now", m_data->GetSkipCost()), "", {&page, [&page, pilot = m_data] {
-            page.Pay(pilot->GetSkipCost(), [&page, id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
-                AskForRating(page);
-                api.SkipWorker(id, {nullptr, [done] { done(), FlightsContent::WorkerSkipped(); }});
+            page.Pay(pilot->GetSkipCost(), [id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
+                api.SkipWorker(id, {nullptr, [done] { done(), AskForRating(), FlightsContent::WorkerSkipped(); }});
             });
         }}, .look = "key.quiet"};                            // he comes back by himself
         panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, pilot = m_data] { CallBack(page, *pilot); }}};
@@ -119,14 +118,15 @@ private:
     static void Collect(FlightsContent& page, const UserWorkerData& pilot) {
         GAEvents::Report("PilotRedeem", pilot.AirplaneID);
         page.ClearRoute();
-        AskForRating(page);
-        page.Call([id = pilot.WorkerID](FlightActivityAPI& api, Callback<> done) { api.CollectWorkerActivity(id, done); });
+        page.Call([id = pilot.WorkerID](FlightActivityAPI& api, Callback<> done) {
+            api.CollectWorkerActivity(id, {nullptr, [done] { done(), AskForRating(); }});
+        });
     }
     static void CallBack(FlightsContent& page, const UserWorkerData& pilot) {            // he turns around, and earns nothing
         const Callback<> turn{&page, [&page, id = pilot.WorkerID, airplane = pilot.AirplaneID] {
             GAEvents::Report("PilotExit", airplane);
             page.ClearRoute();
-            page.Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveWorkerActivity(id, done); });
+            page.Call([&page, id](FlightActivityAPI& api, Callback<> done) { api.RemoveWorkerActivity(id, page.AndHints(done)); });
         }};
         page.uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removeworker_title",
             .message = "flightlistpopup_removeworker_message",

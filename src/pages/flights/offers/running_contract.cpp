@@ -4,6 +4,7 @@
 #include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
 #include "pages/flights/flights_content.h"
+#include "pages/tutorial/hints_manager.h"
 
 namespace game {
 
@@ -60,7 +61,7 @@ private:
     static void Collect(FlightsContent& page, const UserContractData& contract) {
         GAEvents::Report("ContractWin", contract.TemplateID);
         page.ClearRoute();
-        AskForRating(page);
+        HintsManager::Instance().HintsEnded.Once(&page, &FlightOffer::AskForRating);         // its new route is told of first
         page.Call([id = contract.ContractID](FlightActivityAPI& api, Callback<> done) { api.CollectContract(id, done); });
     }
 };
