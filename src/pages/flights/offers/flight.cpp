@@ -164,6 +164,8 @@ private:
             GAEvents::ReportFlight(*flight, "SkipT");
             RAnalytics::SinkResource(
                 RAnalytics::Currencies::Hard, float(price), RAnalytics::ItemTypes::OtherFlightSkipT, GAEvents::ActivityId(*flight));
+            // Who pays gets a better one.
+            PlayerData::Current()->AddCurrency(CurrencyType::GQ, Datasets::current()->configData.RechargeIncrease);
             GrindActivitiesManager::Instance().AssignNewActivity(flight, false, false);
             page.Call([slot = flight->UserSlot](FlightActivityAPI& api, Callback<> done) { api.ForceRefreshSlot(*slot, done); });
         }});
