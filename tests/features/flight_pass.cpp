@@ -139,6 +139,9 @@ struct SeasonByTaps : Stranger {
         player.Save();
         FlightPassManager::Instance().SetUpFlightPass();
     }
+    static std::string ForWhom() {                     // the next level, on the map
+        return Node::FindFirst<FlightPassPanelView>()->node->Find("Tile/ForWhom")->Get<Icon>()->Name();
+    }
     void Choose(int level) {
         Frames(40);
         Touch(*Node::FindFirst<FlightPassContainer>()->node->Find("Rows/Levels")->Children()[size_t(level - 1)]);
@@ -150,6 +153,10 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     Frames(60);                                        // it would come by itself
     Reach(200);
     Tap("Routes");
+    Until([] { return bool(Find("Pass")); });
+    Frames(60);
+    Picture("the next one is for everybody");
+    EXPECT_EQ(ForWhom(), "airplane");
     Tap("Pass");
     if (window)
         Until([] {
@@ -185,6 +192,9 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     ASSERT_TRUE(Until([] { return !Find("VIP cabins") && Find("Premium account"); }));
     Back();
     EXPECT_TRUE(Until([] { return bool(Find("Pass")); }));
+    Frames(60);
+    Picture("the next one is for who has the pass");
+    EXPECT_EQ(ForWhom(), "crown");
 }
 
 // After a free flight he is back on it, with no other page behind.

@@ -194,6 +194,9 @@ void FlightPassPanelView::Refresh() {
     auto* next = season ? season->NextUncompleted() : nullptr;
     m_tile->SetActive(next && FlightPassManager::IsActive());
     if (!next) return;
+    m_tile->Get<Box>()->SetLook(season->IsPremiumLevel ? "season.tile.premium" : "tile");
+    m_forWhom->SetName(season->IsPremiumLevel ? "crown" : "airplane");
+    m_forWhom->SetColor(Color(season->IsPremiumLevel ? "amber" : "soft"));
     Fill<Reward>(*m_rewards, *m_reward, next->rewards);
     m_progressBar->SetValue(float(season->LevelCurrentExp) / float(std::max(1, season->LevelRequiredExp)), 0.5f);
     m_toCollect->SetCount(season->UnclaimedLevelsAmount);

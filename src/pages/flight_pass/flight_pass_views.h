@@ -134,10 +134,11 @@ private:
     void Refresh();
     void DisplayMainScreen();
     Ref<Node> m_tile, m_rewards;
+    Ref<Icon> m_forWhom;                               // the next level: for everybody, or for those who have the pass
     Ref<MissionReward> m_reward;
     Ref<ProgressBar> m_progressBar;
     Ref<CountBadge> m_toCollect;
-    FIELDS(m_tile, m_rewards, m_reward, m_progressBar, m_toCollect)
+    FIELDS(m_tile, m_forWhom, m_rewards, m_reward, m_progressBar, m_toCollect)
     METHODS(DisplayMainScreen)
 };
 
