@@ -65,6 +65,7 @@ void HomeContent::ContentDidLoad() {
         if (auto& events = LiveOpsEventManager::Instance(); events.CurrentEventModel) events.ShowLastEvent();
         else Show();
         break;
+    case ComingFromScene::LIVEOPS_EVENT_LOBBY: LiveOpsEventManager::Instance().ShowLobby(contentName()); break;
     case ComingFromScene::FREE_FLIGHT: FreeFlightContent::OpenAfterFlight(*this); break;
     case ComingFromScene::EXAM:
         if (fleet.HasAirplane(SessionMenuValue::AirplaneExamPlayed))
