@@ -85,6 +85,7 @@ void CharterFleetAirplanesContent::Open(UIContent& from, const std::string& cent
     hangar->m_previousPage = &from;
     from.Hide();
     hangar->Show();
+    hangar->RefreshAirplanes();                        // it appears only when the page before it is gone
     hangar->CenterOnPlane(centerOn);
 }
 void CharterFleetAirplanesContent::ContentDidLoad() {
