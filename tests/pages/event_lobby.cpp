@@ -6,6 +6,7 @@
 #include "engine/net/web.h"
 #include "features/events/live_ops_event_manager.h"
 #include "foundation/feature_manager.h"
+#include "pages/charter/charter_airplanes_content.h"
 #include "pages/events/event_lobby.h"
 #include "pages/events/event_ranking.h"
 #include "pages/events/event_rewards.h"
@@ -68,6 +69,55 @@ TEST_F(EventsAtHome, OneIsOnlyForThoseWithAPremiumAccount) {
     ASSERT_TRUE(Answered());
     TapIn("Golden weekend");
     EXPECT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
+}
+
+// The charter hangar tells how many cards he has for the airplane that an event gives, and leads there while it runs.
+TEST_F(EventsAtHome, CardsWinAFreighter) {
+    auto pilot = [](HostPlayer& player) {
+        player.Statistics->at("Level") = 5;
+        EventCardsData cards;
+        cards.plane["A321F"] = 12;
+        (*player.Record<OrderedMap<std::string, EventCardsData>>("EventCards"))["e:special_delivery"] = cards;
+    };
+    GoTo(15);
+    ReachHome(pilot);
+    Speak();
+    ASSERT_TRUE(Answered());
+    auto hangar = [] { CharterFleetAirplanesContent::Open(*ui()->GetContentByName("HomeContent"), "A321F"); };
+    auto foot = [](const char* part) {
+        auto& page = *ui()->GetContentByName("CharterFleetAirplaneContent")->node;
+        return page.Find(std::string("List/Airplanes/A321F/Foot/") + part);
+    };
+    hangar();
+    Tap("Great");                                      // what charter flights are
+    Listen();
+    Picture("cards");
+    EXPECT_EQ(foot("AirplaneCard/Cards/Count")->Get<Label>()->Text(), "12");
+    EXPECT_FALSE(foot("Available")->Active());
+    Touch(*foot("AirplaneCard/Go"));
+    EXPECT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
+
+    // Who comes back to the lobby finds home behind it.
+    SessionMenuValue::LastComingFromScene = ComingFromScene::LIVEOPS_EVENT_LOBBY;
+    Scenes::Load("mainMenu");
+    ASSERT_TRUE(Until([] { return IsOpen("EventLobby"); }));
+    EXPECT_FALSE(IsOpen("HomeContent"));
+    Frames(60);
+    Picture("lobby");
+    Back();
+    EXPECT_TRUE(Until([] { return IsOpen("HomeContent"); }));
+
+    // When it has ended he can still buy the airplane.
+    Host().SkipTime(8 * day);
+    ApplicationContext::current()->Restart();
+    ASSERT_TRUE(Until([] { return !IsOpen("HomeContent"); }));
+    ASSERT_TRUE(Until([] { return IsOpen("HomeContent"); }, 20000));
+    ASSERT_TRUE(Answered());
+    hangar();
+    Frames(60);
+    Picture("price");
+    EXPECT_TRUE(foot("AirplaneCard/Cards")->Active());
+    EXPECT_TRUE(foot("Available/Get")->Active());
 }
 
 // He has flown all tasks perfectly, and spent a lot. Then he comes back from a holiday.

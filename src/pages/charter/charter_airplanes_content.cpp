@@ -42,9 +42,9 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
 
     const bool hasCards = !airplane->eventCards.empty() || EventCardsManager::HasAirplaneCards(airplane->airplaneId);
     const bool cards = hasCards && !airplane->IsBought();
-    m_status->InitView(airplane->isCargo && !locked ? airplane->IsBought() ? AirplaneStatus::CargoPurchased : AirplaneStatus::Cargo
-                       : cards                      ? AirplaneStatus::AirplaneCard
-                                                    : airplane->status);
+    const bool forCargo = airplane->isCargo && airplane->status == AirplaneStatus::Available;
+    const AirplaneStatus status = forCargo ? AirplaneStatus::Cargo : cards ? AirplaneStatus::AirplaneCard : airplane->status;
+    m_status->InitView(status);
     if (cards) ShowCards();
     const auto& events = LiveOpsEventManager::Instance().Events();
     const auto event = std::ranges::find_if(events, [&](auto& one) { return bool(one->FindPlane(airplane->airplaneId)); });
@@ -52,6 +52,8 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
         key->node->SetActive(event != events.end());
         if (event != events.end()) key->Init({this, [event = *event] { LiveOpsEventManager::Instance().EnterEvent(event); }});
     }
+    // While no event gives cards for it, its price stands in the place of the way there.
+    if (status == AirplaneStatus::AirplaneCard) m_purchaseButton->node->Parent()->SetActive(event == events.end());
     const int last = airplane->LastLicense(), next = std::min(last + 1, int(airplane->Licenses.size()) - 1);
     if (next >= 0 && airplane->IsBought()) m_licenseStatus->InitView(fleet.GetLicenseStatus(*airplane->Licenses[size_t(next)]));
 
