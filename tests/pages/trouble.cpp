@@ -305,6 +305,7 @@ TEST_F(Trouble, AnAirplaneComesBackFromAnAirportThatHasClosed) {
     EXPECT_TRUE(Says("Airport closed")) << Read();
     Tap("Remove");
     EXPECT_TRUE(Until([] { return Career().userContracts.empty(); }));
+    Listen();                                          // what he could do next
     Tap("See flights");                                // and flies again
     Tap("Accept");
     EXPECT_TRUE(Until([] { return !Career().userContracts.empty(); }));

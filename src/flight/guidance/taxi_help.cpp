@@ -9,6 +9,7 @@
 #include "flight/levels/park_target_script.h"
 #include "flight/levels/parking_camera_script.h"
 #include "flight/overlay/text_message_entity.h"
+#include "flight/traffic/taxi_drive.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
@@ -122,6 +123,9 @@ void TaxiHelp::Look() {
     constexpr float little = 0.2f;                     // thrust on which heavy ones only creep
     const bool mayRoll = m_plane->powerResult.numberOfEngineWord > 0 && m_plane->Potenza() < little;
     m_stands = mayRoll && speed < 0.5f ? m_stands + 0.25f : 0;
+    const bool letsPass = m_stands > patience && TaxiDrive::BlocksPlayer();
+    if (letsPass && !m_letsPass) Tell("com_support_taxi_wait");          // once
+    m_letsPass = letsPass;
     if (m_stands > patience && MayRollOn())
         Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll");
     if (speed > SpeedBeforeBends(early) + 1) Tell("com_support_taxi_bend");

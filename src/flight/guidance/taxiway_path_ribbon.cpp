@@ -5,6 +5,7 @@
 #include "backend/titledata/datasets.h"
 #include "flight/flown.h"
 #include "flight/traffic/cross_path.h"
+#include "flight/traffic/taxi_drive.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/overlay/text_message_entity.h"
@@ -94,8 +95,8 @@ void TaxiwayPathRibbon::Check() {
 void TaxiwayPathRibbon::CheckIdle() {
     constexpr float idle = 2 * Knot;
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
-    // Whoever waits for one that crosses, or still starts his engines, isn't idle.
-    const bool mayRoll = !m_airplaneCross && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) {
+    // Whoever waits for others, or still starts his engines, isn't idle.
+    const bool mayRoll = !HasToWait() && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) {
         return e->CurrentEngineState() == Engine::EngineState::Started;
     });
     if (!mayRoll || plane.Velocita >= idle) {
@@ -149,7 +150,7 @@ void TaxiwayPathRibbon::HandleAircraftCrossPoint(CrossPathAINav&) {
         crossings->OnAircraftOnCrossPoint.Remove(this, &TaxiwayPathRibbon::HandleAircraftCrossPoint);
     m_airplaneCross = nullptr;
 }
-bool TaxiwayPathRibbon::HasToWait() const { return waitsForTower || m_airplaneCross; }
+bool TaxiwayPathRibbon::HasToWait() const { return waitsForTower || m_airplaneCross || TaxiDrive::BlocksPlayer(); }
 void TaxiwayPathRibbon::CheckCrossing() {
     if (!m_airplaneCross || !m_airplaneCross->AircraftTransform() || SideOf(*m_airplaneCross) == m_xRelativePosition) return;
     TextMessageEntity::CreateLocalized("msg_crosspath_failed", {.character = TextMessageEntity::Character::Tower, .duration = 5})->Show();

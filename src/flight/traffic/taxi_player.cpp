@@ -31,6 +31,24 @@ void TaxiDrive::StopPlayer(std::optional<Vec3> there) {
     Player().End();                                    // his leave is another one
 }
 
+bool TaxiDrive::BlocksPlayer() {
+    constexpr float far = 70, gap = 8;                 // metres
+    auto* live = Live();
+    auto band = live ? live->taxiwayPathRibbon : nullptr;
+    if (!band || !band->IsActive || !live->ActiveAircraft) return false;
+
+    const float run = band->Way().Nearest(live->ActiveAircraft->node->Position()).run;
+    Vec3 way;
+    for (float ahead = Apart; ahead < far; ahead += Apart) {
+        const Vec2 there = Flat(band->Way().At(run + ahead, way));
+        const bool isThere = std::ranges::any_of(all_, [&](auto* one) {
+            return one != &Player() && one->m_airplane && Far2(Flat(one->m_airplane->Position()), there) < Square(one->m_size / 2 + gap);
+        });
+        if (isThere) return true;
+    }
+    return false;
+}
+
 // ---- Where he will be in the next seconds ------------------------------------------------------------------------------------------
 // The first is where he is now. None: he flies.
 const std::vector<Vec3>& TaxiDrive::PlayersPlaces() {
