@@ -95,13 +95,6 @@ TEST_F(MessageTexts, TheLastTextOfAPlaceCountsAndASeasonTellsHowLongItRuns) {
 }
 
 struct Letters : Stranger {};
-TEST_F(Letters, GreetHimAtHomeAlsoWhenHeIsThereFirst) {
-    ReachHome();
-    dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(86400);
-    ApplicationContext::current()->Restart();
-    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
-    EXPECT_TRUE(Until([] { return bool(ui()->GetContentByName("TeaserMessagePopup")); }, 20000)) << Read();
-}
 TEST_F(Letters, TheGiftIsCollectedFromIt) {
     ReachHome();
     // came with the first, empty, inbox

@@ -14,6 +14,11 @@ ENGINE_AT_START(InitialData::Join("Messages.Placement.GetMessages", [] { return 
 
 struct InboxAnnoyingPopupProvider : AnnoyingPopupProviderBase {
     bool CanShowPopup() override { return !isShown && InboxManager::Instance().HasMessageForPlacement(OfferPlacementType::Startup); }
+    void TryShowPopup(Callback<> moveToNextProvider) override {
+        auto& inbox = InboxManager::Instance();       // the home page may be quicker than its mail
+        if (inbox.HasAnswer()) AnnoyingPopupProviderBase::TryShowPopup(moveToNextProvider);
+        else inbox.Answered.Once(nullptr, &AnnoyingPopupsManager::DequeuePopup);
+    }
     void ShowPopup() override {
         isShown = true;
         InboxManager::Instance().TryShowMessageForPlacement(OfferPlacementType::Startup);
@@ -28,10 +33,12 @@ bool InboxManager::TryProcessResponse(const std::string& response) {
     m_cachedMessages.clear();                          // somebody else may have logged in
     m_cachedPlacements.clear();
     if (FeatureManager::IsInboxEnabled) Keep(OfferPlacementType::Startup, ParseJson<MessagesForPlacementData>(response));
-    // The home page may have been quicker than its mail.
-    if (HasMessageForPlacement(OfferPlacementType::Startup))
-        AnnoyingPopupsManager::Instance().TakeAnotherTurn(AnnoyingPopupsManager::Turn::Inbox);
+    Settle();
     return true;
+}
+void InboxManager::Settle() {
+    m_hasAnswer = true;
+    Answered();
 }
 void InboxManager::Keep(OfferPlacementType placement, const MessagesForPlacementData& data) {
     m_cachedPlacements[placement] = data.MessageIds;
