@@ -7,7 +7,8 @@ using namespace game;
 
 // Those whom the player has hired: where they took off from, their flights lie on top of the list.
 struct HiredPilots : Stranger {
-    void MeetOneInTheAir() {
+    // He took off so many seconds ago. `more` is what else has happened meanwhile.
+    void SendOne(int seconds, int ago, const std::function<void(HostPlayer&, const std::string& airplane)>& more = {}) {
         ReachHome();
         auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
         const std::string airplane = Career().GetUnlockedAirplanes().at(0)->AirplaneID;
@@ -15,14 +16,17 @@ struct HiredPilots : Stranger {
             .AirplaneID = airplane,
             .AirportHubID = "SBSP",
             .AirportOtherID = "SBGL",
-            .FlightDuration = 3600,
+            .FlightDuration = seconds,
             .RewardVCS = 420,
-            .StartTS = player.now - 600}};
+            .StartTS = player.now - ago}};
+        if (more) more(player, airplane);
         player.Save();
         ApplicationContext::current()->Restart();
         ASSERT_TRUE(Until([] { return !Find("Fly"); }));
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
-
+    }
+    void MeetOneInTheAir() {
+        SendOne(3600, 600);
         Tap("Routes");
         ASSERT_TRUE(Until([] { return bool(Find("Your pilot is on the way")); }));
     }
@@ -56,22 +60,10 @@ TEST_F(HiredPilots, MayBeAReasonToRateTheGame) {
 
 // What waits for him is told at home, and one tap leads there.
 TEST_F(HiredPilots, AreToldOfAtHome) {
-    ReachHome();
-    auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
-    const std::string airplane = Career().GetUnlockedAirplanes().at(0)->AirplaneID;
-    player.Workers = {{.WorkerID = 1,
-        .AirplaneID = airplane,
-        .AirportHubID = "SBSP",
-        .AirportOtherID = "SBGL",
-        .FlightDuration = 60,
-        .RewardVCS = 420,
-        .StartTS = player.now - 6000}};
-    player.Statistics->at("Level") = 2;
-    player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = airplane, .TimeStatus = player.now - 6000});
-    player.Save();
-    ApplicationContext::current()->Restart();
-    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
-    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    SendOne(60, 6000, [](HostPlayer& player, const std::string& airplane) {
+        player.Statistics->at("Level") = 2;
+        player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = airplane, .TimeStatus = player.now - 6000});
+    });
 
     const int money = Career().Balance(CurrencyType::SC);
     Frames(60);
