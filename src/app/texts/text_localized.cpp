@@ -38,7 +38,8 @@ void TextLocalized::SetText(std::string i_text) {
     Show(std::move(i_text));
 }
 void TextLocalized::SetKey(std::string nKey) {
-    if (!m_editorKey.empty() && m_editorKey != nKey) LogError("\"" + m_editorKey + "\" stays: in its template it is an editorKey, not a dictionaryKey");
+    if (!m_editorKey.empty() && m_editorKey != nKey)
+        LogError("the text " + m_editorKey + " stays: its template has it as editorKey, not as dictionaryKey");
     m_dictionaryKey = std::move(nKey);
     UpdateText();
 }
