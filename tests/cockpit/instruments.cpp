@@ -1,5 +1,6 @@
 #include "../flight/controls/cockpit_test.h"
 
+#include "aircraft/systems/weather_manager.h"
 #include "cockpit/instruments/navigation_display.h"
 #include "cockpit/instruments/readouts.h"
 #include "cockpit/map/pin_fixed_group.h"
@@ -133,6 +134,28 @@ TEST_F(Instruments, CallOutHeightsOnTheWayDown) {
 TEST_F(Instruments, TheNavigationDisplaySeesAsFarAsItsTarget) {
     for (auto& [miles, range] : {std::pair(1.9f, 3), std::pair(2.f, 6), std::pair(4.9f, 6), std::pair(5.f, 9), std::pair(80.f, 84)})
         EXPECT_EQ(GUI_ND_Airport::RangeFor(miles * NauticalMile + 0.1f), range) << miles;
+}
+
+// Who steers round the colours on the screen has to miss the weather.
+TEST_F(Instruments, TheRadarPaintsTheWeatherWhereItIsFlownThrough) {
+    Aircraft& plane = SitInTheAir("A320", {6000, 1000, -9000}, 100);
+    plane.SetEnabled(false), state->SetEnabled(false);
+    state->AircraftPosition = plane.node->Position(), state->AircraftEulerAngles.y = 250;
+    auto& navigation = Node::Make("Navigation").Add<RW_NavigationManager>();
+    navigation.SetEnabled(false);
+    navigation.NavigationState.Ident = "EGLL", navigation.NavigationState.isILSAvailable = true;
+    navigation.NavigationState.Position = {1000, 0, 2000}, navigation.NavigationState.Orientation = {0, 270, 0};
+
+    Node& screen = Instantiate("UI/Cockpit/NavigationScreen", canvas.Get());
+    Frames(30);
+    Node& ahead = *screen.Find("Ahead");               // the airplane is in its middle
+    Node& weather = *ahead.Find("Weather");
+    const Vec3 here = glm::inverse(weather.ToWorld()) * Vec4(ahead.Position(), 1);
+    const float metres = WeatherManager::Range / weather.Rectangle()->Size().x;
+
+    // 5 km before the threshold and 11 km to the left, in the frame in which it looks for the cells.
+    EXPECT_NEAR(here.x * metres, -11'000, 100);
+    EXPECT_NEAR(here.y * metres, -5000, 100);
 }
 
 TEST_F(Instruments, TapsOnOneSpotGoThroughThePinsThere) {

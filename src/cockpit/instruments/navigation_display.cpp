@@ -48,7 +48,7 @@ void GUI_Compass::OnCreate() {
 }
 void GUI_Compass::OnUpdate() {
     if (!FlownState()) return;
-    const float angle = Yaw() - North() + m_offset;
+    const float angle = Yaw() - North() - m_offset;
     if (std::abs(WrapAngle(angle - m_shown)) < 0.1f) return;
     m_shown = angle;
     node->SetLocalEuler({0, 0, angle});
@@ -85,10 +85,11 @@ void GUI_ND_Airport::UpdateEvery() {
     show(m_point, works && !lands && !Navigation()->Ident.empty());
     show(m_direction, works && !Navigation()->Ident.empty());
     show(m_meteo, works);
-    if (m_label) m_label->node->SetActive(works);
     const Vec3 way = Navigation()->Position - FlownState()->AircraftPosition;
     const int now = RangeFor(std::hypot(way.x, way.z));
     if (std::exchange(m_range, now) == now) return;
+    constexpr float least = 0.4f;                      // of its size: far away it is small, but still there
+    if (m_runway) m_runway->SetLocalScale(Vec3(std::max(1 - 0.1f * float(now / 3 - 1), least)));
     if (m_Scale1) m_Scale1->SetText(std::to_string(now / 3));
     if (m_Scale2) m_Scale2->SetText(std::to_string(now / 3 * 2));
     if (m_Scale3) m_Scale3->SetText(std::to_string(now));
@@ -102,12 +103,12 @@ void GUI_ND_Airport::OnUpdate() {
     const Vec3 way = Navigation()->Position - FlownState()->AircraftPosition;
     const float yaw = Radians(Yaw()), scale = m_circleSize / (float(m_range / 3) * NauticalMile);
     const Vec2 at = Vec2(way.x * std::cos(yaw) - way.z * std::sin(yaw), way.x * std::sin(yaw) + way.z * std::cos(yaw)) * scale;
-    const Vec3 now(at, Navigation()->isILSAvailable ? Yaw() - Navigation()->Orientation.y : 0);
+    const Vec3 now(at, Yaw() - Navigation()->Orientation.y);
     if (glm::distance(Vec2(now), Vec2(m_shown)) < 0.3f && std::abs(WrapAngle(now.z - m_shown.z)) < 0.2f) return;
     m_shown = now;
-    for (auto& symbol : {m_runway, m_point}) if (symbol) symbol->SetLocalPosition(Vec3(at, 0));
-    if (m_runway) m_runway->SetLocalEuler({0, 0, now.z});
-    if (m_meteo) m_meteo->SetLocalPosition(Vec3(at, 0)), m_meteo->SetLocalEuler({0, 0, Yaw()});
+    for (auto& part : {m_runway, m_point, m_meteo}) if (part) part->SetLocalPosition(Vec3(at, 0));
+    // The cells of the weather lie along the runway, too.
+    for (auto& turned : {m_runway, m_meteo}) if (turned) turned->SetLocalEuler({0, 0, now.z});
     if (!m_direction) return;
     m_direction->SetLocalEuler({0, 0, -Degrees(std::atan2(at.x, at.y))});
     m_direction->Rectangle()->SetSizeDelta({m_direction->Rectangle()->SizeDelta().x, glm::length(at)});
