@@ -1,4 +1,6 @@
 #include "script_test.h"
+#include "app/background_music_manager.h"
+#include "app/player_settings.h"
 #include "flight/overlay/single_control_manager_hider.h"
 
 #include "flight/steps/mission_timer.h"
@@ -54,6 +56,29 @@ TEST_F(Script, WordsSaidSeveralTimesGoWithTheLastOfThem) {
     EXPECT_FALSE(box->node->Get<SingleControlManager_Hider>()->isHide());
     Frames(400);
     EXPECT_TRUE(box->node->Get<SingleControlManager_Hider>()->isHide());
+}
+// The tower's voice says that there is a new runway, but not which one.
+TEST_F(Script, WithoutSubtitlesOnlyWhatAVoiceTellsInFullIsNotWritten) {
+    LoadTemplate(
+        "Radio", R"({"name": "Radio", "components": [{"type": "AudioSource"}, {"type": "AudioRadio", "commAudioSource": "@Chatter"}],
+        "children": [{"name": "Chatter", "components": [{"type": "AudioSource"}]}]})");
+    Instantiate("Radio");
+    auto isWritten = [&](const char* key) {
+        Node& strip = Instantiate("Menu/Message", canvas.Get());
+        strip.Get<GUIMessage>()->DisplayMessage(TextMessageEntity::CreateLocalized(key));
+        Frames(5);
+        const bool written = !strip.Get<SingleControlManager_Hider>()->isHide();
+        strip.DestroyNow();
+        return written;
+    };
+    EXPECT_TRUE(isWritten("com_departure"));
+    RPlayerSettings::Subtitle = false;
+    EXPECT_FALSE(isWritten("com_departure"));
+    for (const char* key : {"com_fog", "com_changerunway", "com_enginestop"}) EXPECT_TRUE(isWritten(key)) << key;
+    BackgroundMusicManager::AudioRadioEnabled = false;
+    EXPECT_TRUE(isWritten("com_departure")) << "the radio is off";
+    BackgroundMusicManager::AudioRadioEnabled = true;
+    RPlayerSettings::Subtitle = true;
 }
 TEST_F(Script, AllThatIsOnlyToBeDoneHappensInOneFrame) {
     std::string done;
