@@ -128,8 +128,7 @@ void Level::OpenMissionEnd(bool completed) {
         const std::string skipped = Format(Localization::Get("mission_end_reward_flightpath"), Localization::Get("mission_end_skipped"));
         message = marks.SkippedFlightComplete ? skipped : Rating("mission_end_reward_flightpath", marks.FlightPath);
         message += '\n' + Rating("mission_end_reward_comfort", marks.Comfort);
-        if (RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type))
-            message += '\n' + Rating("mission_end_reward_landing", marks.Landing);
+        if (marks.HasLanded()) message += '\n' + Rating("mission_end_reward_landing", marks.Landing);
     }
     MissionEndContentFactory::ShowPlainEnd(completed, message);
 }

@@ -25,6 +25,7 @@ struct LevelMarks {
     std::string Emergency;                                               // what he had to deal with, by its skill: "flaps". Empty: nothing
     bool DamageEmergency = false, SkippedTaxi = false, SkippedFlightComplete = false;
 
+    bool HasLanded() const { return VerticalLandingSpeed != -999; }      // and got a mark for it: a challenge has others
     void Lose() { FlightPath = Comfort = Landing = TaxiwayPath = Gate = Engines = 0; }
 };
 
