@@ -127,7 +127,7 @@ static Task<> Download(std::string url, Callback<> loaded, Callback<> failed) {
     }
     bool current = false;
     try {
-        Note("StartUnzip"), Note("StartDeserialize");
+        Note("StartUnzip"), Note("StartDeserialize");                    // in one go, beside the game
         auto replay = co_await InBackground([bytes = request.Text()] { return ReplaySerialization::ReadReplay(bytes); });
         Note("EndUnzip"), Note("EndDeserialize");
         auto server = ServerPlayFab::current();
