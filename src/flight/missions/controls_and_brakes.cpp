@@ -6,7 +6,6 @@
 #include "flight/steps/gear_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
-#include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
 
@@ -25,7 +24,7 @@ protected:
     }
 
     void createLevelSteps() override {
-        constexpr float faster = 25;                   // knots, without flaps
+        constexpr float faster = 25;                   // knots, without flaps. The instruments advise that speed, too
         const std::string touchdown = Format("{0:N0}", ActiveAircraft->VRef / Knot + faster);
 
         intro.Play<LevelStep_Damage>("flaps", 1, 1.f)
@@ -54,16 +53,11 @@ protected:
             pause.Wait(3);
             PlayInstead({pause, stopping, finish});
         }
-        // The speed that the instruments advise is that of a landing with flaps.
-        if (gearDown || ActiveAircraft->LandingGearState == eGearState::UP) return;
-        gearDown = true;
-        RW_NavigationManager::instance->NavigationState.CSpeedLabel.clear();
     }
 
 private:
     Told intro{0}, flaps{1}, stopping{2}, finish{3};
     std::shared_ptr<LevelStep> stopStep, flapsBrk;
-    bool gearDown = false;
 };
 COMPONENT(Level_M027, Level_Mission)
 
@@ -187,6 +181,7 @@ protected:
                  .Then<LevelStep_Inversor>("m044_msg_02", 0.8f)
                  .Then<LevelStep_WaitFail>(nullptr, GUI_Alarm_Manager::ALR_INVERSOR)
                  .Say("m044_msg_03")
+                 // The runway is dry: on ice these brakes wouldn't stop a full airplane.
                  .Say("m044_msg_04")
                  .Say("m044_msg_05").At("0_Gear_And_AirBrakeBR", "brake");
         stopping.Then<LevelStep_QrLandingStopTutorial>("m044_msg_06", Here()).Keep(stopStep);

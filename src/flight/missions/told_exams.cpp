@@ -3,7 +3,6 @@
 #include "flight/flown.h"
 #include "flight/missions/level_mission.h"
 #include "flight/missions/license_config.h"
-#include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
 
@@ -74,15 +73,13 @@ COMPONENT(Level_M046, Level_Mission)
 // ---- One fails behind V1: fly -----------------------------------------------------------------------------------------------------------
 class Level_M047 : public Level_ToldTakeoff {
 public:
-    Level_M047() : Level_ToldTakeoff("SafetyTakeoffConfig") { watchesWhileTalking = true; }
+    Level_M047() : Level_ToldTakeoff("SafetyTakeoffConfig") {}
 
 protected:
     // The next speed to look for is the one at which it climbs safely.
-    void Watch() override {
-        if (ActiveAircraft->Flies() || ActiveAircraft->Velocita < AircraftModel->takeoffSpeed) return;
-        auto& shown = RW_NavigationManager::instance->NavigationState;
-        shown.CSpeedLabel = StateManager::V2;
-        shown.CSpeedValue = AircraftModel->safetyTakeoffSpeed;
+    void UpdateSpeedReference() override {
+        if (ActiveAircraft->Flies() || ActiveAircraft->Velocita < AircraftModel->takeoffSpeed) Level_ToldTakeoff::UpdateSpeedReference();
+        else ShowSpeedReference(StateManager::V2, AircraftModel->safetyTakeoffSpeed);
     }
 };
 COMPONENT(Level_M047, Level_Mission)

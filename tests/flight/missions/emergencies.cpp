@@ -1,4 +1,5 @@
 #include "../live_flight.h"
+#include "aircraft/state_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "app/texts/localization.h"
 #include "flight/controls/gui_alarm_manager.h"
@@ -8,6 +9,7 @@
 #include "flight/steps/system_steps.h"
 #include "world/ground.h"
 #include "world/navigation/rw_ils.h"
+#include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
 
@@ -48,6 +50,14 @@ TEST_F(Emergencies, WhoGetsTooSlowInIceIsHelpedOnce) {
     slow();
     Frames(30);
     EXPECT_FALSE(Saying().starts_with("m039_msg_noantiice"));
+}
+
+TEST_F(Emergencies, WhoHasNoFlapsIsAdvisedToLandFaster) {
+    Start("M027 A320");
+    const auto& advised = RW_NavigationManager::instance->NavigationState;
+    plane().LandingGearState = eGearState::DOWN;
+    EXPECT_TRUE(Until([&] { return advised.CSpeedLabel == StateManager::VREF; }));
+    EXPECT_NEAR(advised.CSpeedValue, level()->AircraftModel->landingSpeed + 25 * Knot, 0.1f) << "as the examiner says it";
 }
 
 // Behind V1 it is too late to stop.
