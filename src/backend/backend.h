@@ -50,6 +50,7 @@ struct LoginResult {
         std::string DisplayName, AvatarUrl;
         DateTime Created;
         std::vector<IdentityKind> linked;
+        std::vector<std::string> devices;             // the ids of those that are linked
     } account;
     OrderedMap<std::string, int> statistics;
     // Without one of these four the game can't start.

@@ -92,6 +92,17 @@ TEST_F(Login, ALinkedServiceLeadsToTheAccountFromAnyDevice) {
     EXPECT_EQ(LogIn(), mine);
 }
 
+TEST_F(Login, ASecondPhoneIsLinkedBesideTheFirst) {
+    auto& host = static_cast<LocalBackend&>(Backend::Get());
+    const std::string hers = host.LogIn({.identity = {IdentityKind::AndroidDevice, "her first phone"}, .createAccount = true}).PlayFabId;
+    EXPECT_EQ(Outcome(host.Link({IdentityKind::Facebook, "amelia"})), "done");
+    Network::who = "amelia";
+    EXPECT_EQ(LogIn(), hers);
+    EXPECT_EQ(Outcome(logins.TryUnlink()), "done");
+    EXPECT_EQ(LogIn(), hers) << "by this phone alone";
+    EXPECT_EQ(way, "DeviceID");
+}
+
 TEST_F(Login, WhoCannotComeBackIsAskedFirst) {
     Network::who = "amelia";
     // on another device

@@ -59,6 +59,9 @@ void LocalBackend::SwitchFeature(const std::string& name, bool on) {
 Task<DateTime> LocalBackend::GetTime() { return Later([this] { return DateTime::FromUnix(Now()); }); }
 
 // ---- Accounts ---------------------------------------------------------------------------------------------------------------------------
+// An account may have several of these, and of each service one.
+static bool IsDevice(IdentityKind kind) { return kind <= IdentityKind::Custom; }
+
 static std::string NewId() {
     std::random_device random;
     std::string id;
@@ -104,8 +107,11 @@ LoginResult LocalBackend::LogIn(const LoginRequest& request) {
     login.LastLoginTime = DateTime::FromUnix(now);
     login.account = {
         .DisplayName = account[1], .AvatarUrl = account[2], .Created = DateTime::FromUnix(std::stod(account[0])), .linked = {}};
-    for (auto& row : m_store.Run("SELECT kind FROM identities WHERE player = ?", {player}))
-        login.account.linked.push_back(IdentityKind(std::stoi(row[0])));
+    for (auto& row : m_store.Run("SELECT kind, token FROM identities WHERE player = ?", {player})) {
+        const auto kind = IdentityKind(std::stoi(row[0]));
+        login.account.linked.push_back(kind);
+        if (IsDevice(kind)) login.account.devices.push_back(row[1]);
+    }
 
     m_titles.DealOffers(now);
     login.titleData.emplace();
@@ -134,23 +140,23 @@ Task<LoginResult> LocalBackend::Login(LoginRequest request) {
 
 Task<> LocalBackend::Link(Identity identity) {
     return Later([this, identity] {
-        const bool device = identity.kind <= IdentityKind::Custom;
+        const bool device = IsDevice(identity.kind);
         Store::Transaction transaction(m_store);
         const std::string owner = OwnerOf(m_store, identity);
         if (owner == m_player) return;
         if (!owner.empty())
             throw BackendError(device ? BackendErrorCode::LinkedDeviceAlreadyClaimed : BackendErrorCode::LinkedAccountAlreadyClaimed,
                 "this identity belongs to another account");
-        if (!m_store.Run("SELECT 1 FROM identities WHERE player = ? AND kind = ?", {m_player, std::to_string(int(identity.kind))}).empty())
-            throw BackendError(
-                device ? BackendErrorCode::DeviceAlreadyLinked : BackendErrorCode::AccountAlreadyLinked, "the account has one already");
+        const std::string kind = std::to_string(int(identity.kind));
+        if (!device && !m_store.Run("SELECT 1 FROM identities WHERE player = ? AND kind = ?", {m_player, kind}).empty())
+            throw BackendError(BackendErrorCode::AccountAlreadyLinked, "the account has one already");
         AddIdentity(m_store, identity, m_player);
         transaction.Commit();
     });
 }
 Task<> LocalBackend::Unlink(Identity identity) {
     return Later([this, identity] {
-        const bool device = identity.kind <= IdentityKind::Custom;
+        const bool device = IsDevice(identity.kind);
         const std::string kind = std::to_string(int(identity.kind));
         auto rows = device ? m_store.Run("DELETE FROM identities WHERE player = ? AND kind = ? AND token = ? RETURNING 1",
                                  {m_player, kind, identity.token})

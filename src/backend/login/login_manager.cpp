@@ -174,20 +174,23 @@ Task<std::shared_ptr<Texture>> LoginManager::LoadAvatar() {
 // The device's own id stays a second way to an account that came by a service. An id that leads to another account is left alone.
 Task<> LoginManager::LinkDevice(LoginResult::Account account, std::string playerId) {
     static constexpr const char* claimedKey = "DeviceClaimedAccount";
-    auto device = Find(LoginType::DeviceID);
-    m_isDeviceLinked = std::ranges::find(account.linked, IdentityKind::AndroidDevice) != account.linked.end();
-    if (!device || m_isDeviceLinked || !FeatureManager::IsKeepDeviceLinkedEnabled() || Preferences::GetString(claimedKey) == playerId)
+    const Way device = Find(LoginType::DeviceID);
+    if (!device) co_return;
+    std::string id;
+    try {
+        id = co_await device->GetToken();
+    } catch (const BackendError& error) {
+        LogInfo("[Login Manager] Device id not available. Error: " + error.CodeName());
         co_return;
+    }
+    m_isDeviceLinked = std::ranges::find(account.devices, id) != account.devices.end();
+    if (m_isDeviceLinked || !FeatureManager::IsKeepDeviceLinkedEnabled() || Preferences::GetString(claimedKey) == playerId) co_return;
     try {
         co_await device->TryLink();
         m_isDeviceLinked = true;
         Tell("DeviceRelink", "Linked");
     } catch (const BackendError& error) {
         using enum BackendErrorCode;
-        if (error.code == NotAuthorized) {
-            LogInfo("[Login Manager] Device id not available. Error: " + error.CodeName());
-            co_return;
-        }
         LogInfo("[Login Manager] Device not linked to the account. Error: " + error.CodeName());
         if (error.code == LinkedAccountAlreadyClaimed || error.code == LinkedDeviceAlreadyClaimed ||
             error.code == LinkedIdentifierAlreadyClaimed)
