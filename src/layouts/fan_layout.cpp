@@ -90,15 +90,17 @@ Task<> Slide(Ref<RectTransform> card, Vec2 to, const Motion& m) {
     return m.Go(card, card->AnchoredPosition(), to, [](RectTransform& c, Vec2 at) { c.SetAnchoredPosition(at); });
 }
 Task<> Turn(Ref<RectTransform> card, Vec3 to, const Motion& m) {
-    const Vec3 from = card->node->LocalEuler();
-    to += 360.0f * glm::round((from - to) / 360.0f);  // angles are read as 0 to 360: the shorter way
-    return m.Go(card, from, to, [](RectTransform& c, Vec3 angles) { c.node->SetLocalEuler(angles); });
+    return m.Go(card, card->node->LocalEuler(), to, [](RectTransform& c, Vec3 angles) { c.node->SetLocalEuler(angles); });
+}
+Task<> TurnTheShorterWay(Ref<RectTransform> card, Vec3 to, const Motion& m) {
+    const Vec3 from = card->node->LocalEuler();       // 0 to 360
+    return Turn(card, to + 360.0f * glm::round((from - to) / 360.0f), m);
 }
 Task<> Scale(Ref<RectTransform> card, Vec3 to, const Motion& m) {
     return m.Go(card, card->node->LocalScale(), to, [](RectTransform& c, Vec3 scale) { c.node->SetLocalScale(scale); });
 }
 std::vector<Task<>> GoTo(const FanLayoutAnimationElementData& e, const Motion& m) {
-    return {Slide(e.uiRect, e.targetPosition, m), Turn(e.uiRect, e.targetRotation, m), Scale(e.uiRect, e.targetScale, m)};
+    return {Slide(e.uiRect, e.targetPosition, m), TurnTheShorterWay(e.uiRect, e.targetRotation, m), Scale(e.uiRect, e.targetScale, m)};
 }
 }  // namespace
 

@@ -162,13 +162,14 @@ TEST_F(Fans, LieWithTheChosenCardInFront) {
     EXPECT_EQ(selected, "20");
 }
 TEST_F(Fans, TurnTheirCardsOver) {
-    FromJson(R"({"hideAnimation": {"moveOutShift": [-100, 0]}})", fan.node->Add<FanLayoutAnimation>());
+    FromJson(R"({"hideAnimation": {"moveOutShift": [-100, 0], "moveOutRotation": 360}})", fan.node->Add<FanLayoutAnimation>());
     fan.MoveToNext();
     fan.MoveToNext();                                 // one at a time
     EXPECT_EQ(selected, "1");
     Run(0.1f);
     EXPECT_EQ(Places(), "-50 10 30 ");
     EXPECT_NEAR(Card(2).LocalEuler().z, 352.5f, 0.01f);                  // the shorter way
+    EXPECT_NEAR(Card(0).LocalEuler().z, 90, 0.01f) << "once round on its way out";
     Run(0.6f);
     EXPECT_EQ(Places(), "40 0 20 ");
     EXPECT_EQ(Card(0).SiblingIndex(), 0);
