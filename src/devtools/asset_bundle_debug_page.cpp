@@ -185,6 +185,7 @@ void AssetBundleDebugPage::RefreshGfx() {
     std::string facts = state->managed ? "managed" : "unmanaged";
     if (state->dependencyOnly) facts += " - dependency";
     if (state->currentVariantIsInUse && !state->currentVariant.empty()) facts += "\nv: " + state->currentVariant;
+    if (!state->loadedVariant.empty()) facts += "\nm: " + state->loadedVariant;
     if (!state->IsUsingDesiredVariant()) facts += "\nd: " + (state->desiredVariant.empty() ? "–" : state->desiredVariant);
     facts += "\nErrors: " + std::to_string(state->storingErrors.GetErrors()) + " fetching, " +
              std::to_string(state->loadingErrors.GetErrors()) + " loading";
