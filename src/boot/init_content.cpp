@@ -283,7 +283,7 @@ void InitContent::CompleteStep(const char* step) {
 void InitContent::OnUpdate() {
     LoadingContent::OnUpdate();
     constexpr float last = 0.8f;
-    if (Time::real < m_nextCreepTime || !m_completedSteps || m_barProgress >= last) return;
+    if (Time::real < m_nextCreepTime || m_barProgress >= last) return;
     m_barProgress = std::min(last, m_barProgress + std::max(0.003f, 0.05f * (last - m_barProgress)) * Time::unscaledDt);
     UpdateProgress(m_barProgress);
 }

@@ -36,7 +36,8 @@ private:
     Task<> ShowError(Failure failure);                // its button begins anew
     void ShowErrorText(const std::string& key) { ShowError(Failure(key, "")); }
 
-    // The bar: a part for each step that is done, and in between it creeps on. The step's name is marked behind the text.
+    // The bar: a part for each step that is done, and in between it creeps on, so that no other sign of work is needed. The step's name is
+    // marked behind the text.
     static constexpr int steps = 4;                   // texts, world, login, player
     void CompleteStep(const char* step);
     void OnUpdate() override;
