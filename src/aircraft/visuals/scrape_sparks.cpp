@@ -10,7 +10,8 @@ COMPONENT(ScrapeSparks)
 void ScrapeSparks::OnContact(Collider& other, std::span<const Vec3> points, Vec3 relativeVelocity) {
     const auto& flies = other.node->layer == Layer::Land ? m_dust : m_sparks;
     const int level = QualityController::Current().particleLevel;
-    if (!flies || points.empty() || glm::length(relativeVelocity) < 4 || flies->Count() >= 50 * level) return;
+    constexpr float slides = 2;                        // m/s
+    if (!flies || points.empty() || glm::length(relativeVelocity) <= slides || flies->Count() >= 50 * level) return;
 
     for (int i = 0; i < level; ++i) {
         flies->node->SetPosition(points[size_t(Random::Shared().Range(0, int(points.size())))]);
