@@ -55,6 +55,7 @@ void APIRequest::OnAnswer(ServerFunctionResult result) {
     const std::string details = ToJson(APIResponseErrorData{
         FunctionName, result.LogsTooLarge, result.FunctionResultTooLarge, result.Error->StackTrace, result.Error->Message});
     error.details["Details"] = {details};
+    // A warning: whether the player loses anything by it, only the caller knows.
     LogWarning("OnCloudResultError | ErrorCode " + error.CodeName() + " | ErrorMessage " + error.message + " | StackTrace " + details);
     OnError(error);
 }

@@ -140,7 +140,7 @@ void FlightActivityAPI::ReduceRefreshTimeSlot(int slotID, Success success, Failu
         slot->RefreshFinishDate -= tables().configData.AdsToTime;
         Tell("ReduceRefreshTimeSlot", Json(SlotRequest{slotID}), success, failure);
     }
-    RemindOfSlots();
+    RemindOfSlots();                                   // only now: this one may be the first by it
 }
 void FlightActivityAPI::GetRefreshedGrindSlots(Success done) {
     ServerRequest<SlotsResult>(m_server).Request("General.Pilots.RefreshSlots", {}, {&m_server, [=, this](const SlotsResult& result) {

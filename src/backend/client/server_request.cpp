@@ -6,6 +6,7 @@ namespace game {
 
 std::shared_ptr<APIRequest> ServerRequestBase::Prepare(const std::string& functionName, const Json& parameters, Keys readOnlyKeys,
     Answer answer, Callback<const BackendError&> onError, Callback<> onFinally, Token token) const {
+    // Neither is an error of the game's: a page was left before its answer came, or the caller hears what went wrong.
     auto cancelled = [token] { return token.Result().WasCancelled(); };
     auto success = [=](const ServerFunctionResult& result) {
         if (cancelled()) LogInfo("[ServerRequest] Canceled request: " + result.FunctionName); else answer(result);
