@@ -186,6 +186,7 @@ void LiveOpsEventContent::TryStartTask() {
     LiveOps().StartFlightBriefContent(m_planeSelector->CurrentPlaneState()->Code, m_taskSelector->CurrentTaskData());
 }
 void LiveOpsEventContent::StartFlightBriefContent(const std::string& airplaneId, const std::shared_ptr<EventTaskModel>& task) {
+    CharterFleetManager::Instance().ResetSelectedAirplane();              // he may come from its hangar, where he has upgraded one
     auto activity = EventFlight::Compose(airplaneId, task);
     auto briefing = activity ? BriefingContentBase::For(*activity, *uiManager()) : nullptr;
     if (!briefing) return;

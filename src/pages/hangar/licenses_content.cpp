@@ -5,6 +5,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/rules.h"
 #include "career/session_menu_value.h"
+#include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
 #include "pages/briefing/briefing_content_base.h"
@@ -63,6 +64,11 @@ void LicensesContent::Refresh() {
     m_cabin->Initialize(id);
     m_upgrades->UpdateView(id, PlayerData::Current()->IsAirplaneAvailable(id));
     m_paint->Initialize(id);
+}
+// An event may have led to the charter fleet before: its exams are not those of the career.
+void LicensesContent::ContentWillAppear() {
+    CharterFleetManager::Instance().ResetSelectedAirplane();
+    BaseLicensesContent::ContentWillAppear();
 }
 void LicensesContent::ContentWillDisappear() {
     m_paint->TakeOff();

@@ -19,6 +19,7 @@ protected:
     LicenseStatus GetLicenseStatus(const License& license) const override { return license->GetLicenseStatus(); }
     void SelectCurrAircInMap() override;
     void Refresh() override;
+    void ContentWillAppear() override;
     void ContentWillDisappear() override;
     void ShowOffer(const License& zero) override;
     void ShowExam(const License& license) override;
