@@ -4,6 +4,7 @@
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/free_flight/free_flight_content.h"
+#include "pages/hangar/licenses_content.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/screen/rect_transform_extensions.h"
 using namespace game;
@@ -56,6 +57,14 @@ struct CharterCareer : FlyingStranger {
         Frames(60);
         Picture("got-" + id);
         Touch({float(Screen::width) / 3, float(Screen::height) / 2});        // a moment to remember ends
+    }
+    const Node& LicenceBesideSpeeds(const char* airplane) {
+        CharterFleetLicensesContent::Open(*ui()->GetContentByName("HomeContent"), airplane);
+        Frames(60);
+        Touch(*ui()->GetContentByName("CharterFleetLicensesContent")->node->Find("Speeds"));
+        Frames(60);
+        Picture(std::string("speeds-") + airplane);
+        return *ui()->GetContentByName("AirplaneInfoContent")->node->Find("Panel/Licence");
     }
     void Continue(const char* page) {
         Frames(300);
@@ -115,19 +124,11 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
 
 TEST_F(CharterCareer, TellsWhatAnAirplaneEarnsBeforeItIsBought) {
     ReachHome();
-    auto speeds = [&](const char* airplane) {
-        CharterFleetLicensesContent::Open(*ui()->GetContentByName("HomeContent"), airplane);
-        Frames(60);
-        Touch(*ui()->GetContentByName("CharterFleetLicensesContent")->node->Find("Speeds"));
-        Frames(60);
-        Picture(airplane);
-        return ui()->GetContentByName("AirplaneInfoContent")->node->Find("Panel/Licence");
-    };
-    const Node& licence = *speeds("A319_100");
+    const Node& licence = LicenceBesideSpeeds("A319_100");
     EXPECT_FALSE(licence.Find("Now")->Active());
     EXPECT_NE(licence.Find("Next/Gain")->Get<Label>()->Text().find("–"), std::string::npos) << "from the lowest to the highest";
     Back();
-    EXPECT_FALSE(speeds("AT72F")->Active()) << "a freighter flies for events only";
+    EXPECT_FALSE(LicenceBesideSpeeds("AT72F").Active()) << "a freighter flies for events only";
 }
 
 TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
@@ -167,6 +168,12 @@ TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     Later(14, [](auto&) {});
     for (auto& airplane : Fleet().GetAllCharterAirplanes()) EXPECT_TRUE(airplane->IsBought()) << airplane->airplaneId;
     EXPECT_TRUE(passed("S340B_C"));
+
+    EXPECT_FALSE(LicenceBesideSpeeds("AT72F").Active()) << "his own one, too";
+    Back();
+    LicensesContent::Open(*ui()->GetContentByName("HomeContent"), "S340");
+    Frames(60);
+    EXPECT_FALSE(Fleet().SelectedAirplane()) << "exams of the career are not the fleet's";
 }
 
 // With the pass he flies his own airplanes, too, and the season leads there.

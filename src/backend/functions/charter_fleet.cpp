@@ -55,7 +55,7 @@ public:
             if (license.examStatus == CharterExamStatus::Locked && open) license.examStatus = CharterExamStatus::Available;
             open = open && license.Acquired();
             const float more = 1 + fleet.flights.perLicense * float(&license - chain.data());
-            if (fleet.flights.landings.size() > 1)
+            if (!data.isCargo && fleet.flights.landings.size() > 1)      // freighters fly in events, which pay by themselves
                 license.rewardRanges = {{int(RewardType::SC), Pay(0, more, landing), Pay(1, more, landing)}};
         }
         return chain;

@@ -68,9 +68,6 @@ void CharterFleetLicensesContent::ShowOffer(const License&) {
         key->Get<UIBaseButton>()->Init({this, [this, option = forSale[i]] { Buy(option); }});
     }
 }
-bool CharterFleetLicensesContent::TellsPayOfOffer() const {
-    return !Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID)->isCargo;
-}
 void CharterFleetLicensesContent::Buy(const CharterFleetAirplanePurchaseOptionTitleData& option) {
     const Callback<> buy{this, [=, this] { Fleet().PurchaseAirplane(option, {this, [=, this] {
         SetData(option.airplaneId);

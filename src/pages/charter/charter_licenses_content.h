@@ -34,7 +34,7 @@ protected:
     void Refresh() override;
     std::string Purpose(const License& license) const override;
     void ShowOffer(const License& zero) override;
-    bool TellsPayOfOffer() const override;             // not of a freighter: it flies in events only
+    bool TellsPayOfOffer() const override { return true; }
     void ShowExam(const License& license) override;
     Ref<UIContent> PageBehind() override;
     void BuyWithSoft(const License& license, Callback<> buy) override;

@@ -178,7 +178,8 @@ void BaseLicensesContent::OnSpecs() {
             AppUtils::FormatPrettyCurrencies(with->MaxReward()));
     };
     const auto all = licenses.GetLicensesOfAirplane(id);
-    if (now) {
+    const bool earns = std::ranges::any_of(all, [](auto& each) { return each->MaxReward() > 0; });         // a freighter doesn't
+    if (now && earns) {
         licence.name = Format(Localization::Get("hangar_curr_license"), now->LicenseName);
         licence.pay = pay(now);
         if (now->PPReward > 0) licence.pay += Format("   {0} <sprite name=\"star\">", now->PPReward);
@@ -187,7 +188,7 @@ void BaseLicensesContent::OnSpecs() {
             licence.nextName = Format(Localization::Get("hangar_next_license"), all[index]->LicenseName);
             licence.gain = Gain(all[index], "   ");
         }
-    } else if (TellsPayOfOffer() && !all.empty()) {
+    } else if (!now && earns && TellsPayOfOffer()) {
         licence.nextName = Format(Localization::Get("hangar_next_license"), all[0]->LicenseName);
         licence.gain = pay(all[0]);
     }
