@@ -360,6 +360,13 @@ void MapPanel::OnEnable() {
 }
 void MapPanel::OnDisable() { if (m_map) m_map->SetActive(false); }
 
+static Ref<MapInGame> OpenMap(const Ref<Node>& map) { return map && map->ActiveSelf() ? map->Get<MapInGame>() : Ref<MapInGame>(); }
+void MapPanel::OnUpdate() {
+    const auto map = OpenMap(m_map);
+    if (m_follow) m_follow->SetActive(map && map->mapManager->FirstMoved);
+}
+void MapPanel::Follow() { if (auto map = OpenMap(m_map)) map->mapManager->ZoomAndReset(map->CurrentCoordFixedForMap()); }
+
 void GUI_ExternalCamera::OnEnable() {
     Screen::changed.Add(this, &GUI_ExternalCamera::Fit);
     Fit();

@@ -82,10 +82,14 @@ class MapPanel : public Component {
 protected:
     void OnEnable() override;
     void OnDisable() override;
+    void OnUpdate() override;
 private:
+    void Follow();                                                       // the airplane, from which he has dragged the map away
     Ref<Node> m_map;
+    Ref<Node> m_follow;                                                  // the key for that
     Ref<engine::Label> m_place;
-    FIELDS(m_place)
+    FIELDS(m_follow, m_place)
+    METHODS(Follow)
 };
 
 // The frame on the map in which the flight goes on: its rectangle becomes that of the cameras, and they draw over the map.
