@@ -297,7 +297,12 @@ std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const C
 
 void CharterFleetManager::Take(const Activities& flights) {
     m_activities.clear();
-    for (auto& flight : flights) m_activities[flight.departureAirportId].push_back(flight);
+    for (auto& flight : flights) {
+        const std::string& from = flight.departureAirportId;
+        const bool isKnown = std::ranges::find(m_airports, from, &CharterFleetAirportData::airportId) != m_airports.end();
+        if (!isKnown) LogError("[Charter Fleet] There is no airport with id " + from);       // the map won't show it
+        m_activities[from].push_back(flight);
+    }
     Changed();
 }
 auto CharterFleetManager::ActivitiesAt(const std::string& airportId) const -> const Activities* {

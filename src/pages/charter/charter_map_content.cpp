@@ -96,6 +96,7 @@ void CharterFleetWorldMapContent::ContentDidLoad() {
 
 void CharterFleetWorldMapContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    Fleet().AirplanesShown();
     Master::ReleaseInGameResources();
     RW_Main::Flight.reset();
     auto& top = TopMenuContent::Of(*uiManager());
