@@ -24,6 +24,7 @@ VaultManager::VaultManager() {
 ENGINE_AT_START((RewardKind::Of(RewardType::Vault) = {
     .describe = [](ResourceViewData& view) {
         view.Name = VaultManager::GetVaultName();
+        if (view.value <= 1) view.VisibleRewardAmount.clear();
         view.SortOrder = 2;
         view.IsRare = true;
     },

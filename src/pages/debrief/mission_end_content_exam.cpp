@@ -71,7 +71,7 @@ void MissionEndContentExam::SendRequests(bool practice) {
     auto& fleet = CharterFleetManager::Instance();
     if (fleet.GetCharterLicenseData(id)) {
         if (practice) fleet.FinishLicensePractice(id, m_missionSuccess);
-        else if (m_missionSuccess) fleet.FinishExam(id, true);
+        else if (m_missionSuccess) fleet.FinishExam(id, true);           // a lost one changes nothing
         return;
     }
     ServerRequestReadOnlyData<> request(*server);
