@@ -1,6 +1,7 @@
 #include "pages/flights/flight_views.h"
 
 #include "aircraft/aircraft.h"
+#include "features/economy/shop_manager.h"
 #include "layouts/fill.h"
 #include "model/airline.h"
 #include "pages/flight_words.h"
@@ -65,6 +66,7 @@ void FlightPanel::Setup(const OfferPanel& panel) {
     m_ticket->node->SetActive(!panel.ticket.LocalizedButtonModel.Text.empty());
     m_ticket->InitContent(panel.ticket);
 }
+void FlightPanel::GetPremium() { ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc); }
 void FlightPanel::SetKey(UIBaseButton& button, const PanelKey& key, const std::string& look) {
     button.node->Get<Box>()->SetLook(key.look.empty() ? look : key.look);
     button.node->SetActive(!key.text.empty());

@@ -45,12 +45,14 @@ public:
     const Ref<UIBaseButton>& Main() const { return m_main; }
 private:
     static void SetKey(UIBaseButton& button, const PanelKey& key, const std::string& look);
+    void GetPremium();
     Ref<Label> m_title, m_note, m_premium;
     Ref<Node> m_lines;
     Ref<FlightLine> m_line;                            // a template
     Ref<UIBaseButton> m_main, m_second;
     Ref<UIPopupIconedButtonView> m_ticket;
     FIELDS(m_title, m_note, m_premium, m_lines, m_line, m_main, m_second, m_ticket)
+    METHODS(GetPremium)
 };
 
 }  // namespace game
