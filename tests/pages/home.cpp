@@ -1,9 +1,11 @@
 #include "stranger.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_api.h"
+#include "backend/rules.h"
 #include "features/economy/shop_manager.h"
 #include "features/quests/quest_views.h"
 #include "flight/cameras/camera_effects.h"
+#include "pages/challenge/challenge_flight.h"
 #include "pages/flights/flight_offer.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/home_content.h"
@@ -293,6 +295,20 @@ TEST_F(AtHome, WhatCostsLessTodayIsToldAndLeadsToItsShelf) {
     EXPECT_TRUE(Until([] { return bool(Find(HomeNews::All().at(0).text)); }, 100)) << "at home the news begin anew";
 }
 
+TEST_F(AtHome, WhatPremiumWouldPayForAContractLeadsToIt) {
+    ReachHome();
+    Tap("Routes");
+    Tap("See flights");
+    ASSERT_TRUE(Until([] { return bool(Find("With premium")); }));
+    Tap("With premium");
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("ShopContent"); }));
+    Frames(60);
+    Picture("premium");
+    EXPECT_TRUE(Find("Premium account"));
+    Back();
+    EXPECT_TRUE(Until([] { return bool(Find("With premium")); })) << "he finds the contract as it was";
+}
+
 TEST_F(AtHome, TheNextGoalIsToldAndTheChallengeOfTheDayUntilHeTakesPart) {
     ReachHome([](HostPlayer& player) {
         (*player.Statistics)["Route"] = 1;
@@ -304,6 +320,22 @@ TEST_F(AtHome, TheNextGoalIsToldAndTheChallengeOfTheDayUntilHeTakesPart) {
     const int challenge = Career().userTournamentSubscriptionData->ChallengeID;
     ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge);
     EXPECT_TRUE(Until([&] { return !told(); }, 300));
+}
+
+TEST_F(AtHome, TheResultsOfAChallengeSayWhichOneItWas) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Route"] = 1;
+        const auto info = player.titles.GetChallengeInfo(1);
+        const int yesterday = Rules::ChallengePeriod(player.titles.configData, *info, player.now) - 1;
+        *player.TournamentSubscription = {Rules::ChallengeOf(*info, yesterday), info->LeaderboardKey, yesterday, 1};
+        (*player.Scores)[info->LeaderboardKey + ' ' + std::to_string(yesterday)] = 1'000'000;
+    });
+    const std::string place = ChallengeFlight::Place();                  // today's is another one
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return Says("Challenge: Trainee"); })) << Read();
+    Frames(60);
+    Picture("results");
+    EXPECT_TRUE(Says(place)) << place << " is not in " << Read();
 }
 
 TEST_F(AtHome, WhoeverHearsOfAnExamOnTheMapIsLedToIt) {

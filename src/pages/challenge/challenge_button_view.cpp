@@ -144,10 +144,11 @@ Task<> ChallengeButtonView::ShowIfClassified() {
     const auto reward = player->CalcCurrRewardForSubscribedChallenge(*entry);
     auto amount = [&](RewardType type) { return reward && reward->clientRewardType == type ? int(reward->value) : 0; };
     auto popup = std::make_shared<GenericPopupContext>();
-    popup->Title.SetValue(ChallengeFlight::Title());
+    popup->Title.SetValue(LocalizationKeys::Leaderboards::GetChallengeTitleByRank(player->ChallengeRank()));
     popup->Header.SetValue(Format(Localization::Get("challenge_end_popup_endedpos"), entry->Position + 1));
+    popup->TopText.SetValue(ChallengeFlight::Title() + ", " + ChallengeFlight::Place());
     if (reward)
-        popup->TopText.SetValue(Format(Localization::Get("challenge_end_popup_reward"),
+        popup->BottomText.SetValue(Format(Localization::Get("challenge_end_popup_reward"),
             LocalizationKeys::ChallengeEnded::GetRewardToCollectTMString(
                 amount(RewardType::SC), amount(RewardType::PP), amount(RewardType::HC))));
     auto& key = *popup->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());

@@ -34,6 +34,7 @@ public:
 protected:
     void ContentWillAppear() override;
     void ContentWillDisappear() override { CancelCall(&ChallengeLeaderboardContent::Leave); }
+    void OnPause(bool paused) override { if (paused) Hide(); }
 
 private:
     Task<> Fetch();
