@@ -1,4 +1,5 @@
 #include "ui_test.h"
+#include "backend/client/game_initializer.h"
 #include "ui/annoying_popups_manager.h"
 
 namespace game {
@@ -27,6 +28,12 @@ struct Greetings : UITest {
         real[Turn::Inbox] = AnnoyingPopupsManager::Join<Mail>(Turn::Inbox);
     }
     ~Greetings() override { for (auto& [turn, maker] : real) AnnoyingPopupsManager::Join(turn, maker); }
+    void GoHome() {
+        LoadTemplate("UI/HomeContent",
+            R"({"name": "HomeContent", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
+        ui->PushNewPageFromTemplate("HomeContent");
+        Run(1);
+    }
 };
 TEST_F(Greetings, ComeOneByOneWhileHomeIsThere) {
     auto next = [] { shown.clear(); AnnoyingPopupsManager::DequeuePopup(); return shown; };
@@ -34,10 +41,7 @@ TEST_F(Greetings, ComeOneByOneWhileHomeIsThere) {
     auto before = std::exchange(AnnoyingPopupsManager::IsRewardPopupVisible, [&] { return rewards; });
     lootboxes = 2;
     EXPECT_EQ(next(), "");                                               // no home page
-    LoadTemplate("UI/HomeContent",
-        R"({"name": "HomeContent", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
-    ui->PushNewPageFromTemplate("HomeContent");
-    Run(1);
+    GoHome();
     ApplicationContext::current()->IsTutorialInProgress = true;
     EXPECT_EQ(next(), "");
     ApplicationContext::current()->IsTutorialInProgress = false;
@@ -55,6 +59,28 @@ TEST_F(Greetings, ComeOneByOneWhileHomeIsThere) {
     AnnoyingPopupsManager::Instance().TakeAnotherTurn(Turn::Lootboxes);  // at once: nothing else is told
     EXPECT_EQ(shown, "box ");
     AnnoyingPopupsManager::IsRewardPopupVisible = before;
+}
+
+// What the server refuses at the start never comes: the others must not wait for that. And whoever uses the page by then isn't disturbed.
+TEST_F(Greetings, WaitForTheMailOnlyAsLongAsItMayCome) {
+    AnnoyingPopupsManager::Join(Turn::Inbox, real[Turn::Inbox]);
+    GoHome();
+    for (bool touches : {true, false}) {
+        AnnoyingPopupsManager::Instance().GreetAgain();
+        lootboxes = 0;
+        shown.clear();
+        InitialData::hasEnded = false;
+        AnnoyingPopupsManager::DequeuePopup();
+        for (auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+            if (touches) Input::Events::Touch(0, phase, {5, 5});
+            Frames(2);
+            Input::Events::NewFrame();
+        }
+        EXPECT_EQ(shown, "");
+        InitialData::hasEnded = true;
+        Frames(2);
+        EXPECT_EQ(shown, touches ? "" : "offer ");
+    }
 }
 
 }  // namespace game

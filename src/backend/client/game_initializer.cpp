@@ -12,6 +12,7 @@
 namespace game {
 
 ENGINE_AT_START((BaseGameInitializer::Make = [] { return std::make_unique<RequestManyGameInitializer>(); }, true))
+ENGINE_AT_START((World::ended.Add(nullptr, [] { InitialData::hasEnded = false; }), true))
 
 // In the order in which their answers are handed out.
 static constexpr const char* critical[] = {"MissionsGetInitializedAssignments", "CharterFleet.GetInitialData", "FlightPassGetData",
@@ -64,6 +65,7 @@ static std::vector<Asked> HandOut(const std::vector<Asked>& all, const RequestMa
 }
 
 Task<> RequestManyGameInitializer::InitGame() {
+    InitialData::hasEnded = false;
     const auto all = Those(critical);
     while (auto results = co_await Ask(all)) {
         const auto failed = HandOut(all, *results);
@@ -88,9 +90,11 @@ Task<> RequestManyGameInitializer::InitLater() {
     const auto all = Those(lazy);
     const auto results = co_await Ask(all);
     for (auto& asked : results ? HandOut(all, *results) : all) asked.requester->OnError();
+    InitialData::hasEnded = true;
 }
 
 Task<> SequentialGameInitializer::InitGame() {
+    InitialData::hasEnded = false;
     auto all = Those(critical);
     std::ranges::move(Those(lazy), std::back_inserter(all));
     const auto start = std::chrono::steady_clock::now();
@@ -106,6 +110,7 @@ Task<> SequentialGameInitializer::InitGame() {
         timings[asked.function] = {began, took};
         LogInfo(Format("[Init] {0} ms: {1}", asked.function, took));
     }
+    InitialData::hasEnded = true;
     BootTimer::SetHandlerTimings(std::move(timings), sinceStart());
     LogWarning(Format("[Init] sequential time ms: {0}", sinceStart()));
 }

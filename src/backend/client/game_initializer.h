@@ -17,6 +17,7 @@ public:
 struct InitialData {
     // Under the name of the server's function, which also says when it is asked for. Others are refused.
     static bool Join(const std::string& function, std::function<IInitialDataRequester*()> requester);
+    static inline bool hasEnded = false;              // all has come that will: who was refused hears nothing
 };
 
 class RequestManyGameInitializer : public BaseGameInitializer {

@@ -15,9 +15,8 @@ ENGINE_AT_START(InitialData::Join("Messages.Placement.GetMessages", [] { return 
 struct InboxAnnoyingPopupProvider : AnnoyingPopupProviderBase {
     bool CanShowPopup() override { return !isShown && InboxManager::Instance().HasMessageForPlacement(OfferPlacementType::Startup); }
     void TryShowPopup(Callback<> moveToNextProvider) override {
-        auto& inbox = InboxManager::Instance();       // the home page may be quicker than its mail
-        if (inbox.HasAnswer()) AnnoyingPopupProviderBase::TryShowPopup(moveToNextProvider);
-        else inbox.Answered.Once(nullptr, &AnnoyingPopupsManager::DequeuePopup);
+        if (InitialData::hasEnded) AnnoyingPopupProviderBase::TryShowPopup(moveToNextProvider);
+        else InboxManager::Instance().GreetOnceItIsHere();
     }
     void ShowPopup() override {
         isShown = true;
@@ -33,12 +32,7 @@ bool InboxManager::TryProcessResponse(const std::string& response) {
     m_cachedMessages.clear();                          // somebody else may have logged in
     m_cachedPlacements.clear();
     if (FeatureManager::IsInboxEnabled) Keep(OfferPlacementType::Startup, ParseJson<MessagesForPlacementData>(response));
-    Settle();
     return true;
-}
-void InboxManager::Settle() {
-    m_hasAnswer = true;
-    Answered();
 }
 void InboxManager::Keep(OfferPlacementType placement, const MessagesForPlacementData& data) {
     m_cachedPlacements[placement] = data.MessageIds;
@@ -66,6 +60,21 @@ void InboxManager::GetAllMessages(Callback<> done) {
 }
 
 // ---- On screen ----------------------------------------------------------------------------------------------------------
+
+// The home page may be quicker than its mail, and the other greetings come after that. Who uses the page by then is left in peace, and
+// greeted when he comes home again: a letter would lie under his finger.
+void InboxManager::GreetOnceItIsHere() {
+    m_isHomeUsed = false;
+    if (!std::exchange(m_isAwaited, true)) AwaitMail();
+}
+Task<> InboxManager::AwaitMail() {
+    while (!InitialData::hasEnded) {
+        m_isHomeUsed |= !Input::Touches().empty();
+        co_await NextFrame();
+    }
+    m_isAwaited = false;
+    if (!m_isHomeUsed) AnnoyingPopupsManager::DequeuePopup();
+}
 
 bool InboxManager::HasMessageForPlacement(OfferPlacementType placement) const {
     auto known = m_cachedPlacements.find(placement);

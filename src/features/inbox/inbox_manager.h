@@ -10,9 +10,8 @@ namespace game {
 class InboxManager : public Singleton<InboxManager>, public IInitialDataRequester {
 public:
     bool HasMessageForPlacement(OfferPlacementType placement) const;
-    bool HasAnswer() const { return m_hasAnswer; }    // of the server, about the first letters
-    Event<> Answered;
     void TryShowMessageForPlacement(OfferPlacementType placement);       // the most important one; without any the next greeting comes
+    void GreetOnceItIsHere();                         // the mail of the start is still on its way
     void GetMessagesForPlacement(OfferPlacementType placement, Callback<> done);
     void GetAllMessages(Callback<> done);
 
@@ -22,12 +21,11 @@ public:
 
     Json Parameters() const override { return Json(MessagesForPlacementRequest{int(OfferPlacementType::Startup)}); }
     bool TryProcessResponse(const std::string& response) override;
-    void OnError() override { Settle(); }
 
 private:
     void Keep(OfferPlacementType placement, const MessagesForPlacementData& data);
-    void Settle();                                    // there is an answer, or none to come: whoever waits goes on
-    bool m_hasAnswer = false;
+    Task<> AwaitMail();
+    bool m_isAwaited = false, m_isHomeUsed = false;
     std::map<std::string, MessageData> m_cachedMessages;
     std::map<OfferPlacementType, std::vector<std::string>> m_cachedPlacements;       // ids, in the server's order
 };
