@@ -6,6 +6,7 @@
 #include "foundation/date_time_extensions.h"
 #include "foundation/jobs/common_jobs.h"
 #include "services/r_analytics.h"
+#include "services/social_network.h"
 #include "foundation/logger.h"
 #include "ui/animators/ui_scene_animator.h"
 #include "ui/application_context.h"
@@ -28,8 +29,17 @@ void GameInitializer::OnStart() {
     BootTimer::BeginSpan("ui_gap_start_to_initialize");
     NextFrameExecutionJob::Start({this, &GameInitializer::Initialize});  // the scene's own picture comes first
 }
+// It takes a moment to be there, and somebody may sign in with it soon. Who he is it learns only once he has agreed.
+static void StartSocialNetwork() {
+    auto timed = BootTimer::Scope("FB.Init");
+    auto& network = SocialNetwork::Get();
+    if (network.IsInitialized()) return;
+    network.CollectAdvertiserId(false);
+    network.Initialize({});
+}
 void GameInitializer::Initialize() {
     BootTimer::EndSpan("ui_gap_start_to_initialize");
+    StartSocialNetwork();
     {
         auto timed = BootTimer::Scope("ui_quality_init");
         QualityController::Init();

@@ -79,9 +79,8 @@ void StartSocialNetwork() {
         SocialNetwork::Get().Activate();
         Say("Started the social network's service");
     }};
-    if (network.IsInitialized()) return started();
     network.CollectAdvertiserId(Consent::IsGiven() && Tracker::Get().GetStatus() == Tracker::Status::Authorized);
-    network.Initialize(started);
+    if (network.IsInitialized()) started(); else network.Initialize(started);
 }
 void StartAttribution() {
     LogVerbose<UserAcquisitionService>("Initializing attribution...");
