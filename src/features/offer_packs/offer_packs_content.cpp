@@ -119,14 +119,19 @@ void OfferPacksContent::OnTurned(int page) {
 void OfferPacksContent::DropEnded() {
     if (currentTargetState() != TargetState::VISIBLE) return;
     auto player = PlayerData::Current();
-    int page = m_pager->Page();
-    const size_t before = m_variants.size();
-    for (size_t i = before; i-- > 0;) {
-        if (!player || m_variants[i].OfferEndTimestamp > player->Now()) continue;
-        m_variants.erase(m_variants.begin() + long(i));
-        if (int(i) < page) --page;                     // who looks at one that stays, goes on looking at it
+    const auto hasEnded = [&](auto& variant) { return player && variant.OfferEndTimestamp <= player->Now(); };
+    if (std::ranges::none_of(m_variants, hasEnded)) return;
+
+    // Who looks at one that stays, goes on looking at it; else he sees its neighbour, first the one before it.
+    int page = 0, nearest = INT_MAX;
+    std::vector<OfferPackVariantModel> staying;
+    for (int i = 0; i < int(m_variants.size()); ++i) {
+        if (hasEnded(m_variants[size_t(i)])) continue;
+        const int distance = std::abs(i - m_pager->Page());
+        if (distance < nearest) page = int(staying.size()), nearest = distance;
+        staying.push_back(m_variants[size_t(i)]);
     }
-    if (m_variants.size() == before) return;
+    m_variants = std::move(staying);
     const auto offers = OfferPacksManager::GetOfferPacksByPlacement(m_placement);        // another one may have taken its place
     const bool hasNew = std::ranges::any_of(
         offers, [this](auto& id) { return std::ranges::find(m_variants, id, &OfferPackVariantModel::OfferId) == m_variants.end(); });
