@@ -171,7 +171,6 @@ void TutorialStepActivateUser::OnExecute() {
         .lines = LocalizationKeys::Tutorial::GetDialoguesForKey(m_dialogueKey),
         .character = Dialogue::CharacterID(m_characterID),
         .side = m_side,
-        .background = Dialogue::BackgroundType::CLEAR_SKIP,
         .endCallback = {this, [this] { m_dialogueEnded = true, EndWithBoth(); }}}));
     ServerPlayFab::current()->isTutorialCompleted = true;
     Activate();
