@@ -113,6 +113,7 @@ void CrosspromoController::Start() {
     m_bubble = &Instantiate<CrosspromoIconDragger>("Crosspromo/Prefab", m_place.Get());
     m_bubble->Show(m_definition->picture);
     m_bubble->onClick.Add(this, [this] { if (!OpenWindow()) Clicked(); });
+    // Also when a window comes before the link: an offer that has ended may lead nowhere.
     DeferredExecutionJob::Start(float(m_definition->duration), {this, [this, number = ++m_shown] { if (number == m_shown) Dispose(); }});
 }
 void CrosspromoController::Dispose() {

@@ -17,7 +17,7 @@ struct CrosspromoDefinition {
 class CrosspromoController : public ComponentSingleton<CrosspromoController> {
 public:
     void TryToShowIcon(Node& place);
-    void OpenOnce();                                  // its window opens by itself, once a run
+    void OpenOnce();                                  // its window opens by itself, once a run; a link never does
     static void Track(const std::string& action);     // what the player does with it: "BubbleShown"
     static inline bool offersSample = false;          // for developers: the embedded service has a game
 

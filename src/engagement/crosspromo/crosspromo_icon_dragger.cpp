@@ -28,7 +28,7 @@ void CrosspromoIconDragger::OnUpdate() {
     const bool returns = !m_isHeld && Time::real > m_upTime + returnAfter;
     if (returns) m_destination = Vec2(0);
     const double left = std::pow(1 - (returns ? 0.2 : 0.15), double(Time::unscaledDt) / 0.01);
-    if (m_isHeld && Time::real < m_downTime + moveAfter) return;
+    if (m_isHeld && Time::real < m_downTime + moveAfter) return;         // it may become a tap, which moves nothing
     m_bubble->SetAnchoredPosition(m_destination + (m_bubble->AnchoredPosition() - m_destination) * float(left));
 }
 

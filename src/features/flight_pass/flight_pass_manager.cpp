@@ -113,6 +113,7 @@ void FlightPassManager::CollectReward(Callback<> onSuccess, Callback<> onFail) {
             }
             UpdateFlightPassProgress(m_model ? m_model->SeasonExp : 0);
             PlayerData::Current()->RefreshCurrencies(true);
+            // Also money alone: he has pressed a key for it.
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = rewards, .forceShow = true});
         }};
     const Callback<const BackendError&> refused{this, [=](const BackendError& error) {

@@ -65,7 +65,7 @@ private:
 class UINotificationContent : public UIContent {
 public:
     void ToggleNotifications(bool isActive);
-    static bool IsNotificationsEnabled();             // a feature that tells something is active
+    static bool IsNotificationsEnabled();             // any feature that tells something is active: events do so without quests, too
 
 protected:
     void ContentDidLoad() override;

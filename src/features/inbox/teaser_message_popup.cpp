@@ -67,7 +67,7 @@ bool TeaserMessagePopup::TryShow(const Picture& place, const MessageImageData& i
     return true;
 }
 
-// The most important ones as cards with a plus between them, the others small below.
+// The most important ones as cards with a plus between them, the others small below. Each says how many, and then of what, as everywhere.
 void TeaserMessagePopup::ShowRewards() {
     constexpr size_t mostCards = 4;
     m_bigRewards->Clear();

@@ -70,6 +70,7 @@ void HangarUpgradesManager::TryClaimReward() {
     ServerRequestReadOnlyData<ClaimRewardsDto>(*server).Request("PlayerProgression.ClaimRewards", Json(ClaimProgressionRequest()), keys,
         {this, [this](const BaseResponse<ClaimRewardsDto>& answer) {
             PlayerData::Current()->RefreshCurrencies(true);
+            // Also for money alone: a level of the hangar is worth a moment.
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.Result.RewardTotals,
                 .Title = Format(Localization::Get("hangar_road_reached"), CurrentLevel()), .forceShow = true});
         }}, {}, {this, [this] { m_claiming = false; }});

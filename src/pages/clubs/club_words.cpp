@@ -51,6 +51,7 @@ std::string ClubWords::Hours(float points) {
     return Format(Localization::Get("duration_hours"), Format(Master::AppCulture, "{0:N0}", RoundToInt(points)));
 }
 std::string ClubWords::Used(const std::string& text, int limit) { return Format(ClubsUtils::BRACKETS_FORMAT, int(Length(text)), limit); }
+// As his country writes it; what was said today needs no date.
 std::string ClubWords::Time(int64_t postedAt) {
     const DateTime then = ToLocalDateTime(double(postedAt));
     const auto day = then.Split(), today = ToLocalDateTime(double(GlobalTimer::Instance().CurrentTimeStamp())).Split();

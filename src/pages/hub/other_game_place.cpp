@@ -13,7 +13,7 @@ class OtherGamePlace : public Component {
         auto home = node->GetAbove<UIContent>();
         home->OnShowCompleted.Add(this, [this](UIContent&) { Greet(); });
     }
-    void Greet() {
+    void Greet() {                                    // it may still be on its way, or there is none
         auto player = PlayerData::Current();
         if (node->Children().empty() || !player || !player->IsTutorialCompleted()) return;
         CrosspromoController::Track("BubbleShown");
