@@ -72,7 +72,7 @@ ContractRecord* PlayerData::FindContract(const std::string& id) {
     for (auto& contract : userContracts) if (contract->ContractID == id) return contract.get();
     return nullptr;
 }
-void PlayerData::RemoveContract(const std::string& id) {
+void PlayerData::RemoveContract(std::string id) {
     std::erase_if(userContracts, [&](auto& contract) { return contract->ContractID == id; });
 }
 std::string PlayerData::TemplateOfContract(const std::string& id) const {

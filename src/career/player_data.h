@@ -245,7 +245,7 @@ public:
     void UpdateWorker(const WorkerRecord& worker) override;
     std::vector<SlotRecord*> LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) override;
     const WorkerRecord* LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) override;
-    void RemoveContract(const std::string& contractID) override;
+    void RemoveContract(std::string contractID) override;
     void RemoveAvailableContract(const std::string& airplaneID) override;
     void UpdateCareer(const CareerResult& changed) override;
     int HubCount() const override { return int(userAirports.size()); }

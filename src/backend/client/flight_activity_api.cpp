@@ -208,7 +208,7 @@ void FlightActivityAPI::SkipContract(const ContractOffer& offer, Success success
     }, failure);
 }
 
-void FlightActivityAPI::CollectContract(const std::string& contractID, Success success) {
+void FlightActivityAPI::CollectContract(std::string contractID, Success success) {
     auto* found = player().FindContract(contractID);
     if (!found) {
         LogError("Contract collected not found on user contracts! " + contractID);
@@ -252,7 +252,7 @@ void FlightActivityAPI::GetRefreshedContractSituations(Success done) {
     }}, {}, done);
 }
 
-void FlightActivityAPI::RemoveContract(const std::string& contractID, Success success) {
+void FlightActivityAPI::RemoveContract(std::string contractID, Success success) {
     if (auto* found = player().FindContract(contractID)) {
         const ContractRecord contract = *found;
         player().RemoveContract(contractID);

@@ -91,8 +91,8 @@ public:
     void AcceptContract(const ContractOffer& offer, Success success = {}, Failure failure = {});
     // all of it at once, for hard currency
     void SkipContract(const ContractOffer& offer, Success success = {}, Failure failure = {});
-    void CollectContract(const std::string& contractID, Success success = {});
-    void RemoveContract(const std::string& contractID, Success success = {});
+    void CollectContract(std::string contractID, Success success = {});
+    void RemoveContract(std::string contractID, Success success = {});
     void RemoveContractOnServer(const std::string& contractID, Success success, Failure failure);
     void GetRefreshedContractSituations(Success done);
     void SetTutorialContractActiveOnServer(HeldContract contract) { m_tutorialContract = std::move(contract); }

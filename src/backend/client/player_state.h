@@ -53,7 +53,7 @@ public:
     // Of the offers that the world has made. The contract's flights; who flies, or null when all pilots are busy.
     virtual std::vector<SlotRecord*> LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) = 0;
     virtual const WorkerRecord* LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int64_t now) = 0;
-    virtual void RemoveContract(const std::string& contractID) = 0;
+    virtual void RemoveContract(std::string contractID) = 0;             // a copy: many hand over that contract's own
     virtual void OpenAirRoute(const AirRouteRecord& route) = 0;          // with all that follows from it: levels, hubs
     virtual int GetContractAvailableCount() const = 0;
     virtual void RemoveAvailableContract(const std::string& airplaneID) = 0;

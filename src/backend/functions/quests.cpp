@@ -21,11 +21,11 @@ struct DrawnSet { int period = 0; std::vector<DrawnQuest> quests; FIELDS(period,
 struct QuestPeriod { int number; int64_t start, end; };
 static QuestPeriod PeriodOf(MissionDurationType set, int64_t now) {
     using namespace std::chrono;
-    const int today = int(now / day);
-    if (set == MissionDurationType::Daily) return {today, today * day, (today + 1) * day};
+    const int64_t today = now / day;
+    if (set == MissionDurationType::Daily) return {int(today), today * day, (today + 1) * day};
     if (set == MissionDurationType::Weekly) {
-        const int monday = today - (today + 3) % 7;   // 1970 began on a Thursday
-        return {(monday + 3) / 7, monday * day, (monday + 7) * day};
+        const int64_t monday = today - (today + 3) % 7;   // 1970 began on a Thursday
+        return {int((monday + 3) / 7), monday * day, (monday + 7) * day};
     }
     const year_month_day date{sys_days(days(today))};
     const auto month = date.year() / date.month(), next = month + months(1);
