@@ -44,12 +44,13 @@ LevelStep_Defuel::LevelStep_Defuel(Message message, Tank tank, float level) :
     LevelStep(std::move(message), "4_FuelPanel", tank == Tank::Left ? "click_defuelLeft" : "click_defuelRight"),
     m_tankPosition(tank),
     m_targetLevel(level) {}
-// It points at the valve as long as that is shut.
+// It doesn't point at a valve that is open already: he would shut it.
 bool LevelStep_Defuel::isAccomplished() {
-    const bool shut = !(m_tankPosition == Tank::Left ? Hands().isDefuelingLeft() : Hands().isDefuelingRight());
-    if (shut != m_pointing) if (auto control = getTutorialControl()) {
-        m_pointing = shut;
-        if (shut) control->Evidence(tutorialVerb); else control->StopEvidence();
+    const bool open = m_tankPosition == Tank::Left ? Hands().isDefuelingLeft() : Hands().isDefuelingRight();
+    if (auto control = getTutorialControl()) {
+        const bool points = control->showState == SingleControlManager::ShowState::Evidence;
+        if (open && points) control->StopEvidence(), m_tutorialStopped = true;
+        else if (!open && std::exchange(m_tutorialStopped, false)) control->Evidence(tutorialVerb);
     }
     return Plane().fuelManager->getTankRatio(m_tankPosition) < m_targetLevel + tollerance;
 }

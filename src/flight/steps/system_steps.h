@@ -70,7 +70,7 @@ private:
     Tank m_tankPosition;
     float m_targetLevel;
     static constexpr float tollerance = 0.02f;
-    bool m_pointing = true;                                              // at the lever that opens the valve
+    bool m_tutorialStopped = false;                                      // until the valve is shut again
 };
 // Until pumping from one tank into the other has brought this one there.
 class LevelStep_MoveFuel : public LevelStep {

@@ -2,6 +2,7 @@
 
 #include "aircraft/systems/fuel_manager.h"
 #include "flight/controls/gui_alarm_manager.h"
+#include "flight/controls/single_control_manager.h"
 #include "flight/steps/altitude_steps.h"
 #include "flight/steps/autopilot_steps.h"
 #include "flight/steps/engine_steps.h"
@@ -53,6 +54,24 @@ TEST_F(Tasks, WaitForThePilotsHands) {
     Expect("all engines", std::make_shared<LevelStep_EngineStartAll>(No(), false, false), [&] {
         for (auto& engine : engines) engine->SetState(Engine::EngineState::Started);
     });
+}
+
+// Who is shown a valve taps it.
+TEST_F(Tasks, NobodyIsShownAValveThatIsOpenAlready) {
+    Fly("A320");
+    LoadTemplate("Fuel", R"({"name": "Fuel", "components": [{"type": "RectTransform", "size": [100, 100]}, {"type": "SingleControlManager", "manageSizeAndPos": false}],
+        "children": [{"name": "click_defuelLeft", "components": [{"type": "RectTransform"}]}]})");
+    auto panel = Instantiate("Fuel", canvas.Get()).Get<SingleControlManager>();
+    flight->panels.SingleControls["4_FuelPanel"] = panel;
+    auto points = [&] { return Frames(5), panel->showState == SingleControlManager::ShowState::Evidence; };
+
+    input->setDefuelLeft(true);
+    Play<LevelStep_Defuel>(No(), FuelManager::TankPosition::Left, 0.f);
+    EXPECT_FALSE(points());
+    input->setDefuelLeft(false);
+    EXPECT_TRUE(points());
+    input->setDefuelLeft(true);
+    EXPECT_FALSE(points());
 }
 
 TEST_F(Tasks, WaitForAlarms) {
