@@ -101,7 +101,7 @@ private:
     }
 };
 
-// What most features derive their calls from.
+// For what makes many calls to one server, as clubs do.
 class BasePlayFabAPI {
 public:
     explicit BasePlayFabAPI(ServerPlayFab& server) : Server(&server) {}

@@ -6,6 +6,7 @@
 #include "engagement/ads/ad_controller.h"
 #include "features/activities/activity_info_views.h"
 #include "features/economy/resource_views.h"
+#include "features/economy/reward_views.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
@@ -49,6 +50,13 @@ std::string FlightOffer::Way(const std::vector<FromTo>& flights) {
 }
 std::string FlightOffer::Money(int amount, bool hard) {
     return FlightWords::Money(amount) + (hard ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">");
+}
+std::string FlightOffer::WithPremium(int pay, int without) {
+    return pay > without && !PremiumAccountManager::HasPacc() ? Money(pay) : "";
+}
+std::string FlightOffer::Cabin(const std::string& airplane) {
+    const std::string more = PremiumAirplaneBadgeView::BonusOf(airplane);
+    return more.empty() ? "" : "<color=amber>" + Sign("crown", more) + "</color>";
 }
 OfferPanel::Line FlightOffer::Times(const DateTime& leaves, const DateTime& arrives, int seconds) {
     return {"", ToTimeZoneString(leaves) + " – " + ToTimeZoneString(arrives, leaves), FlightWords::Duration(seconds), "clock"};

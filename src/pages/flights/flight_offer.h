@@ -88,6 +88,8 @@ protected:
     static std::string Way(const std::vector<FromTo>& flights);          // of the first; "LIS <-> OSL" if others come back
     static std::string Sign(const std::string& icon, const std::string& text) { return "<sprite name=" + icon + "> " + text; }
     static std::string Money(int amount, bool hard = false);             // with its coin or diamond
+    static std::string WithPremium(int pay, int without);                // what such an account would make of it; empty: no more than now
+    static std::string Cabin(const std::string& airplane);               // what its VIP cabin adds; empty: it has none
     // "07:35 - 09:10", by the clocks of both airports
     static OfferPanel::Line Times(const DateTime& leaves, const DateTime& arrives, int seconds);
     static OfferPanel::Line Times(const std::string& from, const std::string& to, int64_t leaves, int seconds);

@@ -3,9 +3,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "career/ga_events.h"
-#include "career/premium_account_manager.h"
 #include "features/economy/currency_manager.h"
-#include "features/economy/reward_views.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
@@ -31,10 +29,9 @@ public:
         const std::string locked = WhyLocked();
         std::vector<FromTo> flights;
         for (auto& flight : m_data->Activities) flights.push_back(m_data->Way(flight));
-        const std::string cabin = PremiumAirplaneBadgeView::BonusOf(m_data->AirplaneID);
         return {.airplane = m_data->AirplaneID,
             .title = Way(flights),
-            .type = cabin.empty() ? "" : "<color=amber>" + Sign("crown", cabin) + "</color>",
+            .type = Cabin(m_data->AirplaneID),
             .note = locked.empty() ? Sign("airplane", std::to_string(m_data->Activities.size())) + "   " +
                     Sign("clock", FlightWords::Duration(m_data->Duration))
                                    : "<color=amber><sprite name=lock></color> " + locked,
@@ -44,14 +41,13 @@ public:
 
     OfferPanel Panel(FlightsContent& page) const override {
         OfferPanel panel{.title = Format(Localization::Get("flightlist_contract_activities"), int(m_data->Activities.size())),
-                         .note = Sign("clock", FlightWords::Duration(m_data->Duration))};
+                         .note = Sign("clock", FlightWords::Duration(m_data->Duration)),
+                         .withPremium = WithPremium(m_data->TruePaccReward(), m_data->TrueNonPaccReward())};
         for (auto& flight : m_data->Activities) {
             const auto [from, to] = m_data->Way(flight);
             panel.lines.push_back({std::to_string(panel.lines.size() + 1), Way(from, to), FlightWords::TypeTitle(flight.Type),
                 StaticConf::IconName::GetFlightActivityTypeIcon(flight.Type)});
         }
-        if (!PremiumAccountManager::HasPacc() && !m_data->IsPremiumReward() && m_data->TruePaccReward() > m_data->TrueNonPaccReward())
-            panel.withPremium = Money(m_data->TruePaccReward());
 
         if (!WhyLocked().empty()) {
             panel.main = WayToUnlock(page);

@@ -1,10 +1,10 @@
 #include "app/notifications_manager.h"
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "backend/client/flight_activity_api.h"
 #include "career/ga_events.h"
 #include "career/player_data.h"
-#include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
 #include "foundation/date_time_extensions.h"
@@ -15,12 +15,6 @@
 #include "world/rw_main.h"
 
 namespace game {
-
-// What he would bring then. 0: no more than now.
-template<class Pilot> static int WithPremium(const Pilot& pilot) {
-    const int pay = pilot.AccumulatedPaccReward();
-    return !PremiumAccountManager::HasPacc() && pay > pilot.AccumulatedNonPaccReward() ? pay : 0;
-}
 
 // A route that a hired pilot could fly.
 class PilotToSend : public OfferOf<RW_WorkerContract> {
@@ -37,17 +31,19 @@ public:
     OfferRow Row() const override {
         return {.airplane = m_data->AirplaneID,
             .title = Way(m_data->AirportHubID, m_data->AirportOtherID),
+            .type = Cabin(m_data->AirplaneID),
             .note = Sign("account", Localization::Get("page_pilot_flies")) + "   " +
                 Sign("clock", FlightWords::Duration(m_data->TotalFlightDuration())),
             .reward = Money(m_data->AccumulatedReward())};
     }
     OfferPanel Panel(FlightsContent& page) const override {
-        return {.title = Localization::Get("page_pilot_flies"),
-                .note = Sign("clock", FlightWords::Duration(m_data->TotalFlightDuration())),
+        const auto& activity = m_data->GetSlotData()->Activity;
+        return {.title = Localization::Get(LocalizationKeys::Briefing::BusinessFlight) + (activity ? ' ' + activity->Flight->CarrierAndNumber() : ""),
+                .note = Sign("account", Localization::Get("page_pilot_flies")),
                 .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), FlightWords::Airplane(m_data->AirplaneID), "airplane"},
                     Times(m_data->AirportHubID, m_data->AirportOtherID, ToTimeStamp(RW_Main::TimeUtc), m_data->TotalFlightDuration()),
                     Weather(*RW_Main::GetAirport(m_data->AirportHubID))},
-                .withPremium = WithPremium(*m_data) ? Money(WithPremium(*m_data)) : "",
+                .withPremium = WithPremium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward()),
                 .main = {Localization::Get("worldmap_assign_pilot"), "account-check", {&page, [&page, contract = m_data] {
                     page.Call([=](FlightActivityAPI& api, Callback<> done) {
                         api.ActivateWorkerContract(contract, {nullptr, [done] { done(), FlightsContent::WorkerActivated(); }});
@@ -76,6 +72,7 @@ public:
     OfferRow Row() const override {
         OfferRow row{.airplane = m_data->AirplaneID,
             .title = Way(m_data->AirportHubID, m_data->AirportOtherID),
+            .type = Cabin(m_data->AirplaneID),
             .reward = Money(m_data->AccumulatedReward())};
         if (IsBack())
             row.note = "<color=green>" + Sign("account-check", Localization::Get("flightlist_workercontract_state_landed")) + "</color>";
@@ -88,7 +85,7 @@ public:
             .title = Localization::Get(IsBack() ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"),
             .note = IsBack() ? "" : TimeLeft(),
             .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}},
-            .withPremium = WithPremium(*m_data) ? Money(WithPremium(*m_data)) : ""};
+            .withPremium = WithPremium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward())};
         panel.lines.push_back(Times(m_data->AirportHubID, m_data->AirportOtherID, m_data->StartTS, m_data->TotalFlightDuration()));
         if (IsBack()) {
             panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
