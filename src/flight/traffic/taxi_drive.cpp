@@ -54,7 +54,7 @@ void TaxiDrive::Take(Node& airplane) {
     m_airplane = &airplane;
     m_size = SizeOf(airplane);
     m_run = m_speed = m_pull = m_waits = m_untilLook = 0;
-    m_refused = m_held = false;
+    m_refused = m_held = m_passesPlayer = false;
     m_crosses = 0;
     m_here = m_leave = m_first = 0;
     m_push.Clear();
@@ -249,6 +249,7 @@ void TaxiDrive::Look(float farthest) {
     m_untilLook = 0.2f;
     LookAtCorners();
     TakePlayer();
+    m_passesPlayer = PassesPlayer();
     if (IsTowedBack()) LookBehind();
     else AskForMore(First(), farthest);
 }
@@ -313,7 +314,10 @@ size_t TaxiDrive::RunwayInUse() const {
 }
 
 // ---- Leave ---------------------------------------------------------------------------------------------------------------------------
-float TaxiDrive::Between(const TaxiDrive& other) const { return (m_size + other.m_size) / 2 + Gap; }
+float TaxiDrive::Between(const TaxiDrive& other) const {
+    const bool passes = (m_passesPlayer && &other == &Player()) || (other.m_passesPlayer && this == &Player());
+    return (m_size + other.m_size) / 2 + (passes ? Fits : Gap);
+}
 
 void TaxiDrive::SetLeave(size_t place) {
     m_leave = place;

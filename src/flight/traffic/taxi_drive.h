@@ -54,6 +54,7 @@ public:
 private:
     static constexpr float Apart = 12;                 // metres between the places of a way
     static constexpr float Gap = 12;                   // metres between two that wait
+    static constexpr float Fits = 2;                   // metres with which one just gets past
     static constexpr float Free = 1e6f;                // metres
 
     struct Spot {
@@ -113,6 +114,7 @@ private:
     void TakePlayersWay(Level_LiveBase& live);
     static const std::vector<Vec3>& PlayersPlaces();
     static bool NearPlayersWay(Vec2 place, float metres);
+    bool PassesPlayer() const;                         // it is on his way already, and leads past where he stands
     // Driving on there it would come onto his way, and be against him before it has left that. The same place twice: it jumps there.
     bool MeetsPlayer(size_t from, size_t to) const;
     struct Meeting { size_t place; bool against; };    // the first of his places that is near; somewhere there they face each other
@@ -133,6 +135,7 @@ private:
     float m_corner = 0;                                // m/s for the corners there
     float m_waits = 0, m_untilLook = 0;                // seconds
     bool m_refused = false, m_held = false;            // others don't let it go on; the player or a runway doesn't
+    bool m_passesPlayer = false;                       // it does so as closely as both fit
     uint32_t m_crosses = 0;                            // a runway in use, soon ahead
     mutable bool m_through = false;
 

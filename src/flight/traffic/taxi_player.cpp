@@ -92,7 +92,7 @@ float TaxiDrive::RoomBeforePlayer() const {
     const auto& places = PlayersPlaces();
     if (places.empty()) return Free;
     const Vec2 his = Flat(places[0]);
-    const float near = (m_size + SizeOf(*FlownAircraft()->node)) / 2 + Gap;
+    const float near = (m_size + SizeOf(*FlownAircraft()->node)) / 2 + (m_passesPlayer ? Fits : Gap);
     const float now = glm::distance(places[0], m_ahead[0]);
 
     auto inHisWay = [&](Vec3 place) {
@@ -228,6 +228,16 @@ TaxiDrive::Meeting TaxiDrive::Meets(size_t place) const {
         if (faces && here.run >= 0) meeting.against = true;
     }
     return meeting;
+}
+
+// Who stands across his way when he has been pushed back there has to leave it: else each of them would wait for the other.
+bool TaxiDrive::PassesPlayer() const {
+    const TaxiDrive& player = Player();
+    if (!player.m_airplane || player.m_push.Length() > 0) return false;
+
+    const float fits = (m_size + player.m_size) / 2 + Fits;
+    const bool isOnHisWay = player.NextNear(m_places[m_here].at, fits - Fits + Gap, 1) < player.m_places.size();
+    return isOnHisWay && NextNear(player.m_places.front().at, fits, m_here) == m_places.size();
 }
 
 // Two who come towards each other on one way get stuck, and he does not ask before he drives: so who would be against him waits beside his

@@ -3,6 +3,7 @@
 #include "flight/cameras/camera_effects.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/ground/taxiway_manager.h"
+#include "flight/traffic/taxi_drive.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
@@ -143,6 +144,22 @@ TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
     Put(plane, home, {0, 0, 1});
     Watch(400);
     EXPECT_TRUE(!other || glm::distance(other->node->Position(), from) > 300) << "it went on";
+    EXPECT_GT(watch.nearest, 0) << watch.who;
+}
+
+// Behind his push-back others drive by, some of them across his way: he may go soon.
+TEST_F(InTheWay, WhoIsAcrossHisWayBehindThePushDrivesOn) {
+    On(12, 26);
+    Start("EGLL LFPG A310 departure 15:00 clear");
+    while (level()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+
+    int seconds = 0, longest = 0;
+    Watch(60, [&](int) {
+        seconds = TaxiDrive::BlocksPlayer() ? seconds + 1 : 0;
+        longest = std::max(longest, seconds);
+    });
+    EXPECT_GT(longest, 0) << "nobody came by";
+    EXPECT_LT(longest, 20);
     EXPECT_GT(watch.nearest, 0) << watch.who;
 }
 
