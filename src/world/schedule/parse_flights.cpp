@@ -72,7 +72,7 @@ std::shared_ptr<RW_Flight> RW_Main::ParseFlight(std::string_view rawFlight, bool
 static RW_Main::FlightList StillToCome(std::string_view schedule, bool fixOffset, const DateTime& now) {
     RW_Main::FlightList flights;
     EachLine(schedule, [&](std::string_view line) {
-        if (Trimmed(line).empty()) return;
+        if (Trimmed(line).empty()) return;             // behind the last flight
         auto flight = Parse(line, fixOffset, now);
         // A schedule may hold flights of airports that our world does not have.
         if (flight && flight->arrivalTerminalDate > now && flight->departureAirport() && flight->arrivalAirport())
@@ -122,8 +122,9 @@ static Task<> ReadFiles(std::function<void()> then) {
     try {
         filed.clear();
         for (auto& flights : ofToday) Add(filed, *co_await flights);
+        const bool noneOfToday = filed.empty();        // then the usual ones fly, beside those of older files
         for (auto& flights : ofAnyDay) Add(filed, *co_await flights);
-        if (filed.empty()) Add(filed, StillToCome(Timetable::Get().ArrivingOn(now), true, now));
+        if (noneOfToday) Add(filed, StillToCome(Timetable::Get().ArrivingOn(now), true, now));
     } catch (...) {
         LogCaught("RW_Main", "ReadFiles");
     }
