@@ -50,6 +50,7 @@ static void TellWhere(std::ostream& answers) {
     if (!world || !world->CurrentCoord) { answers << "over no land\n"; return; }
     answers << world->CurrentCoord->ToDecimalGradeString();
     if (const auto& part = world->CurrentWorldPart) answers << ", " << part->WorldArea;
+    if (RW_WorldManager::isOverSea(world->WorldPositionFromCoords(*world->CurrentCoord))) answers << ", over water";
     if (const auto& navigation = RW_NavigationManager::instance) answers << ' ' << navigation->NavigationState.ToString();
     answers << '\n';
     const auto& sky = RW_WeatherSet::instance;
