@@ -139,7 +139,14 @@ void HudPinDropPoint::OnLateUpdate() {
     Ident->SetText(Format("{0:0.0}\u00a0nm", Distance / NauticalMile));
     Look("next");
     FadeTo(1);
-    Place({at.x, Here().y, at.z}, kMargin);            // as high as one flies: lower down the airplane is in its way
+
+    Vec3 sign{at.x, Here().y, at.z};                   // as high as one flies: lower down the airplane is in its way
+    // Behind him it stands at the side to which he has to turn: above the middle it would seem to lie ahead.
+    if (const auto camera = Level::ActiveLevel ? Level::ActiveLevel->views.currentMainCamera : Ref<Camera>()) {
+        const Vec3 seen = sign - camera->node->Position(), up = camera->node->Up();
+        if (glm::dot(seen, camera->node->Forward()) < 0) sign -= up * glm::dot(seen, up);
+    }
+    Place(sign, kMargin);
 }
 
 // ---- Points on the ground ---------------------------------------------------------------------------------------------------------------
