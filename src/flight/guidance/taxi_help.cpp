@@ -99,11 +99,15 @@ bool TaxiHelp::MayRollOn() const {
 }
 
 // ---- What he says -----------------------------------------------------------------------------------------------------------------------
-void TaxiHelp::Tell(const char* key) {
+void TaxiHelp::Tell(const char* key, bool whoStands) {
     constexpr double again = 12;                       // seconds
     if (Time::now < m_told + again) return;
     m_told = Time::now;
-    TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Teacher(), .duration = 5})->Show();
+
+    // Its turn may come behind the tower's words: he may have stopped, or rolled off, meanwhile.
+    auto message = TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Teacher(), .duration = 5});
+    message->stillTrue = [plane = m_plane, whoStands] { return plane && (plane->Velocita < 0.5f) == whoStands; };
+    message->Show();
 }
 
 void TaxiHelp::Look() {
@@ -124,10 +128,10 @@ void TaxiHelp::Look() {
     const bool mayRoll = m_plane->powerResult.numberOfEngineWord > 0 && m_plane->Potenza() < little;
     m_stands = mayRoll && speed < 0.5f ? m_stands + 0.25f : 0;
     const bool letsPass = m_stands > patience && TaxiDrive::BlocksPlayer();
-    if (letsPass && !m_letsPass) Tell("com_support_taxi_wait");          // once
+    if (letsPass && !m_letsPass) Tell("com_support_taxi_wait", true);    // once
     m_letsPass = letsPass;
     if (m_stands > patience && MayRollOn())
-        Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll");
+        Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll", true);
     if (speed > SpeedBeforeBends(early) + 1) Tell("com_support_taxi_bend");
 
     Vec3 way;
