@@ -75,9 +75,16 @@ void PlayerReset::SwitchPlayFabServer() {
     UI()->PushNewPageFromTemplate("InitContent", Duplicates::Accept);
 }
 static Task<bool> Forget() {
+    if (!ServerPlayFab::current()) {
+        UI()->ShowPopupContentStrings({.title = "PlayFab non inizializzato",
+            .message = "PlayFab non è ancora inizializzato, non posso resettare.",
+            .positive = "Ok",
+            .layout = PopupMessage::Layout::ERROR});
+        co_return false;
+    }
     const bool forgotten = co_await Change(
         [](auto& server, auto success, auto failure) { server.playerUtilsAPI->ResetUser(Then(success), failure); });
-    if (!forgotten) co_return false;
+    if (!forgotten) co_return false;                  // the server still knows him, so his settings stay, too
     ForgetOffers();
     RW_Main::FlightlistAllAirplanes = false;
     Preferences::DeleteAll();
