@@ -39,7 +39,7 @@ Task<std::shared_ptr<AssetBundle>> AssetBundleManager::Fetch(std::string uri, in
         auto request = EngineWebRequestAssetBundle::GetAssetBundle(uri);
         request.saveTo = file;
         co_await request.SendWebRequest();
-        if (request.Result() != WebResult::Success) {
+        if (request.Result() != WebResult::Success) {  // no error: what is built in does meanwhile
             LogWarning("assetBundle download error: " + request.Error() + " assetBundle uri " + uri);
             co_return nullptr;
         }

@@ -151,6 +151,7 @@ std::string FlightWords::Wind(const RW_Weather& weather) {
     return speed ? Format("{0}, {1:000}°", text, weather.WindDirection) : text;
 }
 
+// By the city: few know what its airport is called.
 std::string FlightWords::News(const RW_MapAlert& alert) {
     if (alert.MapAlertType == RW_MapAlertType::Wind)
         return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind() / Knot), alert.Airport->City);
