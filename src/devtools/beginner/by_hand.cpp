@@ -3,6 +3,7 @@
 // "where" tells which page is on top, over which land the airplane is, where its instruments lead it, and in which weather; "keys" what
 // each key and lever moves just now. "tree" names all that the open pages are made of. "jobs" counts the jobs that run beyond those of the
 // first time it was asked: who opens a page and leaves it should read 0 again.
+// "door 5 open" looks at the first door from 5 metres away, and opens it; "shut" closes it, and "bridge" calls the gate's bridge.
 #include "devtools/beginner/beginner.h"
 #include "career/ga_events.h"
 #include "cockpit/keys/joy_binder.h"
@@ -11,6 +12,9 @@
 #include "engine/platform/app.h"
 #include "engine/platform/by_hand.h"
 #include "engine/platform/window.h"
+#include "flight/cameras/level_views.h"
+#include "flight/cameras/looking.h"
+#include "flight/ground/taxiway_manager.h"
 #include "flight/overlay/manager.h"
 #include "foundation/jobs/routine_job.h"
 #include "foundation/scene/scene_object_extensions.h"
@@ -73,11 +77,30 @@ static void TellJobs(std::ostream& answers) {
     answers << jobs->jobsCount() << " more jobs\n";
 }
 
+static void WatchDoor(std::istream& line, std::ostream& answers) {
+    float metres = 5;
+    std::string what;
+    line >> metres >> what;
+    if (!Live() || !Live()->ActiveAircraft || Live()->ActiveAircraft->doorTargets.empty()) { answers << "no door\n"; return; }
+    Aircraft& plane = *Live()->ActiveAircraft;
+    if (what == "bridge" && TaxiwayManager::instance) TaxiwayManager::instance->ExtendArm(plane.doorTargets, Live()->LockedGate, {});
+    else plane.OptionA = what == "open";
+
+    // From behind, as it swings ahead. The camera stays there until the next change of view.
+    const Vec3 sill = plane.doorTargets.front()->Position(), way = glm::normalize(-plane.node->Right() - 0.8f * plane.node->Forward());
+    Node& camera = *Live()->views.MainCamera;
+    camera.SetParent(plane.node);
+    camera.SetPosition(sill + metres * way + Vec3(0, 1.7f, 0));
+    LookAt(camera, sill + Vec3(0, 0.9f, 0));
+    Live()->views.MainCameraComponent->nearClip = 0.5f;
+}
+
 static bool PlayOrTell(const std::string& what, std::istream& line, std::ostream& answers) {
     if (what == "where") return TellWhere(answers), true;
     if (what == "keys") return TellKeys(answers), true;
     if (what == "tree") return TellTree(answers), true;
     if (what == "jobs") return TellJobs(answers), true;
+    if (what == "door") return WatchDoor(line, answers), true;
     float seconds = 0;
     if (what != "beginner" || !(line >> seconds)) return false;
     Beginner::Nature nature;
