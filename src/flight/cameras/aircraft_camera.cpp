@@ -49,8 +49,11 @@ void AircraftCameraDynamic::Init() {
     Take(*m_CameraHolder, m_InitialFieldOfView);
     Reset();
 }
-// What lights the night: the last of the evening, then the moon.
-static Vec3 LightOf(const Sky& sky) { return sky.SunHeight() > -14 ? sky.ToSun() : sky.ToMoon(); }
+// What lights the night: the last of the evening, then the moon. By day below closed clouds it comes in where they end; else from everywhere.
+static Vec3 LightOf(const Sky& sky) {
+    if (sky.Night() > 0.5f) return sky.SunHeight() > -14 ? sky.ToSun() : sky.ToMoon();
+    return sky.Breaks() > 0.5f ? sky.ToSun() : Vec3(0);
+}
 
 void AircraftCameraDynamic::Reset() {
     if (!m_CameraHolder || m_CameraHolder->Children().empty() || !Plane()) return;
@@ -61,7 +64,7 @@ void AircraftCameraDynamic::Reset() {
     const bool night = sky && sky->Night() > 0.5f;
     constexpr float soon = 15;                         // seconds
     m_low = plane.Altitude + soon * std::min(plane.VerticalSpeed, 0.f) < 60;
-    const float seconds = m_shot.Begin(night || !m_low ? along : waits, plane.node->Position(), velocity, night ? LightOf(*sky) : Vec3(0));
+    const float seconds = m_shot.Begin(night || !m_low ? along : waits, plane.node->Position(), velocity, sky ? LightOf(*sky) : Vec3(0));
     m_town = sky ? glm::smoothstep(0.3f, 0.7f, sky->glow) : 0;
     CancelCall(&AircraftCameraDynamic::Reset);
     After(seconds, &AircraftCameraDynamic::Reset);
@@ -93,7 +96,7 @@ Vec3 AircraftCameraDynamic::Beside() const {
     const auto sky = Sky::Current();
     const float night = sky ? sky->Night() : 0, dark = std::max(night, Thick()), third = Radians(Lens(far)) / 6;
     const float up = glm::mix(glm::mix(-third, third, dark) - horizon, -0.24f, m_town * night);
-    return BeforeWalls(AboveGround(seen + side * far - Vec3(0, far * std::tan(up), 0), 8), seen);
+    return BeforeWalls(AboveGround(seen + side * far - Vec3(0, far * std::tan(up), 0), m_low ? 4 : 8), seen);
 }
 Vec3 AircraftCameraDynamic::Stand() const {
     const float along = Along();
@@ -110,19 +113,25 @@ void AircraftCameraDynamic::OnLateUpdate() {
     m_shot.Advance(Time::dt);
     if (glm::distance(m_shot.Position(), plane) > lost) Reset();
 
-    m_CameraHolder->SetPosition(OutsideAirplanes(WithinSight(Stand(), plane)));
-    LookAt(*m_CameraHolder, plane);
+    const Vec3 from = OutsideAirplanes(WithinSight(Stand(), plane));
+    const float far = glm::distance(from, plane),
+                zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
     Camera& camera = *MainCamera();
     camera.node->SetLocalPosition(Vec3(0));
     camera.node->SetLocalRotation({1, 0, 0, 0});
-    const float far = glm::distance(m_CameraHolder->Position(), plane),
-                zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
     camera.fieldOfView = glm::clamp(Lens(far) * (1 + 0.7f * zoom), 1.f, 120.f);
+
+    // Who stands low beside a runway shows more of the sky than of the lawn.
+    const float higher = m_low ? 0.26f * glm::smoothstep(16.f, 6.f, from.y - plane.y) : 0;               // parts of half the picture
+    m_CameraHolder->SetPosition(from);
+    LookAt(*m_CameraHolder, plane + Vec3(0, higher * far * std::tan(Radians(camera.fieldOfView) / 2), 0));
     camera.nearClip = far < 100 ? 2 : 2 + 30 * std::min((far - 100) / 900, 1.f);
 }
 
-// From farther away it would be a dot, even through a long lens: then one stands beside its way.
+// From farther away it would be a dot, even through a long lens: then one stands beside its way. So one does in a night without moon, when
+// there is nothing but black grass behind it.
 static ControlTower* TowerNear(const Aircraft& plane) {
+    if (const auto sky = Sky::Current(); sky && sky->Night() > 0.6f && std::max(sky->clouds, Thick()) > 0.9f) return nullptr;
     return ControlTower::Nearest(plane.node->Position(), std::min(60 * plane.CameraDistance, 6000.f));
 }
 Vec3 AircraftCameraTower::Stand() const {

@@ -55,9 +55,13 @@ Vec3 WithinSight(Vec3 at, Vec3 seen) {
     constexpr float cloud = 0.005f;                    // haze in one
     const auto plane = FlownAircraft();
     const float nearest = std::max(80.f, plane ? 1.7f * plane->CameraDistance : 0);                      // metres
-    const float clear = std::max(0.35f / std::max(glm::mix(sky->haze, cloud, sky->InCloud()), 1e-6f), nearest);        // two thirds of its colours arrive
+    const float clear = std::max(0.2f / std::max(glm::mix(sky->haze, cloud, sky->InCloud()), 1e-6f), nearest);         // four fifths of its colours arrive
     const float far = glm::distance(at, seen);
-    return far > clear ? AboveGround(seen + (at - seen) * (clear / far), 6) : at;
+    if (far <= clear) return at;
+
+    // And lower, so that woods and sky stand behind it rather than white land.
+    const float share = clear / far;
+    return AboveGround(seen + (at - seen) * Vec3(share, share * share, share), 6);
 }
 
 float WholeAirplane(const Aircraft& plane, float metres) { return 2 * Degrees(std::atan(0.55f * plane.CameraDistance / metres)); }
