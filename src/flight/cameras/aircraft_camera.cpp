@@ -95,7 +95,7 @@ Vec3 AircraftCameraDynamic::Beside() const {
     const float far = 2.6f * plane.CameraDistance, horizon = std::sqrt(2 * std::max(seen.y, 0.f) / earth);           // so far below a level look, radians
     const auto sky = Sky::Current();
     const float night = sky ? sky->Night() : 0, dark = std::max(night, Thick()), third = Radians(Lens(far)) / 6;
-    const float up = glm::mix(glm::mix(-third, third, dark) - horizon, -0.24f, m_town * night);
+    const float up = glm::mix(glm::mix(-third, third, dark) - horizon, -0.24f, m_low ? 0 : m_town * night);
     return BeforeWalls(AboveGround(seen + side * far - Vec3(0, far * std::tan(up), 0), m_low ? 4 : 8), seen);
 }
 Vec3 AircraftCameraDynamic::Stand() const {
