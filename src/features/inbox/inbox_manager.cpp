@@ -26,12 +26,15 @@ struct InboxAnnoyingPopupProvider : AnnoyingPopupProviderBase {
 };
 [[maybe_unused]] static const auto before = AnnoyingPopupsManager::Join<InboxAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::Inbox);
 
+InboxManager::InboxManager() { Initialize(nullptr, UI()); }
+bool InboxManager::IsEnabled() const { return FeatureManager::IsInboxEnabled; }
+
 // ---- What there is ------------------------------------------------------------------------------------------------------
 
 bool InboxManager::TryProcessResponse(const std::string& response) {
     m_cachedMessages.clear();                          // somebody else may have logged in
     m_cachedPlacements.clear();
-    if (FeatureManager::IsInboxEnabled) Keep(OfferPlacementType::Startup, ParseJson<MessagesForPlacementData>(response));
+    if (IsEnabled()) Keep(OfferPlacementType::Startup, ParseJson<MessagesForPlacementData>(response));
     return true;
 }
 void InboxManager::Keep(OfferPlacementType placement, const MessagesForPlacementData& data) {
@@ -40,14 +43,14 @@ void InboxManager::Keep(OfferPlacementType placement, const MessagesForPlacement
 }
 void InboxManager::GetMessagesForPlacement(OfferPlacementType placement, Callback<> done) {
     auto server = ServerPlayFab::current();
-    if (!FeatureManager::IsInboxEnabled || !server) return done();
+    if (!IsEnabled() || !server) return done();
     ServerRequest<MessagesForPlacementData>(*server).Request("Messages.Placement.GetMessages",
         Json(MessagesForPlacementRequest{int(placement), m_cachedPlacements[placement]}),
         {this, [=, this](const MessagesForPlacementData& data) { Keep(placement, data); }}, {}, done);
 }
 void InboxManager::GetAllMessages(Callback<> done) {
     auto server = ServerPlayFab::current();
-    if (!FeatureManager::IsInboxEnabled || !server) return done();
+    if (!IsEnabled() || !server) return done();
     ServerRequest<std::vector<MessageData>>(*server).Request("Messages.GetAllData", Json(AllMessagesRequest()),
         {this,
             [this](const std::vector<MessageData>& all) {
@@ -88,7 +91,7 @@ void InboxManager::TryShowMessageForPlacement(OfferPlacementType placement) {
             LogInfo("Tries to show message which is not in cache. Needs to download this message before showing it | " + id);
         else if (!best || message->second.Priority > best->Priority) best = &message->second;
     }
-    auto popup = best ? ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<TeaserMessagePopup>() : nullptr;
+    auto popup = best ? m_uiManager->GetOrLoadContentForCurrentPageFromTemplate<TeaserMessagePopup>() : nullptr;
     if (!popup) return AnnoyingPopupsManager::DequeuePopup();
     popup->Initialize(*best);
     popup->Show();
@@ -96,7 +99,7 @@ void InboxManager::TryShowMessageForPlacement(OfferPlacementType placement) {
 
 void InboxManager::MarkAsSeen(const std::string& messageId, std::optional<std::string> button) {
     auto server = ServerPlayFab::current();
-    if (FeatureManager::IsInboxEnabled && server)
+    if (IsEnabled() && server)
         ServerRequestReadOnlyData<>(*server).Request(
             "Messages.MarkAsSeen", Json(MessagesAsSeenRequest{{{messageId, std::move(button)}}}), {});
 }
@@ -106,7 +109,7 @@ void InboxManager::TryClaimRewards(const std::string& messageId, Callback<const 
         done({});
     };
     auto server = ServerPlayFab::current();
-    if (!FeatureManager::IsInboxEnabled || !server) return fail();
+    if (!IsEnabled() || !server) return fail();
     ServerRequestReadOnlyData<MessageClaimRewardsResponse>(*server).Request("Messages.ClaimRewards", Json(MessageClaimRequest{messageId}),
         PlayerData::RefreshablePlayerDataKeys,
         {this, [=](const BaseResponse<MessageClaimRewardsResponse>& answer) { done(answer.Result.rewardTotals); }},

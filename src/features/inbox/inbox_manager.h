@@ -2,13 +2,15 @@
 #include "backend/client/game_initializer.h"
 #include "backend/requests/messages.h"
 #include "career/common_player_model.h"
-#include "foundation/singleton.h"
+#include "foundation/manager_base.h"
 
 namespace game {
 
 // Messages that the airline sends the player. The first of them greets him on the home page, once a run.
-class InboxManager : public Singleton<InboxManager>, public IInitialDataRequester {
+class InboxManager : public ManagerBase<InboxManager>, public IInitialDataRequester {
 public:
+    InboxManager();
+    bool IsEnabled() const override;
     bool HasMessageForPlacement(OfferPlacementType placement) const;
     void TryShowMessageForPlacement(OfferPlacementType placement);       // the most important one; without any the next greeting comes
     void GreetOnceItIsHere();                         // the mail of the start is still on its way

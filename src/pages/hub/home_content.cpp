@@ -164,7 +164,7 @@ void HomeContent::ShowNextFlight() {
 
     auto next = m_shown = QuickFlightManager::Preview();
     m_next->SetActive(next.has_value());
-    m_fly->node->SetActive(QuickFlightManager::IsEnabled());
+    m_fly->node->SetActive(QuickFlightManager::Instance().IsEnabled());
     ShowKey(next);
     if (!next) return;
     m_nextFlightTime->node->SetActive(next->goal.empty());

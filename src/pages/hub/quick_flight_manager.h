@@ -1,5 +1,6 @@
 #pragma once
 #include "career/player_data.h"
+#include "foundation/manager_base.h"
 #include "ui/ui_content.h"
 
 namespace game {
@@ -7,12 +8,13 @@ namespace game {
 class BriefingContentBase;
 
 // Behind the home page's yellow key: finds the one thing that helps the player most at this moment, and opens it.
-class QuickFlightManager : public Singleton<QuickFlightManager> {
+class QuickFlightManager : public ManagerBase<QuickFlightManager> {
 public:
+    QuickFlightManager();
     Event<bool> QuickFlightActionCompleted;            // true: something has opened
 
     void TryStartQuickFlight();
-    static bool IsEnabled();
+    bool IsEnabled() const override;
     static bool IsContractInProgress();                // neither too late nor fulfilled
 
     // What the key leads to, for the page to show. None: there is nothing to do but to wait.
