@@ -259,6 +259,7 @@ TEST_F(ClubPages, ShowWhatOthersWriteAsItIs) {
 // The service refuses everything: the player hears of it, sees how things really are, and can go on.
 TEST_F(ClubPages, TellWhatDidNotWork) {
     auto club = std::make_shared<Club>(Otters(ClubRole::LEADER));
+    club->members[0].nickname = "Ada4711";
     Enter(club);
     for (auto* function :
         {"Clubs.Chat.Write", "Clubs.UpdateAnnouncement", "Clubs.Update", "Clubs.Leave", "Clubs.Member.Kick", "Clubs.Applications.Accept"})
@@ -306,6 +307,7 @@ TEST_F(ClubPages, TellWhatDidNotWork) {
 
     Tap("Club");
     Tap("Leave");
+    EXPECT_TRUE(Stranger::Says("<b>Ada</b> will lead")) << Read();
     Confirm();
     EXPECT_FALSE(ClubsManager::GetClub());
     EXPECT_TRUE(told());

@@ -129,7 +129,7 @@ void ClubsInfo::OnClickLeave() {
     auto others = m_club->members;
     std::erase_if(others, [&](auto& member) { return player && member.id == player->id; });
     const bool leads = player && player->role == ClubRole::LEADER && !others.empty();
-    popup.AsLeave(leads ? HeirOf(others).nickname : "", leave);
+    popup.AsLeave(leads ? ClubWords::Name(HeirOf(others).nickname) : "", leave);
 }
 // The player is out at once, and in again should the service refuse it. The last one takes the club with him.
 void ClubsInfo::OnLeaveAcknowledged() {
