@@ -86,13 +86,12 @@ float TaxiHelp::SpeedBeforeBox() const {
 // Who stands there has forgotten how, or doesn't know that it is up to him.
 bool TaxiHelp::MayRollOn() const {
     const float left = m_way.Length() - m_place.run;
-    const bool skipped = m_level->marks.SkippedTaxi;
     // A lesson in starting engines keeps the lever back until all of them run.
     const auto& panel = m_level->panels.ControlPanels[0];
     const auto thrust = panel ? panel->Find("Throttle") : Ref<Node>();
     if ((thrust && !thrust->ActiveSelf()) || m_level->taxiwayPathRibbon->HasToWait()) return false;
     switch (m_level->AircraftStatus()) {
-        case Status::TAXI_START: return m_place.run < 30 || skipped;
+        case Status::TAXI_START: return true;
         case Status::INFLIGHT: return left > kAlongRunway && !Activity().isExam();
         default: return m_box && left - kBehindBox > kNearGate;
     }
