@@ -11,6 +11,7 @@ protected:
 
 private:
     void OpenSettingsWithGiftCode();
+    void ShowGiftCode();
     std::string m_page, m_background;                                    // a template, a scene
     FIELDS(m_page, m_background)
 };

@@ -30,7 +30,7 @@ void InputField::SetText(std::string t) {
 // What of it may stand in the field, as one text: line breaks become spaces where there is one line.
 std::string InputField::Allowed(std::string_view typed) const {
     std::u32string good;
-    for (char32_t c : Decode(upper ? Upper(typed, Culture::Device()) : std::string(typed))) {
+    for (char32_t c : Decode(upper ? Upper(typed) : std::string(typed))) {
         if (c == '\r' || (c < ' ' && c != '\n') || c == 127) continue;
         if (c == '\n' && !multiLine) c = ' ';
         const bool number = contentType == Content::Integer || contentType == Content::Decimal;
