@@ -11,10 +11,12 @@ static Rect AreaOf(const Label& label) {               // what is written, not t
     auto pixel = [&](Vec2 at) { return Vec2(label.node->ToWorld() * Vec4(at, 0, 1)); };
     return {pixel(corner - Vec2(0, size.y)), pixel(corner + Vec2(size.x, 0))};
 }
-std::vector<Rect> WordsOnScreen() {
+std::vector<Rect> WordsOnScreen(int lowestLayer) {
     std::vector<Rect> words;
-    for (auto& page : ApplicationContext::current()->ui()->GetVisibleContents())
-        if (page) for (auto& label : page->node->GetAllBelow<Label>(Node::ActiveOnly)) words.push_back(AreaOf(*label));
+    for (auto& page : ApplicationContext::current()->ui()->GetVisibleContents()) {
+        if (!page || page->orderInLayer() < lowestLayer) continue;
+        for (auto& label : page->node->GetAllBelow<Label>(Node::ActiveOnly)) words.push_back(AreaOf(*label));
+    }
     return words;
 }
 

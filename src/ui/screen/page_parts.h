@@ -6,7 +6,7 @@ namespace game {
 
 class UIContent;
 
-std::vector<Rect> WordsOnScreen();                                       // each text, as large as it is written
+std::vector<Rect> WordsOnScreen(int lowestLayer = 0);                     // each text, as large as it is written
 std::vector<Ref<Node>> PartsIn(const Rect& place, const UIContent& under);               // keys and panels of the pages below that one
 
 }  // namespace game
