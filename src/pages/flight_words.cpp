@@ -6,6 +6,7 @@
 #include "app/texts/localization_keys.h"
 #include "backend/titledata/skill_data.h"
 #include "career/player_data.h"
+#include "features/activities/activity_info_views.h"
 #include "features/economy/reward_views.h"
 #include "foundation/date_time_extensions.h"
 #include "world/flights/tutorial_configs.h"
@@ -124,6 +125,9 @@ int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(d
 
 // ---- Weather ----------------------------------------------------------------------------------------------------------------------------
 
+std::shared_ptr<RW_Weather> FlightWords::WeatherAt(RW_Airport& airport) {
+    return FlightActivityWeatherInfoView::AdjustWeadther(airport.CurrentWeather());
+}
 const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
     const bool night = weather.getMeteoIcon().starts_with("night");
     switch (weather.WeatherType) {
@@ -143,7 +147,7 @@ std::string FlightWords::Weather(const RW_Weather& weather) {
 }
 std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
     const std::string time = ToTimeZoneString(airport.GetLocalDateTime(RW_Main::TimeUtc));
-    return Format("{0:0}° <color=soft>{1}</color>", airport.CurrentWeather()->Temperature, time);
+    return Format("{0:0}° <color=soft>{1}</color>", WeatherAt(airport)->Temperature, time);
 }
 std::string FlightWords::Wind(const RW_Weather& weather) {
     const int speed = RoundToInt(RW_WeatherSet::WindOfCareer(weather.Wind()) / Knot);          // as the tower will tell it

@@ -25,6 +25,7 @@ struct FlightWords {
     static std::string Status(const AirplaneData& airplane);             // what there is to do with one that he owns, or when it comes
     static std::string NextOfOthers();                 // while all flights for other airlines rest: "Next flight in 12:30"
     static int Windows(float difficulty);                                // 0 to 1: so many of five are lit
+    static std::shared_ptr<RW_Weather> WeatherAt(RW_Airport& airport);   // on all pages the same: a newcomer's is fair
     static const char* WeatherIcon(const RW_Weather& weather);
     static std::string Weather(const RW_Weather& weather);               // "Rain, 8°"
     static std::string WeatherAndTime(RW_Airport& airport);              // "8° 06:24 PM", by its clocks

@@ -2,7 +2,6 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
-#include "features/activities/activity_info_views.h"
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
@@ -93,7 +92,7 @@ void BriefingContentActivity::OfferReports(bool readsThem) {
 }
 
 std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const {
-    return FlightActivityWeatherInfoView::AdjustWeadther(m_flightActivity->ActivtyAirport()->CurrentWeather());
+    return FlightWords::WeatherAt(*m_flightActivity->ActivtyAirport());
 }
 void BriefingContentActivity::SetDateTimeTexts() {
     const RW_Flight& flight = *m_flightActivity->Flight;

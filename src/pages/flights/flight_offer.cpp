@@ -4,7 +4,6 @@
 #include "career/ga_events.h"
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
-#include "features/activities/activity_info_views.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "foundation/date_time_extensions.h"
@@ -70,7 +69,7 @@ OfferPanel::Line FlightOffer::Times(const std::string& from, const std::string& 
     return Times(clock(from, leaves), clock(to, leaves + seconds), seconds);
 }
 OfferPanel::Line FlightOffer::Weather(RW_Airport& airport) {
-    const auto weather = FlightActivityWeatherInfoView::AdjustWeadther(airport.CurrentWeather());
+    const auto weather = FlightWords::WeatherAt(airport);
     return {"", FlightWords::Weather(*weather), FlightWords::Wind(*weather), FlightWords::WeatherIcon(*weather)};
 }
 std::string FlightOffer::Instead(const char* key, int price) {

@@ -20,7 +20,6 @@
 #include "ui/screen/rect_transform_extensions.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
-#include "world/weather/rw_weather.h"
 
 namespace game {
 
@@ -149,9 +148,8 @@ void FlightsContent::ShowAirport(RW_Airport& airport) {
     TopMenuContent::Of(*uiManager()).SetPageInfoText(airport.City);
     m_airport->SetText(airport.MenuDescription());
     m_lookAround->SetInteractable(!ServerPlayFab::current() || !ServerPlayFab::current()->isTutorial);
-    auto weather = airport.CurrentWeather();
     m_weather->SetText(FlightWords::WeatherAndTime(airport));
-    m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+    m_weatherIcon->SetName(FlightWords::WeatherIcon(*FlightWords::WeatherAt(airport)));
 
     auto airplane = RW_Main::Chosen();
     const bool others = RW_Main::FlightlistOnlyShowGrinds;

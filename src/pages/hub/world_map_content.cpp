@@ -189,10 +189,9 @@ void WorldMapContent::ShowHub() {
     auto hub = GetAirportForMapZoom();
     m_hub->SetActive(bool(hub));
     if (!hub) return;
-    auto weather = hub->CurrentWeather();
     m_hubName->SetText(hub->City);
     m_hubWeather->SetText(FlightWords::WeatherAndTime(*hub));
-    m_hubWeatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+    m_hubWeatherIcon->SetName(FlightWords::WeatherIcon(*FlightWords::WeatherAt(*hub)));
 }
 void WorldMapContent::DrawOffers() {
     Map().NamesWithin = {-FLT_MAX, FLT_MAX};           // no list is open

@@ -6,7 +6,6 @@
 #include "career/popup_helper.h"
 #include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
-#include "features/activities/activity_info_views.h"
 #include "features/activities/grind_activities_manager.h"
 #include "features/economy/currency_manager.h"
 #include "flight/scoring/level_stats.h"
@@ -48,7 +47,7 @@ public:
         row.note = Sign(StaticConf::IconName::GetFlightActivityTypeIcon(m_data->Type), FlightWords::State(*m_data));
         row.difficulty = m_data->NormalizedDifficulty;
         if (auto& airport = m_data->ActivtyAirport())
-            row.weather = FlightWords::WeatherIcon(*FlightActivityWeatherInfoView::AdjustWeadther(airport->CurrentWeather()));
+            row.weather = FlightWords::WeatherIcon(*FlightWords::WeatherAt(*airport));
         if (m_data->isContractActivity()) return row;  // which pays all of them together, and has one time for all
 
         row.airline = flight.airlineData();
