@@ -13,7 +13,7 @@ struct FlightWords {
     static std::string TypeTitle(RW_FlightActivityType type);            // "Take-off"
     static std::string State(const RW_FlightActivity& activity);         // the same, or why it can't be flown: "Too late"
     static std::string FlyNow(const RW_FlightActivity& activity);        // for a key: "Take off", or why not
-    static std::string Kind(const RW_FlightActivity& activity);          // "Charter flight"; the same one always is the same
+    static std::string Kind(const RW_FlightActivity& activity);          // "Holiday flight"; the same one always is the same
     static std::string Route(const std::string& from, const std::string& to);        // "LIS -> OSL", with an amber arrow
     static std::string Way(const RW_FlightActivity& activity);           // from where to where, on which ways out or in
     static bool ReadsCharts();                         // who can't fly by them yet would only wonder what those names are
