@@ -112,7 +112,7 @@ TEST_F(EventEvening, ATaskIsChosenItsAirplaneRentedAndItsFlightScored) {
     Frames(300);
     Picture("debrief");
     const auto& keys = *ui()->GetContentByName("MissionEndContentLiveOps")->node->Find("Keys");
-    EXPECT_EQ(keys.Find("Contract/Word")->Get<Label>()->Text(), "Airplane +20%") << "as the task has promised";
+    EXPECT_EQ(keys.Find("Contract/Word")->Get<Label>()->Text(), "Airplane 20%\u00a0×\u00a0100") << "as the task has promised";
     EXPECT_EQ(keys.Find("Earned")->Get<Caption>()->Text(), "+" + FlightWords::Money(int(*Event().OverallCurrentScore))) << "with all that his account adds";
     Tap("Continue");
 

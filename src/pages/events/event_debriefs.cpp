@@ -84,9 +84,10 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
     const int64_t forAirplane = score.UpgradeBonus + score.TaskBonus;
     m_contractReward->node->SetActive(forAirplane > 0);
     m_contractReward->SetText(Format("+{0}", Counted(forAirplane)));
+    // A share of what the task is worth, not of what he got for it: so both are told.
     const double share = double(forAirplane) / std::max(1, MostReward());
-    m_contractReward->node->Find("Word")->Get<TextLocalized>()->SetText(
-        Format(Culture::Device(), "{0} +{1:P0}", Localization::Get("liveops_debriefing_airplane_bonus"), share));
+    m_contractReward->node->Find("Word")->Get<TextLocalized>()->SetText(Format(Culture::Device(), "{0} {1:P0}\u00a0×\u00a0{2}",
+        Localization::Get("liveops_debriefing_airplane_bonus"), share, Counted(MostReward())));
     m_taskScore->SetText(
         Localization::Labelled(Localization::Get("liveops_debriefing_task_score"), Format("+{0}", m_achieved - Counted(forAirplane))));
 }
