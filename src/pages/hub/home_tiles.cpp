@@ -8,6 +8,7 @@
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
+#include "features/offer_packs/offer_packs_manager.h"
 #include "features/skills/skill_tree_manager.h"
 #include "foundation/app_utils.h"
 #include "model/localized.h"
@@ -238,8 +239,15 @@ void SkillsTile::Open() {
 void ShopTile::OnCreate() {
     constexpr float often = 10;                        // seconds: a gift may be there again
     ShopManager::Instance().ShopDataChanged.Add(this, &ShopTile::UpdateButtonValues);
-    if (auto player = PlayerData::Current()) player->OfferPacksModel().OfferPacksUpdated.Add(this, &ShopTile::UpdateButtonValues);
+    if (auto player = PlayerData::Current()) player->OfferPacksModel().OfferPacksUpdated.Add(this, &ShopTile::CountOffers);
+    CountOffers();
     Every(often, often, &ShopTile::UpdateButtonValues, Clock::Real);
+}
+// Only with its data an offer counts as new: without them home would count fewer than the shop's tabs.
+void ShopTile::CountOffers() {
+    const auto offers = OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map);
+    OfferPacksManager::Instance().GetOfferPacksData(
+        offers, {this, [this](auto&) { UpdateButtonValues(); }}, {this, &ShopTile::UpdateButtonValues});
 }
 void ShopTile::UpdateButtonValues() { SetBadge(ShopManager::Instance().GetPendingNotifications()); }
 void ShopTile::Open() {

@@ -96,6 +96,8 @@ public:
 protected:
     void OnCreate() override;
     void Open() override;
+private:
+    void CountOffers();
 };
 
 }  // namespace game
