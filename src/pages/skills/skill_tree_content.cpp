@@ -70,13 +70,18 @@ void SkillItemView::ShowChosen(const std::string& skillId) {
 void SkillItemView::OnSkillItemClicked() { node->GetAbove<SkillTreeContent>()->Select(m_skillId); }
 
 void SkillTreeTierView::Setup(const int& tier) {
+    std::vector<std::string> ids;
+    int left = 0;                                      // levels: the home page's badge counts them, too
+    for (auto* skill : Skills::GetSkills()) {
+        if (skill->Tier != tier) continue;
+        ids.push_back(skill->SkillId);
+        left += int(skill->Levels.size()) - (Skills::GetSkillLevel(skill->SkillId) + 1);
+    }
     const bool locked = Skills::GetSkillsRequiredForTier(tier) > 0;
     node->Get<Box>()->SetLook(locked ? "tier.Locked" : "panel");
     m_number->SetText(std::to_string(tier));
-    m_lockedLabel->node->SetActive(locked);
-    m_lockedLabel->SetText(MissingFor(tier));
-    std::vector<std::string> ids;
-    for (auto* skill : Skills::GetSkills()) if (skill->Tier == tier) ids.push_back(skill->SkillId);
+    m_lockedLabel->node->SetActive(left > 0);
+    m_lockedLabel->SetText(locked ? MissingFor(tier) : Format(Localization::Get("skilltree_open_tier"), left));
     Fill(*m_skills, *m_skillItemView, ids);
 }
 
