@@ -114,3 +114,8 @@ TEST_F(VaultPage, TellsWhatHeGotAndWhatHeMissed) {
     bar->Set(vault);
     EXPECT_EQ(tick("PremiumTick"), "check-circle");
 }
+TEST_F(VaultPage, HeHearsOfOneThatClosedWithHisCoins) {
+    Preferences::SetString("VaultBeingFilled", "vault.1");               // when he last looked
+    ReachHome();
+    EXPECT_TRUE(Until([] { return Says("The vault closed unopened."); }));
+}

@@ -1,9 +1,14 @@
 #include "pages/hub/home_keys.h"
 
+#include "app/texts/localization.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/lootboxes/lootboxes_manager.h"
+#include "foundation/app_utils.h"
+#include "pages/hub/home_news.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
 
 namespace game {
 
@@ -18,7 +23,9 @@ static bool HasBegun() {
 
 // ---- The vault --------------------------------------------------------------------------------------------------------------------------
 
-void PilotVaultTile::OnCreate() { VaultManager::Instance().OnVaultChanged.Add(this, &PilotVaultTile::Show); }
+void PilotVaultTile::OnCreate() {
+    VaultManager::Instance().OnVaultChanged.Add(this, [this] { Show(), TellWhenLost(); });
+}
 void PilotVaultTile::UpdateButtonValues() {
     Show();
     VaultManager::Instance().TryRefreshStates();       // the last flight may have filled it
@@ -33,7 +40,30 @@ void PilotVaultTile::Show() {
     m_progressBar->Set(*vault);
     SetBadge(VaultManager::Instance().ClaimableCount());
 }
+// Its days end, and what nobody took out goes with it.
+void PilotVaultTile::TellWhenLost() {
+    constexpr const char* Filling = "VaultBeingFilled";
+    const auto& vault = VaultManager::Instance().GetServerData();
+    const PilotVaultState state = vault ? vault->State() : PilotVaultState::timePassed;
+    const bool isOpen = state == PilotVaultState::filling || state == PilotVaultState::allToClaim;
+    const bool wasEmptied = state == PilotVaultState::freeClaimed || state == PilotVaultState::allClaimed;
+
+    const std::string before = Preferences::GetString(Filling), now = isOpen && vault->state.Points ? vault->state.Code : "";
+    if (before == now) return;
+    Preferences::SetString(Filling, now);
+    if (before.empty() || wasEmptied) return;
+    ApplicationContext::current()->ui()->ShowToastMessage("safe", Localization::Get("pilot_vault_closed"));
+}
 void PilotVaultTile::Open() { PilotVaultContent::Open(); }
+
+ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
+    constexpr int soon = 2 * 24 * 3600;                // seconds
+    const auto& vault = VaultManager::Instance().GetServerData();
+    if (!vault || !vault->state.Points || vault->state.Claimed || vault->state.HasPremium) return;
+    if (const int left = vault->EndsIn(); left > 0 && left < soon)
+        all.push_back({"safe", Format(Localization::Get("pilot_vault_closes"), AppUtils::FormatPrettyTimeCeil(left)),
+            [](HomeContent&) { PilotVaultContent::Open(); }});
+}), true))
 
 // ---- A box ------------------------------------------------------------------------------------------------------------------------------
 

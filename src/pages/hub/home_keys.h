@@ -15,6 +15,7 @@ protected:
     void Open() override;
 private:
     void Show();
+    void TellWhenLost();
     Ref<PilotVaultIconView> m_icon;
     Ref<PilotVaultProgressBarView> m_progressBar;
     Ref<GraphicTransitionBehaviour> m_opens;           // shows what is in it while somebody points to it
