@@ -96,6 +96,7 @@ public:
     void RemoveContractOnServer(const std::string& contractID, Success success, Failure failure);
     void GetRefreshedContractSituations(Success done);
     void SetTutorialContractActiveOnServer(HeldContract contract) { m_tutorialContract = std::move(contract); }
+    bool HasPaidFor(const std::string& contractID) const { return m_tutorialContract && m_tutorialContract->ContractID == contractID; }
 
     // ---- Hired pilots ----
     void OpenWorkers(Success success = {});

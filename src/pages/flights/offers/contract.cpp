@@ -36,7 +36,7 @@ public:
                     Sign("clock", FlightWords::Duration(m_data->Duration))
                                    : "<color=amber><sprite name=lock></color> " + locked,
             .reward = Money(m_data->TrueReward(), m_data->IsPremiumReward()),
-            .cost = "−" + FlightWords::Money(m_data->ActivationCost()) + " <sprite name=\"star\">"};
+            .cost = IsPaid() ? "" : "−" + FlightWords::Money(m_data->ActivationCost()) + " <sprite name=\"star\">"};
     }
 
     OfferPanel Panel(FlightsContent& page) const override {
@@ -53,7 +53,8 @@ public:
             panel.main = WayToUnlock(page);
             return panel;
         }
-        panel.main = {Localization::Get("flightlist_activate_contract") + "  Ʊ " + FlightWords::Money(m_data->ActivationCost()), "",
+        const std::string price = IsPaid() ? "" : "  Ʊ " + FlightWords::Money(m_data->ActivationCost());
+        panel.main = {Localization::Get("flightlist_activate_contract") + price, "",
                       {&page, [&page, contract = m_data] { Accept(page, contract); }}};
         if (FlownBefore())
             panel.second = {Instead("cockpit_skip", m_data->GetSkipCost()), "", {&page, [&page, contract = m_data] {
@@ -68,6 +69,9 @@ public:
     void ReportChoice() const override { GAEvents::Report("ContractChoose", m_data->TemplateID); }
 
 private:
+    // A newcomer who left after he had accepted it accepts it once more.
+    bool IsPaid() const { return ServerPlayFab::current()->flightActivityAPI->HasPaidFor(m_data->ContractID); }
+
     static std::string WhyLocked() {                   // no contract can be accepted now; empty: it can
         auto player = PlayerData::Current();
         if (!player->userContracts.empty())
