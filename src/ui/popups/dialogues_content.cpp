@@ -32,6 +32,7 @@ void DialoguesContent::InitWith(const Dialogue& dialogue) {
     bool highlight = dialogue.background == Background::CLEAR_SKIP_HIGHTLIGHT;
     if (m_hightLight) m_hightLight->SetActive(highlight);
     if (m_hintButtonClick) m_hintButtonClick->SetEnabled(highlight);
+    speaker.next->SetActive(!highlight && dialogue.background != Background::CLEAR_NOSKIP);
 
     m_animatorScheduler->SetAnimatorsGroups(UISceneAnimatorScheduler::Groups(dialogue.lines.size(), {{speaker.dialogueAnimation}}));
     m_animatorScheduler->SetOnAnimatorsGroupStartCallback({this, &DialoguesContent::ShowLine});

@@ -26,7 +26,8 @@ private:
         Ref<Image> characterImage;
         Ref<Label> dialogueText;
         Ref<LayoutElement> textLayout;                                   // its preferred width is the bubble's
-        FIELDS(container, characterAnimation, dialogueAnimation, characterImage, dialogueText, textLayout)
+        Ref<Node> next;                                                  // the sign that a tap goes on
+        FIELDS(container, characterAnimation, dialogueAnimation, characterImage, dialogueText, textLayout, next)
     };
     const Side& Speaker() const { return m_dialogue.side == Dialogue::CharacterSide::LEFT ? m_left : m_right; }
     void Speak();
