@@ -84,10 +84,11 @@ void Lever::Show() {
     const float way = RectTransform::Of(*m_marks).Size().y;
     float last = -kMark;
     for (Node* mark : m_marks->Children() | std::views::reverse) {
-        const float place = RectTransform::Of(*mark).AnchorMin().y;
-        const bool room = place * way - last >= kMark;
+        const RectTransform& at = RectTransform::Of(*mark);
+        const float place = at.AnchorMin().y * way + at.AnchoredPosition().y;
+        const bool room = place - last >= kMark;
         mark->SetActive(room);
-        if (room) last = place * way;
+        if (room) last = place;
     }
 }
 
