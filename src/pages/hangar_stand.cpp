@@ -26,9 +26,10 @@ static Vec3 NoseOf(Node& airplane) {
         if (part->mesh) ahead = std::max(ahead, (toAirplane * part->node->ToWorld() * Vec4(0, 0, part->mesh->boundsMax.z, 1)).z);
     return Vec3(airplane.ToWorld() * Vec4(0, 0, ahead, 1));
 }
-void HangarStand::Show(const std::string& airplaneID) {
+void HangarStand::Show(const std::string& airplaneID, const Airline& airline) {
     if (!FindTemplate("Menu_aircrafts/" + airplaneID + "_Menu")) return LogError("there is no stand for the airplane " + airplaneID);
     m_wanted = airplaneID;
+    m_wantedAirline = airline;
     if (m_exchange.Running()) return;
 
     const bool seen = m_shown && node->Active() && m_camera && m_camera->node->Get<FadeCameraEffect>();
@@ -41,6 +42,7 @@ void HangarStand::Show(const std::string& airplaneID) {
 }
 void HangarStand::Place() {
     m_airplane = m_wanted;
+    m_airline = m_wantedAirline;
     if (m_shown) m_shown->Destroy();
     m_shown = &Instantiate(*FindTemplate("Menu_aircrafts/" + m_airplane + "_Menu"), node);
     Node& airplane = *m_shown->Find("Airplane");
@@ -55,7 +57,7 @@ void HangarStand::Place() {
 Routine HangarStand::Exchange() {
     constexpr float outSeconds = 0.4f, inSeconds = 0.3f;                 // until nothing is seen, and until all is
     Ref<FadeCameraEffect> curtain = m_camera->node->Get<FadeCameraEffect>();
-    while (m_airplane != m_wanted) {
+    while (m_airplane != m_wanted || m_airline != m_wantedAirline) {
         if (auto player = m_camera->node->Get<CameraAnimationPlayer>()) player->Stop();  // else its next shot would uncover the picture
         if (m_shown && m_shown->Active()) m_shown->Get<AircraftMenuAnimationScript>()->Leave();
         curtain->FadeOut(outSeconds);
@@ -73,8 +75,14 @@ Routine HangarStand::Exchange() {
 void HangarStand::Paint() {
     auto player = PlayerData::Current();
     if (!m_shown || !player || !player->userAirlineData) return;
-    const auto& airline = *player->userAirlineData;
     Node& airplane = *m_shown->Find("Airplane");
+    if (m_airline) {
+        for (auto& part : airplane.GetAllBelow<MeshRenderer>()) Aircraft::ChangeMaterialColors(*part, *m_airline);
+        auto livery = m_airline->Livery.empty() ? nullptr : Resources::Load<Material>(m_airline->Livery);
+        if (livery) Aircraft::WearLivery(airplane, *livery);
+        return;
+    }
+    const auto& airline = *player->userAirlineData;
     for (auto& part : airplane.GetAllBelow<MeshRenderer>())
         Aircraft::ChangeMaterialColors(*part, airline.Color1(), airline.Color2(), airline.Color3());
     auto skin = airplane.Get<SkinSwitcher>();
@@ -82,9 +90,11 @@ void HangarStand::Paint() {
 }
 void HangarStand::Repaint() { if (auto stand = Node::FindFirst<HangarStand>()) stand->Paint(); }
 
-void HangarStand::ShowAirplane(const std::string& airplaneID) {
+void HangarStand::ShowAirplane(const std::string& airplaneID, const Airline& airline) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
-    if (stand && !(stand->m_shown && stand->m_wanted == airplaneID)) stand->Show(airplaneID);
+    if (!stand) return;
+    const bool isThere = stand->m_shown && stand->m_wanted == airplaneID && stand->m_wantedAirline == airline;
+    if (!isThere) stand->Show(airplaneID, airline);
 }
 void HangarStand::ShowOwn() {
     auto player = PlayerData::Current();

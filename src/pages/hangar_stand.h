@@ -3,14 +3,18 @@
 
 namespace game {
 
+struct AirlineData;
+
 // Where the player's airplane waits behind the menu, in the colours of his airline. The camera moves slowly as the airplane's own
 // data say. Without a player another airplane stands there, and the camera stays as the scene has it. When another one takes its place the
 // old one is pushed out and the new one rolls in, and the picture is covered for a moment in between.
 class HangarStand : public Component {
 public:
     static inline Event<> AircraftReady;               // another one stands there, and is seen
-    void Show(const std::string& airplaneID);
-    static void ShowAirplane(const std::string& airplaneID);             // on the stand of this scene, if it has one
+    using Airline = std::shared_ptr<AirlineData>;      // for whom it flies; null: his own
+    void Show(const std::string& airplaneID, const Airline& airline = {});
+    // on the stand of this scene, if it has one
+    static void ShowAirplane(const std::string& airplaneID, const Airline& airline = {});
     static void ShowOwn();                             // the one that he flies with
     static void Repaint();                             // in the airline's colours of now
     static void StandAside(Component& panel, bool aside);                // in the left half of the screen while there is such a panel
@@ -32,7 +36,9 @@ private:
     void StopCamera();
     void Film();
     std::string m_airplane;                           // the other one
+    Airline m_airline;                                 // whose colours it wears
     std::string m_wanted;                             // it takes the place of that one
+    Airline m_wantedAirline;
     Routine m_exchange;                               // goes on while this is off
     bool m_around = false, m_paints = false;
     Ref<Node> m_shown;

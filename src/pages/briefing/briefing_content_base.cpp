@@ -46,7 +46,12 @@ void BriefingContentBase::ContentWillAppear() {
     top.SetPageInfoKey("briefing_briefing_title");
     top.SetBackButton({this, [this] { OnBackButtonPressed(); }});
     top.Show();
-    if (m_flightActivity) HangarStand::ShowAirplane(m_flightActivity->Flight->AircraftID());
+    if (m_flightActivity) {
+        const RW_Flight& flight = *m_flightActivity->Flight;
+        auto player = PlayerData::Current();
+        const bool isOwn = !player || flight.carrierFsCode == player->AirlineID();
+        HangarStand::ShowAirplane(flight.AircraftID(), isOwn ? nullptr : flight.airlineData());
+    }
     HangarStand::StandAside(*this, true);
 }
 void BriefingContentBase::ContentDidAppear() { if (m_flightActivity) FlightPreparation::Begin(m_flightActivity); }
