@@ -15,6 +15,7 @@ protected:
     virtual void SetUpRewards();
     virtual void SetExpirationTimer();
     virtual std::string FlightTitle() const;           // whose flight it is
+    std::string Energy() const;                        // what it takes of that; empty: none
     virtual std::shared_ptr<RW_Weather> Weather() const;                 // where he flies
     virtual void SetDateTimeTexts();
     void ShowTimes(const std::string& departure, const std::string& arrival, double seconds);
