@@ -70,6 +70,16 @@ TEST_F(Toasts, WaitWhileThePlayerIsElsewhere) {
     Run(0.5f);
     EXPECT_EQ(WordToast::shown, (Words{"quest 1", "quest 2"}));
 }
+TEST_F(Toasts, WaitForTheEndOfTheLoadingPage) {
+    ui->ShowLoading({});
+    Run(0.5f);
+    Goals::Instance().Tell({"quest"});
+    Run(3);
+    EXPECT_TRUE(WordToast::shown.empty());
+    ui->HideLoading();
+    Run(2);
+    EXPECT_EQ(WordToast::shown, Words{"quest"});
+}
 TEST_F(Toasts, AFeatureThatIsSwitchedOffTellsNothing) {
     Goals::Instance().isActive = Spendings::Instance().isActive = false;
     EXPECT_FALSE(UINotificationContent::IsNotificationsEnabled());

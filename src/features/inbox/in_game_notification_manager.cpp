@@ -1,5 +1,6 @@
 #include "features/inbox/in_game_notification_manager.h"
 
+#include "app/loading/loading_content.h"
 #include "app/master.h"
 #include "career/player_data.h"
 #include "ui/application_context.h"
@@ -21,7 +22,7 @@ void InGameNotificationManager::OnCreate() {
 }
 
 void InGameNotificationManager::TryShowNotifications() {
-    if (m_model || !Running() || HasPopup()) return;
+    if (m_model || !Running() || IsCovered()) return;
     m_model = std::exchange(m_waiting, nullptr);
     for (auto& [type, source] : Notifications::Sources())
         if (m_model || (source.isActive() && (m_model = source.next()))) break;
@@ -53,14 +54,17 @@ std::shared_ptr<BaseNotificationModel> InGameNotificationManager::TakeAway() {
     return model;
 }
 
-bool InGameNotificationManager::HasPopup() {
+bool InGameNotificationManager::IsCovered() {
     auto contents = ApplicationContext::current()->ui()->GetVisibleContents();
     return std::ranges::any_of(contents, [](auto& each) {
-        return each && each->category() == UIContent::Category::POPUP && each->currentTargetState() == UIContent::TargetState::VISIBLE;
+        if (!each) return false;
+        const bool isPopup = each->category() == UIContent::Category::POPUP;
+        return (isPopup && each->currentTargetState() == UIContent::TargetState::VISIBLE) ||
+               dynamic_cast<LoadingContent*>(each.Get());                // which lies over them until it has gone
     });
 }
 void InGameNotificationManager::MakeWay() {
-    if (!HasPopup()) return TryShowNotifications();
+    if (!IsCovered()) return TryShowNotifications();
     if (m_model) m_waiting = TakeAway();
 }
 

@@ -35,7 +35,7 @@ struct Notifications {
 };
 
 // Shows one toast after the other, always the most important kind first, and keeps them for the next time. They wait while there is a popup,
-// for they would lie on its headline.
+// for they would lie on its headline, and while the loading page hides them.
 class InGameNotificationManager : public Component {
 public:
     void TryShowNotifications();                      // nothing while one is on screen
@@ -47,8 +47,8 @@ protected:
     void OnDisable() override { Finish(); }           // who was reading it has left; the next ones wait
 
 private:
-    static bool HasPopup();
-    void MakeWay();                                   // for a popup, or come back after it
+    static bool IsCovered();
+    void MakeWay();                                   // for a popup or the loading page, or come back after it
     void Finish();
     std::shared_ptr<BaseNotificationModel> TakeAway();                   // what was on screen
     void ShowNextAfterIt();
