@@ -7,9 +7,15 @@
 namespace game {
 
 static Rect AreaOf(const Label& label) {               // what is written, not the room for it
-    const Vec2 corner = label.TextCorner(), size = label.Layout().size;
+    const auto& text = label.Layout();
+    float left = text.lines.empty() ? 0 : FLT_MAX, right = 0;            // lines in the middle begin further to the right
+    for (auto& line : text.lines) {
+        left = std::min(left, line.left);
+        right = std::max(right, line.left + line.width);
+    }
+    const Vec2 corner = label.TextCorner();
     auto pixel = [&](Vec2 at) { return Vec2(label.node->ToWorld() * Vec4(at, 0, 1)); };
-    return {pixel(corner - Vec2(0, size.y)), pixel(corner + Vec2(size.x, 0))};
+    return {pixel(corner + Vec2(left, -text.size.y)), pixel(corner + Vec2(right, 0))};
 }
 std::vector<Rect> WordsOnScreen(int lowestLayer) {
     std::vector<Rect> words;
