@@ -11,6 +11,7 @@
 #include "foundation/date_time_extensions.h"
 #include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
+#include "world/weather/rw_solar_zenith.h"
 #include "world/weather/rw_weather.h"
 #include "world/weather/rw_weather_set.h"
 
@@ -128,8 +129,9 @@ int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(d
 std::shared_ptr<RW_Weather> FlightWords::WeatherAt(RW_Airport& airport) {
     return FlightActivityWeatherInfoView::AdjustWeadther(airport.CurrentWeather());
 }
-const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
-    const bool night = weather.getMeteoIcon().starts_with("night");
+const char* FlightWords::WeatherIcon(const RW_Weather& weather) { return WeatherIcon(weather, weather.Date); }
+const char* FlightWords::WeatherIcon(const RW_Weather& weather, const DateTime& at) {
+    const bool night = RW_SolarZenith::ComputeSolarZenith(weather.Latitude, weather.Longitude, at) > 90;
     switch (weather.WeatherType) {
     case RW_WeatherType::Fog: return "weather-fog";
     case RW_WeatherType::Rain: return "weather-pouring";

@@ -27,6 +27,7 @@ struct FlightWords {
     static int Windows(float difficulty);                                // 0 to 1: so many of five are lit
     static std::shared_ptr<RW_Weather> WeatherAt(RW_Airport& airport);   // on all pages the same: a newcomer's is fair
     static const char* WeatherIcon(const RW_Weather& weather);
+    static const char* WeatherIcon(const RW_Weather& weather, const DateTime& at);       // with a moon if it is dark then
     static std::string Weather(const RW_Weather& weather);               // "Rain, 8°"
     static std::string WeatherAndTime(RW_Airport& airport);              // "8° 06:24 PM", by its clocks
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west"

@@ -63,7 +63,7 @@ void BriefingContentActivity::InitInfo() {
         m_weatherCaption->SetText(
             Format(Localization::Get("page_briefing_weather_in"), airport->City.size() > room ? airport->IataCode : airport->City));
         m_weather->SetText(FlightWords::Weather(*weather));
-        m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+        m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather, m_flightActivity->ExpireDate));
         m_wind->SetText(FlightWords::Wind(*weather));
     }
     OfferReports(readsCharts);

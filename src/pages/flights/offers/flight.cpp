@@ -47,7 +47,7 @@ public:
         row.note = Sign(StaticConf::IconName::GetFlightActivityTypeIcon(m_data->Type), FlightWords::State(*m_data));
         row.difficulty = m_data->NormalizedDifficulty;
         if (auto& airport = m_data->ActivtyAirport())
-            row.weather = FlightWords::WeatherIcon(*FlightWords::WeatherAt(*airport));
+            row.weather = FlightWords::WeatherIcon(*FlightWords::WeatherAt(*airport), m_data->ExpireDate);
         if (m_data->isContractActivity()) return row;  // which pays all of them together, and has one time for all
 
         row.airline = flight.airlineData();
