@@ -44,6 +44,7 @@ TEST_F(NewRank, IsTheEveningsHighlight) {
     for (int i = 0; i < 4; ++i) Frames(30), Picture("rank");
     for (auto* part : {"Second Officer", "Canadair Regional Jet"}) EXPECT_NE(Words().find(part), std::string::npos) << Words();
     Tap("Continue");
+    Tap("Not now");                                    // what the shop has for his new rank
     EXPECT_TRUE(Until([] { return !Shines() && Find("Second Officer"); }));
     Frames(100);
     Picture("after");
