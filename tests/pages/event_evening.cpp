@@ -112,7 +112,8 @@ TEST_F(EventEvening, ATaskIsChosenItsAirplaneRentedAndItsFlightScored) {
     Frames(300);
     Picture("debrief");
     const auto& keys = *ui()->GetContentByName("MissionEndContentLiveOps")->node->Find("Keys");
-    EXPECT_EQ(keys.Find("Contract/Word")->Get<Label>()->Text(), "Airplane 20%\u00a0×\u00a0100") << "as the task has promised";
+    const std::string share = keys.Find("Contract/Word")->Get<Label>()->Text();
+    EXPECT_EQ(share, "Airplane 20%\u00a0×\u00a0240") << "as the task has promised: of 200 points, and what his account adds";
     EXPECT_EQ(keys.Find("Earned")->Get<Caption>()->Text(), "+" + FlightWords::Money(int(*Event().OverallCurrentScore))) << "with all that his account adds";
     Tap("Continue");
 
