@@ -67,6 +67,7 @@ static std::vector<Asked> HandOut(const std::vector<Asked>& all, const RequestMa
 Task<> RequestManyGameInitializer::InitGame() {
     InitialData::hasEnded = false;
     const auto all = Those(critical);
+    // Whoever could not read his part is asked for again before the game goes on: no page has to do without it.
     while (auto results = co_await Ask(all)) {
         const auto failed = HandOut(all, *results);
         if (std::ranges::none_of(failed, [](auto& asked) { return asked.requester->IsRequiredForStartup(); })) {

@@ -32,6 +32,7 @@ void TouchLook::Read(float gain, Vec2 keys) {
     if (!InteractionEnabled) return;
     if (!Master::InputKeyboard) return ReadTouches(gain);
     m_targetPan = glm::clamp(m_targetPan + keys * Time::dt, -1.f, 1.f);
+    if (Actions::Held("KeyResetView")) return Reset();
     ReadMouse(gain);
 }
 // After a tap it looks ahead.
@@ -106,7 +107,6 @@ void CameraTouch::OnUpdate() {
     if (!InputManager::ActiveInputManager) return;
     if (ForcePanAndZoom) return Ease(ForcedPanAngle, ForcedZoom);
     Read(5, KeyAxes() * Vec2(0.25f, 0.75f));
-    if (InteractionEnabled && Master::InputKeyboard && Actions::Held("KeyResetView")) Reset();
     EaseToTarget();
 }
 
@@ -114,7 +114,7 @@ void CameraTouch::OnUpdate() {
 void CameraCockpitTouch::OnUpdate() {
     auto level = FlownLevel();
     if (Master::GameState != eGameState::PLAYING || Master::Paused() || !level || !InputManager::ActiveInputManager) return;
-    Read(150 / std::min(m_MaxAngleX, m_MaxAngleY), KeyAxes() * Vec2(-0.55f, 1.25f));
+    Read(150 / std::min(m_MaxAngleX, m_MaxAngleY), KeyAxes() * Vec2(-0.55f, -1.25f));              // up is up, for eyes, too
     EaseToTarget();
 
     const Aircraft& plane = *level->ActiveAircraft;

@@ -97,11 +97,10 @@ void SkillTreeSkillDetailsView::Show(const SkillTreeSkillData* skill, Animate an
     auto group = node->Get<CanvasGroup>();
     auto place = node->Rectangle();
     const float y = place->AnchoredPosition().y, seconds = animate == Animate::Yes ? 0.2f : 0;
-    const bool wasThere = !m_skillId.empty();
     m_skillId = skill ? skill->SkillId : "";
     group->SetBlocksRaycasts(skill);
     Tweens::Fade(group, bool(skill), seconds);
-    if (skill && !wasThere) place->SetAnchoredPosition({m_defaultPosition + away, y});
+    if (skill) place->SetAnchoredPosition({m_defaultPosition + away, y});
     Tweens::Move(place, {m_defaultPosition + (skill ? 0 : away), y}, seconds).SetEase(skill ? Ease::OutBack : Ease::InBack);
     Refresh();
 }
