@@ -11,7 +11,6 @@
 #include "foundation/date_time_extensions.h"
 #include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
-#include "world/weather/rw_solar_zenith.h"
 #include "world/weather/rw_weather.h"
 #include "world/weather/rw_weather_set.h"
 
@@ -131,7 +130,7 @@ std::shared_ptr<RW_Weather> FlightWords::WeatherAt(RW_Airport& airport) {
 }
 const char* FlightWords::WeatherIcon(const RW_Weather& weather) { return WeatherIcon(weather, weather.Date); }
 const char* FlightWords::WeatherIcon(const RW_Weather& weather, const DateTime& at) {
-    const bool night = RW_SolarZenith::ComputeSolarZenith(weather.Latitude, weather.Longitude, at) > 90;
+    const bool night = weather.getMeteoIcon(at).starts_with("night");
     switch (weather.WeatherType) {
     case RW_WeatherType::Fog: return "weather-fog";
     case RW_WeatherType::Rain: return "weather-pouring";

@@ -30,7 +30,7 @@ TEST_F(CharterCard, TellsWhereAndWhenAndInWhichWeather) {
 
     auto weather = std::make_shared<RW_Weather>();
     weather->SetWind(12.5f), weather->WindDirection = 270, weather->Temperature = 8;
-    card->Get<FlightActivityWeatherInfoView>()->SetWeather(weather);
+    card->Get<FlightActivityWeatherInfoView>()->SetWeather(weather, weather->Date);
     EXPECT_EQ(Text("B"), "8°");
     EXPECT_EQ(Text("D"), "270°");
 

@@ -37,10 +37,10 @@ std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(std::s
     fair->UpdateDateTimeTo(activityWeather->Date);
     return fair;
 }
-void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>& activityWeather) {
+void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>& activityWeather, const DateTime& flownAt) {
     const auto weather = AdjustWeadther(activityWeather);
     auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
-    m_weatherImage->SetSprite(picture(weather->getMeteoIcon()));
+    m_weatherImage->SetSprite(picture(weather->getMeteoIcon(flownAt)));
     m_weatherDescriptionText->SetText(weather->GetWeatherDescription());
     m_temperatureText->SetText(Format("{0:0}°", weather->Temperature));
     m_windImage->SetSprite(picture(weather->GetWindIcon()));

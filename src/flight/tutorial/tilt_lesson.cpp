@@ -8,6 +8,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/overlay/manager.h"
 #include "flight/missions/level_mission.h"
 #include "flight/tutorial/tutorial_manager.h"
@@ -198,6 +199,7 @@ private:
             std::initializer_list<Component*>{flightPathRibbon.Get(), taxiwayPathRibbon.Get(), takeoffAndLandingCheck.Get()})
             if (part) part->node->SetActive(false);
         if (auto pins = Manager::instance->ContainerHUDFlightPoint) pins->SetActive(false);
+        if (auto support = node->GetBelow<FlightSupport>()) support->SetEnabled(false), support->CancelCalls();    // nobody lands here
     }
     bool _isLevelFinished = false, m_isLessonOver = false;
 };

@@ -53,7 +53,7 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
     m_arrivalInfo->SetInfo(flight);
     const bool landing = RW_FlightActivityEnum::IsLanding(RW_FlightActivityType(int(flight.activityType)));
     if (auto airport = RW_Main::GetAirport(landing ? flight.destinationAirportId : flight.departureAirportId))
-        m_weatherInfo->SetWeather(airport->CurrentWeather());
+        m_weatherInfo->SetWeather(airport->CurrentWeather(), DateTime::FromUnix(double(flight.departureTimestamp) + (landing ? flight.flightDuration : 0)));
     const float risk = CharterFleetManager::EmergencyRatio(flight);
     m_emergency->SetValue(risk, 0.2f);
     m_emergency->node->Parent()->SetActive(risk > 0);

@@ -17,7 +17,7 @@ class LiveOpsEventTaskProxyWindow : public Component {
 public:
     void Display(const LiveOpsEventTaskPackage& package);
     void Hide() { node->SetActive(false); }
-    bool CanClose() const { return m_close->node->ActiveSelf(); }
+    bool CanClose() const { return m_bgClose->Interactable(); }
 
 protected:
     void OnCreate() override;

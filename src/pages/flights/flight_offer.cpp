@@ -68,9 +68,9 @@ OfferPanel::Line FlightOffer::Times(const std::string& from, const std::string& 
     };
     return Times(clock(from, leaves), clock(to, leaves + seconds), seconds);
 }
-OfferPanel::Line FlightOffer::Weather(RW_Airport& airport) {
+OfferPanel::Line FlightOffer::Weather(RW_Airport& airport, const DateTime& at) {
     const auto weather = FlightWords::WeatherAt(airport);
-    return {"", FlightWords::Weather(*weather), FlightWords::Wind(*weather), FlightWords::WeatherIcon(*weather)};
+    return {"", FlightWords::Weather(*weather), FlightWords::Wind(*weather), FlightWords::WeatherIcon(*weather, at)};
 }
 std::string FlightOffer::Instead(const char* key, int price) {
     return Localization::Get(key) + "\n" + (price ? ResourceViewManager::Price(CurrencyType::HC, price) : Localization::Get("shop_free"));

@@ -93,7 +93,7 @@ protected:
     // "07:35 - 09:10", by the clocks of both airports
     static OfferPanel::Line Times(const DateTime& leaves, const DateTime& arrives, int seconds);
     static OfferPanel::Line Times(const std::string& from, const std::string& to, int64_t leaves, int seconds);
-    static OfferPanel::Line Weather(RW_Airport& airport);                // and its wind
+    static OfferPanel::Line Weather(RW_Airport& airport, const DateTime& at);        // and its wind
     static std::string Instead(const char* key, int price);              // "Land now", and below it the diamonds
     // For more of it; empty: there is no film. What was collected so is reported by this name, and with "Complete" once it was seen.
     static PanelKey CollectWithFilm(const char* placement, const char* event, const std::string& item, Callback<> watched);

@@ -172,20 +172,26 @@ static const std::shared_ptr<RW_Airport>& FlownOver(const FreeFlightManager::Cho
 void FreeFlightContent::ShowSky() {
     auto& there = FlownOver(m_choice);
     const auto weather = there->CurrentWeather();
-    m_sky->SetSprite(WeatherPicture(weather->GetWeatherBGTexture()));
-    m_weatherPicture->SetSprite(WeatherPicture(weather->getMeteoIcon()));
     m_weather->SetText(Format("{0}\n{1:0}°", weather->GetWeatherDescription(), weather->Temperature));
     const int speed = RoundToInt(weather->Wind() / Knot);
     m_wind->SetText(
         Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:0}°", weather->WindDirection) : ""));
     m_windPicture->SetSprite(WeatherPicture(weather->GetWindIcon()));
     m_windPicture->node->SetLocalEuler({0, 0, -weather->WindDirection});
+    PaintSky(weather->Date);
     ShowTime();
+}
+// With the sun or the moon of then.
+void FreeFlightContent::PaintSky(const DateTime& at) {
+    const auto weather = FlownOver(m_choice)->CurrentWeather();
+    m_sky->SetSprite(WeatherPicture(weather->GetWeatherBGTexture(at)));
+    m_weatherPicture->SetSprite(WeatherPicture(weather->getMeteoIcon(at)));
 }
 void FreeFlightContent::ShowTime() {
     const auto flight = currentTargetState() == TargetState::VISIBLE && m_choice.hub ? FreeFlightManager::Compose(m_choice) : nullptr;
     if (!flight) return;
     m_time->SetText(ToTimeZoneString(FlownOver(m_choice)->GetLocalDateTime(FlownAt(*flight))));
+    PaintSky(FlownAt(*flight));
 }
 
 // Who has too few points is offered some.

@@ -33,6 +33,7 @@ private:
     void ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen);
     void MakeRoomFor(size_t hubs);
     void ShowSky();                                    // where the flight begins
+    void PaintSky(const DateTime& at);
     void ShowTime();                                   // when it does
     void OnFly();
     void GoToRoutes();

@@ -170,7 +170,9 @@ static float SkyZenith(float otherwise) {
     auto sky = Sky::Current();
     return sky ? 90 - sky->SunHeight() : otherwise;
 }
-std::string RW_Weather::getMeteoIcon() const { return Icon(RW_SolarZenith::ComputeSolarZenith(Latitude, Longitude, Date)); }
+std::string RW_Weather::getMeteoIcon(const DateTime& date) const {
+    return Icon(RW_SolarZenith::ComputeSolarZenith(Latitude, Longitude, date));
+}
 std::string RW_Weather::getCurrentMeteoIcon() const {
     return Icon(SkyZenith(RW_SolarZenith::ComputeSolarZenith(Latitude, Longitude, Date)));
 }

@@ -45,7 +45,8 @@ public:
     void UpdateDateTimeTo(const DateTime& _date) { Date = _date; }
 
     static DayTime GetDayTimeFromSunZenit(float SunZenith);
-    std::string getMeteoIcon() const;                  // "day_rain"
+    std::string getMeteoIcon() const { return getMeteoIcon(Date); }
+    std::string getMeteoIcon(const DateTime& date) const;                // "day_rain"
     std::string getCurrentMeteoIcon() const;           // by the sky of the running flight
     std::string GetWeatherBGTexture() const { return GetWeatherBGTexture(Date); }
     std::string GetWeatherBGTexture(const DateTime& date) const;         // "bg_dawn_clouds"

@@ -73,12 +73,15 @@ public:
         panel.lines.push_back({"", towns, airline ? "" : flight.flightNumber, airline ? "map" : "airplane"});
         panel.lines.push_back(Times(flight.departureTerminalDateLocal(), flight.arrivalTerminalDateLocal(),
             ToInt(flight.arrivalTerminalDate.Unix() - flight.departureTerminalDate.Unix())));
-        if (auto& airport = m_data->ActivtyAirport()) panel.lines.push_back(Weather(*airport));
+        if (auto& airport = m_data->ActivtyAirport()) panel.lines.push_back(Weather(*airport, m_data->ExpireDate));
         panel.main = {FlightWords::FlyNow(*m_data), "arrow-right",
             {&page, [&page, flight = m_data] { Brief(page, flight); }}, m_data->State == RW_FlightActivityState::PLAYABLE};
 
         if (auto contract = Contract()) {
             panel.note = Sign("clock", TimerText::Write(Left(contract->EndTS())));
+            panel.lines.push_back({"", Money(contract->TrueReward(), contract->IsPremiumReward()),
+                Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "check-circle"});
+            panel.withPremium = WithPremium(contract->TruePaccReward(), contract->TrueNonPaccReward());
             panel.second = {
                 .text = Localization::Get("flightlist_remove_contract"), .action = {&page, [&page, contract] { page.GiveUp(*contract); }},
                 .look = "key.red"};

@@ -42,7 +42,7 @@ public:
                 .note = Sign("account", Localization::Get("page_pilot_flies")),
                 .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), FlightWords::Airplane(m_data->AirplaneID), "airplane"},
                     Times(m_data->AirportHubID, m_data->AirportOtherID, ToTimeStamp(RW_Main::TimeUtc), m_data->TotalFlightDuration()),
-                    Weather(*RW_Main::GetAirport(m_data->AirportHubID))},
+                    Weather(*RW_Main::GetAirport(m_data->AirportHubID), RW_Main::TimeUtc)},
                 .withPremium = WithPremium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward()),
                 .main = {Localization::Get("worldmap_assign_pilot"), "account-check", {&page, [&page, contract = m_data] {
                     page.Call([=](FlightActivityAPI& api, Callback<> done) {
