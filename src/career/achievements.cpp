@@ -36,7 +36,7 @@ std::string AchievementInfo::desc() const {
         : m_data->Label == "CURRENCY"   ? Format(text, AppUtils::FormatPrettyCurrencies(target))
                                         : Format(text, target);
 }
-std::string AchievementInfo::AsText(int value) const {
+std::string AchievementInfo::AsText(int value) const {             // "3.5 of 5" hours: no more decimals than there are
     return m_data->Label == "TIME_HOUR" ? Format(Culture::Device(), "{0:0.##}", double(value) / 3600)
                                         : AppUtils::FormatPrettyCurrencies(value);
 }

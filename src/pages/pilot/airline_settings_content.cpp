@@ -66,6 +66,11 @@ void AirlineSettingsContent::ContentWillAppear() {
 void AirlineSettingsContent::ContentWillDisappear() {
     HangarStand::StandAside(*this, false);
     HangarStand::LookAround(false);
+    auto server = ServerPlayFab::current();
+    if (!server || m_airline.CompareColors(m_sent)) return;
+    m_sent = m_airline;
+    RAnalytics::DesignEvents("PROFILE", "Change", GAEvents::PlayerLevel());
+    server->playerUtilsAPI->UpdateUserAirline(m_airline);
 }
 
 void AirlineSettingsContent::ShowName() {
@@ -105,14 +110,6 @@ void AirlineSettingsContent::Mix() {
     ShowParts();
     if (auto player = PlayerData::Current()) player->UpdateUserAirline(m_airline);
     HangarStand::Repaint();
-}
-
-bool AirlineSettingsContent::ContentBackNavigation() {
-    if (auto server = ServerPlayFab::current(); server && !m_airline.CompareColors(m_sent)) {
-        RAnalytics::DesignEvents("PROFILE", "Change", GAEvents::PlayerLevel());
-        server->playerUtilsAPI->UpdateUserAirline(m_airline);
-    }
-    return MenuPage::ContentBackNavigation();
 }
 
 // ---- His name ---------------------------------------------------------------------------------------------------------------------------

@@ -10,7 +10,6 @@ namespace game {
 class AirlineSettingsContent : public MenuPage {
 public:
     void ContentDidLoad() override;
-    bool ContentBackNavigation() override;
 
 protected:
     void ContentWillAppear() override;
