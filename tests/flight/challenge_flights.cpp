@@ -3,6 +3,8 @@
 
 #include "flight/challenges/challenge_scene.h"
 #include "flight/challenges/level_challenge_base.h"
+#include "flight/overlay/gui_message.h"
+#include "flight/overlay/manager.h"
 
 namespace game {
 
@@ -35,6 +37,19 @@ struct ChallengeFlights : LiveFlight, testing::WithParamInterface<const char*> {
         Input::Events::Unplug(7);
     }
 };
+
+struct ChallengeHelp : LiveFlight {};
+
+// It is flown as a simulation, and begins with the wheels up half a minute before the runway.
+TEST_F(ChallengeHelp, WhoLandsIsAskedForTheWheels) {
+    Master::SimulationMode = true;
+    Start("EGLL LFPG A320 clear soft-landing");
+    const auto& strip = Manager::instance->GUIMessage;
+    auto asks = [&] { return strip->CurrentMessage() && strip->CurrentMessage()->key == "msg_geardown_sol_a"; };
+    for (int i = 0; i < 10 * 50 && !asks(); ++i) Frames(1);
+    EXPECT_TRUE(asks());
+    Master::SimulationMode = false;
+}
 
 // Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*ChallengeFlights*
 TEST_P(ChallengeFlights, DISABLED_CanBeWon) {

@@ -206,7 +206,7 @@ void Level_LiveBase::AdvanceTarget() {
                 game::TakeoffAndLandingCheck::State::LANDING, RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()));
         } else if (flightPathRibbon->nextPoint > nextTargetIndex) advance(flightPathRibbon->nextPoint);
         else if (leaves && !flightPathRibbon->onPath) advance(nextTargetIndex + 1);
-        else if (!Master::SimulationMode) RemindOfGear();
+        else RemindOfGear();
         return;
     }
     if (!nextTarget || last) return;
@@ -234,16 +234,20 @@ static Ref<SingleControlManager> GearLever() {
     return found == controls.end() ? Ref<SingleControlManager>() : found->second;
 }
 void Level_LiveBase::RemindOfGear() {
+    // A challenge measures instead of landing. It begins with the wheels up shortly before the runway, and another try costs diamonds.
+    const bool measures = Activity().isChallenge() && RW_FlightActivityEnum::IsLanding(Activity().Type);
     const bool lands = dynamic_cast<LevelStep_LiveLanding*>(script.CurrentStep.get()) ||
         dynamic_cast<LevelStep_LiveLandingGate*>(script.CurrentStep.get());
-    if (!lands || m_gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() != eGearState::UP ||
-        !flightPathRibbon->onPath || flightPathRibbon->currentRun <= flightPathRibbon->totalRun - 2000)
+    const float near = measures ? 4000 : 2000;         // metres
+    if (!(measures || (lands && !Master::SimulationMode)) || m_gearAlertVerbEnabled ||
+        InputManager::ActiveInputManager->statoLandingGear() != eGearState::UP || !flightPathRibbon->onPath ||
+        flightPathRibbon->currentRun <= flightPathRibbon->totalRun - near)
         return;
     m_gearAlertVerbEnabled = true;
     TextMessageEntity::CreateLocalized("msg_geardown_sol_a",
         {.character = TextMessageEntity::Character::CoPilot, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 6})
         ->Show();
-    if (auto lever = GearLever()) lever->Evidence("gear");
+    if (auto lever = GearLever(); lever && !Master::SimulationMode) lever->Evidence("gear");
 }
 void Level_LiveBase::EndGearReminder() {
     if (!m_gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() == eGearState::UP) return;
