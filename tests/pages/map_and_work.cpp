@@ -67,6 +67,18 @@ TEST_F(MapAndWork, TheKeyNamesTheLicenceThatIsMissingAndItsPrice) {
     EXPECT_TRUE(Until([] { return bool(Find("Start studying")); }));
 }
 
+TEST_F(MapAndWork, WhoHasStudiedLongEnoughIsCalledToTheExam) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 2;
+        player.Patents->push_back({.LicenseID = "A2_L1", .AirplaneID = "AT42", .TimeStatus = player.now - 86'400});
+        Pass(player, "A2_L0");
+    });
+    Tap("Routes");
+    Until([] { return bool(Find("See flights")); });
+    Node::FindFirst<WorldMapContent>()->SelectAircraft("AT42");
+    EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
+}
+
 TEST_F(MapAndWork, WithAllRoutesOpenTheKeyLeadsToWhatBringsMore) {
     ReachHome([](HostPlayer& player) {
         (*player.Statistics)["Level"] = 2;

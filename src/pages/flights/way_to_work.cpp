@@ -43,8 +43,14 @@ std::shared_ptr<AirplaneData> WayToWork::BestAirplane() {
 
 // On a light key, where a symbol has to take the words' colour.
 static std::string WithPrice(const std::string& name, int price) { return name + "  Ʋ " + FlightWords::Money(price); }
-static WayToWork To(const LicenseData& license, const std::string& chosen, std::string why) {
+// A licence itself says so only after its page has told the server.
+bool WayToWork::ExamWaits(const LicenseData& license) {
     const LicenseStatus status = license.GetLicenseStatus();
+    return status == LicenseStatus::EXAM ||
+        (status == LicenseStatus::IN_PROGRESS && PlayerData::Current()->GetRemainingTime(license) <= 0);
+}
+static WayToWork To(const LicenseData& license, const std::string& chosen, std::string why) {
+    const LicenseStatus status = WayToWork::ExamWaits(license) ? LicenseStatus::EXAM : license.GetLicenseStatus();
     const std::string airplane = FlightWords::Airplane(license.AirplaneID);
     const std::string name = license.IsZero()             ? airplane
                              : license.AirplaneID == chosen ? Format(Localization::Get("page_map_licence"), license.LicenseName)

@@ -24,6 +24,9 @@ struct WayToWork {
     // The cheapest of what brings new routes, best for this airplane. Null: he has them all.
     static std::shared_ptr<LicenseData> NextLicense(const PlayerData& player, const std::string& airplane = {});
 
+    // He has studied long enough for it.
+    static bool ExamWaits(const LicenseData& license);
+
     // The chosen one if it has something to fly, else the one that has the best.
     static std::shared_ptr<AirplaneData> BestAirplane();
 };

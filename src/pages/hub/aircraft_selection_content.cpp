@@ -8,6 +8,7 @@
 #include "backend/client/server_playfab.h"
 #include "career/player_data.h"
 #include "pages/flight_words.h"
+#include "pages/flights/way_to_work.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/tutorial/hints_manager.h"
 #include "services/r_analytics.h"
@@ -64,7 +65,8 @@ void AircraftSelectionContent::Refresh() {
 }
 LicenseStatus AircraftSelectionContent::NextExam() {
     auto exam = RW_Main::Chosen() ? PlayerData::Current()->GetNextLicense(RW_Main::Chosen()->AirplaneID) : nullptr;
-    return exam ? exam->GetLicenseStatus() : LicenseStatus::LOCKED;
+    if (!exam) return LicenseStatus::LOCKED;
+    return WayToWork::ExamWaits(*exam) ? LicenseStatus::EXAM : exam->GetLicenseStatus();
 }
 void AircraftSelectionContent::CenterOnAircraft(const std::string& aircraftID) {
     for (auto& card : m_aircraftItems) if (card->Airplane()->AirplaneID == aircraftID) m_scrollRect->CenterOnItem(card->Rectangle());
