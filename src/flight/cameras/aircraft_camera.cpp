@@ -55,20 +55,38 @@ static Vec3 LightOf(const Sky& sky) {
     return sky.Breaks() > 0.5f ? sky.ToSun() : Vec3(0);
 }
 
-void AircraftCameraDynamic::Reset() {
-    if (!m_CameraHolder || m_CameraHolder->Children().empty() || !Plane()) return;
+float AircraftCameraDynamic::Begin(Vec3 light) {
     static constexpr CircleShot::Kind waits{{8, 25}, {2, 10}, {100, 200}, {1, 4}}, along{{8, 25}, {1, 4}, {100, 200}, {1, 4}};
     const Aircraft& plane = *Plane();
-    const Vec3 velocity = plane.node->Forward() * glm::length(plane.Velocity);
     const auto sky = Sky::Current();
     const bool night = sky && sky->Night() > 0.5f;
+    return m_shot.Begin(night || !m_low ? along : waits, plane.node->Position(), plane.node->Forward() * glm::length(plane.Velocity), light);
+}
+void AircraftCameraDynamic::Reset() {
+    if (!m_CameraHolder || m_CameraHolder->Children().empty() || !Plane()) return;
+    const Aircraft& plane = *Plane();
+    const auto sky = Sky::Current();
     constexpr float soon = 15;                         // seconds
     m_low = plane.Altitude + soon * std::min(plane.VerticalSpeed, 0.f) < 60;
-    const float seconds = m_shot.Begin(night || !m_low ? along : waits, plane.node->Position(), velocity, sky ? LightOf(*sky) : Vec3(0));
     m_town = sky ? glm::smoothstep(0.3f, 0.7f, sky->glow) : 0;
+
+    // Between lorries and walls any light will do.
+    constexpr int tries = 12;
+    const Vec3 light = sky ? LightOf(*sky) : Vec3(0);
+    float seconds = Begin(light);
+    bool free = !m_low || IsFree();
+    for (int i = 1; i < tries && !free; ++i) seconds = Begin(i < tries / 3 ? light : Vec3(0)), free = IsFree();
+    m_untilLook = free ? 1.5f : seconds;
+
     CancelCall(&AircraftCameraDynamic::Reset);
     After(seconds, &AircraftCameraDynamic::Reset);
     FlownLevel()->ClearReplayParticles();
+}
+Vec3 AircraftCameraDynamic::From() const { return OutsideAirplanes(WithinSight(Stand(), Plane()->node->Position())); }
+bool AircraftCameraDynamic::IsFree() const {
+    const Node& plane = *Plane()->node;
+    const Vec3 from = From();
+    return IsFreeView(from, plane, Lens(glm::distance(from, plane.Position())));
 }
 // How much the air hides, 0 to 1.
 static float Thick() {
@@ -112,8 +130,12 @@ void AircraftCameraDynamic::OnLateUpdate() {
     const Vec3 plane = Plane()->node->Position();
     m_shot.Advance(Time::dt);
     if (glm::distance(m_shot.Position(), plane) > lost) Reset();
+    if (m_low && (m_untilLook -= Time::dt) < 0) {
+        m_untilLook = 0.5f;
+        if (!IsFree()) Reset();
+    }
 
-    const Vec3 from = OutsideAirplanes(WithinSight(Stand(), plane));
+    const Vec3 from = From();
     const float far = glm::distance(from, plane),
                 zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
     Camera& camera = *MainCamera();
@@ -134,12 +156,22 @@ static ControlTower* TowerNear(const Aircraft& plane) {
     if (const auto sky = Sky::Current(); sky && sky->Night() > 0.6f && std::max(sky->clouds, Thick()) > 0.9f) return nullptr;
     return ControlTower::Nearest(plane.node->Position(), std::min(60 * plane.CameraDistance, 6000.f));
 }
+const ControlTower* AircraftCameraTower::Tower() const { return m_hidden ? nullptr : TowerNear(*Plane()); }
+void AircraftCameraTower::Reset() {
+    m_hidden = false;
+    if (const auto* tower = Plane() ? Tower() : nullptr) {
+        const Node& plane = *Plane()->node;
+        const Vec3 from = tower->Gallery(plane.Position());
+        m_hidden = !IsFreeView(from, plane, Lens(glm::distance(from, plane.Position())));
+    }
+    AircraftCameraDynamic::Reset();
+}
 Vec3 AircraftCameraTower::Stand() const {
-    const auto* tower = TowerNear(*Plane());
+    const auto* tower = Tower();
     return tower ? tower->Gallery(Plane()->node->Position()) : AircraftCameraDynamic::Stand();
 }
 float AircraftCameraTower::Lens(float metres) const {
-    return TowerNear(*Plane()) ? glm::clamp(WholeAirplane(*Plane(), metres), 1.f, 60.f) : AircraftCameraDynamic::Lens(metres);
+    return Tower() ? glm::clamp(WholeAirplane(*Plane(), metres), 1.f, 60.f) : AircraftCameraDynamic::Lens(metres);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 namespace game {
 
 class Aircraft;
+class ControlTower;
 
 // A further place on the airplane from which it can be seen, with a view of its own from 3 on. It trembles as the airplane gets faster.
 class AircraftCamera : public Component {
@@ -43,6 +44,9 @@ protected:
     virtual float Lens(float metres) const;                              // degrees, for what is so far away
 
 private:
+    float Begin(Vec3 light);                           // seconds that the shot should last
+    Vec3 From() const;
+    bool IsFree() const;
     float Along() const;
     Vec3 Waiting() const;
     Vec3 Beside() const;
@@ -52,14 +56,22 @@ private:
     CircleShot m_shot;
     float m_town = 0;                                                    // how large the one is over which the shot began, 0 to 1
     bool m_low = false;                                                  // the airplane is on the ground, or comes down to it
+    float m_untilLook = 0;                                               // seconds until it asks whether something has come before the lens
     FIELDS(m_CameraHolder, m_InitialFieldOfView)
 };
 
 // Follows it from the tower of an airport that is near; elsewhere as the one above.
 class AircraftCameraTower : public AircraftCameraDynamic {
+public:
+    void Reset() override;
+
 protected:
     Vec3 Stand() const override;
     float Lens(float metres) const override;
+
+private:
+    const ControlTower* Tower() const;                                   // null: nobody sees it from there
+    bool m_hidden = false;                                               // something stands between
 };
 
 }  // namespace game

@@ -38,6 +38,45 @@ Vec3 BeforeWalls(Vec3 at, Vec3 seen) {
     return wall ? seen + way * std::max(wall->distance - room, room) : at;
 }
 
+// Does it stand so near to the middle of the picture that one would see little else? `wide`: half the picture, in parts of its distance.
+static bool StandsBefore(const MeshRenderer& thing, Vec3 from, Vec3 way, float far, float wide) {
+    constexpr float flat = 0.8f, thin = 0.5f, large = 45;                // metres, half of it: a sign on the ground, a mast, or land
+    const Vec3 half = (thing.mesh->boundsMax - thing.mesh->boundsMin) / 2.0f;
+    if (half.y < flat || std::min(half.x, half.z) < thin || std::max(half.x, half.z) > large) return false;
+
+    constexpr float foreground = 45, room = 0.7f, hides = 3;             // metres
+    const Mat4 toThing = glm::inverse(thing.node->ToWorld());
+    for (float ahead = 2; ahead < far; ahead *= 1.35f) {
+        const Vec3 there = toThing * Vec4(from + way * ahead, 1), nearest = glm::clamp(there, thing.mesh->boundsMin, thing.mesh->boundsMax);
+        if (glm::distance(there, nearest) < (ahead < foreground ? room + wide * ahead : hides)) return true;
+    }
+    return false;
+}
+bool IsFreeView(Vec3 from, const Node& seen, float lens) {
+    constexpr float eaves = 12, corner = 60;           // metres: a roof below; a wall beside the view
+    constexpr uint32_t walls = OnLayers(Layer::Building);
+    const Vec3 to = seen.Position();
+    const float far = glm::distance(from, to), wide = std::tan(Radians(lens) / 2);
+    if (far < 1) return true;
+    const Vec3 way = (to - from) / far, aside = glm::normalize(glm::cross(way, Vec3(1e-4f, 1, 0)));
+    if (Physics::Raycast(from, {0, -1, 0}, eaves, walls) || Physics::Raycast(to, -way, far, walls)) return false;
+    for (float side : {-1.3f, 1.3f})
+        if (Physics::Raycast(from, glm::normalize(way + aside * (side * wide)), std::min(corner, far), walls)) return false;
+
+    const float before = far - std::min(25.f, far / 3);                  // there it begins itself
+    auto isIts = [&](const Node* part) {
+        while (part && part != &seen) part = part->Parent();
+        return part != nullptr;
+    };
+    return std::ranges::none_of(MeshRenderer::All(), [&](const MeshRenderer* thing) {
+        if (!thing->visible || !thing->castsShadow || !thing->mesh) return false;
+        constexpr float most = 65;                     // metres from its node to its farthest part
+        const Vec3 off = Vec3(thing->node->ToWorld()[3]) - from;
+        const float ahead = glm::clamp(glm::dot(off, way), 0.f, before);
+        return glm::distance(off, way * ahead) < most && StandsBefore(*thing, from, way, before, 1.3f * wide) && !isIts(thing->node);
+    });
+}
+
 static Vec3 Outside(Vec3 at, Vec3 middle, float radius, Vec3 aside) {
     const Vec3 way = at - middle;
     const float far = glm::length(way);

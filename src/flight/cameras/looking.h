@@ -16,6 +16,9 @@ void Swing(Node& node, Vec3 pivot, float over, Vec3 right, float around, Vec3 up
 
 Vec3 AboveGround(Vec3 at, float metres);                                 // raised where it is lower
 Vec3 BeforeWalls(Vec3 at, Vec3 seen);                                    // nearer to what is seen where a building stands between
+// Whether nobody has to take a step aside for his picture: no wall or other airplane hides what is seen, no roof lies below the lens, and no
+// lorry fills the foreground. `lens` in degrees. Not for every frame.
+bool IsFreeView(Vec3 from, const Node& seen, float lens);
 Vec3 OutsideAirplanes(Vec3 at);                                          // moved away from those of the flight that are too near
 Vec3 WithinSight(Vec3 at, Vec3 seen);                                    // nearer to what is seen where fog or snow would hide it
 

@@ -5,7 +5,7 @@ namespace game {
 
 class RW_OtherAirplane;
 
-// Watches an airport and its airplanes, from ever new places.
+// Watches an airport and its airplanes, from ever new places: low beside one of them, where a terminal or the horizon stands behind it.
 class CameraAirport : public Component {
 public:
     void StartCamera(const Ref<RW_OtherAirplane>& airplane);
@@ -17,9 +17,17 @@ protected:
     void OnFixedUpdate() override;
 
 private:
-    void Begin(Vec3 from, Vec3 velocity);
+    void Circle(Vec3 place);
+    void BeginBeside();
+    Vec3 Seen() const;                                 // the airplane's middle
+    Vec3 Beside(float angle) const;
+    float Behind(Vec3 from) const;                     // how well what is seen behind the airplane from there sets it off
     Ref<RW_OtherAirplane> m_otherAirplane;
     CircleShot m_shot;
+    std::optional<Vec3> m_terminal;                    // where the nearest gate is
+    float m_angle = 0, m_turns = 0;                    // beside an airplane: radians, and each second
+    float m_far = 80, m_middle = 0, m_lens = 25;       // metres from it; how far its middle lies before its node; degrees
+    float m_untilLook = 0;                             // seconds until it asks whether something has come before the lens
     std::optional<Vec3> m_towards;                     // while it only stands
 };
 

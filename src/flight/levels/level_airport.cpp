@@ -6,6 +6,7 @@
 #include "assets/asset_loaders.h"
 #include "backend/titledata/challenge_data.h"
 #include "career/player_data.h"
+#include "engine/draw/sky.h"
 #include "flight/ground/airport_arm_ik.h"
 #include "flight/levels/camera_airport.h"
 #include "flight/overlay/flight_pages.h"
@@ -135,8 +136,21 @@ void Level_Airport::changeAircraft() {
         there.push_back(airplane);
         if (airplane->IsInteresting) interesting.push_back(airplane);
     }
-    const auto& choice = interesting.empty() ? there : interesting;
+    auto& choice = interesting.empty() ? there : interesting;
     if (choice.empty()) return;
+
+    // By night there is light where the gates are.
+    if (const auto sky = Sky::Current(); sky && sky->Night() > 0.5f) {
+        const auto bridges = Node::FindAll<AirportArmIk>();
+        auto toGate = [&](const Ref<RW_OtherAirplane>& airplane) {
+            float nearest = 1e6f;
+            for (auto& bridge : bridges) nearest = std::min(nearest, glm::distance(bridge->node->Position(), airplane->node->Position()));
+            return nearest;
+        };
+        constexpr size_t least = 4;
+        std::ranges::sort(choice, {}, toGate);
+        choice.resize(std::min(choice.size(), std::max(least, choice.size() / 2)));
+    }
     m_activeAirplane = choice[size_t(Random::Shared().Range(0, int(choice.size())))];
     m_cameraAirport->StartCamera(m_activeAirplane);
 }
