@@ -15,8 +15,10 @@ bool FarModel::IsNear() {
     if (m_distance == 0 || !camera) return m_distance == 0;
     constexpr float clearly = 0.85f;                   // or two that are as far away would take turns
     const Vec3 way = node->Position() - camera->node->Position();
-    m_away = glm::length(way) * std::tan(Radians(camera->fieldOfView / 2)) / std::tan(Radians(30.f));
-    if (glm::dot(way, camera->node->Forward()) < 0) m_away *= 3;         // rather one that he sees
+    const float lens = std::tan(Radians(camera->fieldOfView / 2)), ahead = glm::dot(way, camera->node->Forward());
+    const float aside = glm::length(way - camera->node->Forward() * ahead) / std::max(ahead * lens, 1e-3f);      // 1.8 at the picture's edge
+    m_away = glm::length(way) * lens / std::tan(Radians(30.f));
+    m_away *= ahead < 0 ? 3 : 1 + 2 * glm::smoothstep(0.5f, 2.5f, aside);              // rather the one at which he looks
     if (m_away < m_distance && (!whole_ || m_away < whole_->m_away * clearly)) whole_ = this;
     if (m_away >= m_distance && whole_ == this) whole_ = nullptr;
     return whole_ == this;

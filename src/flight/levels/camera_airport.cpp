@@ -71,7 +71,7 @@ float CameraAirport::Behind(Vec3 from) const {
     float shines = Ground::IsPaved(from) ? 0.6f * night : 0;
     if (const Vec3 to = m_terminal.value_or(from) - from; glm::length(to) > 1)
         shines += 2 * night * glm::smoothstep(0.6f, 0.95f, glm::dot(way, glm::normalize(to * Vec3(1, 0, 1))));
-    return shines + walls * (0.5f + 0.5f * night) + 0.5f * lit + 0.4f * fromAhead - 0.5f * fromAhead * fromAhead;
+    return shines + walls * glm::mix(0.5f, 0.1f, night) + 0.5f * lit + 0.4f * fromAhead - 0.5f * fromAhead * fromAhead;
 }
 void CameraAirport::BeginBeside() {
     auto& random = Random::Shared();
