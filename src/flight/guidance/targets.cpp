@@ -26,6 +26,11 @@ void RW_FlightPointTarget::InitializeCustomTarget() {
     CustomTarget = true;
     MakePin();
 }
+void RW_FlightPointTarget::MoveTo(const RW_Coordinate& place) {
+    if (!flightPoint) return;
+    flightPoint->Latitude = place.Latitude, flightPoint->Longitude = place.Longitude;
+    Update();
+}
 void RW_FlightPointTarget::LoadWorldEnded() {
     Update();
     if (m_hudPinFlightPoint) m_hudPinFlightPoint->ShowLimits();

@@ -14,6 +14,7 @@ public:
 
     void Initialize(const RW_FlightPoint& point, int index);
     void InitializeCustomTarget();                                       // the one that the player chose
+    void MoveTo(const RW_Coordinate& place);                             // at the same height
     void LoadWorldEnded();
     METHODS(LoadWorldEnded)
 

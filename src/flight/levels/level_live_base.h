@@ -60,6 +60,7 @@ public:
 
     // ---- The way through the air --------------------------------------------------------------------------------------------------------
     bool selectTarget(int index);                                        // a point of the flight's path; false beyond the last one
+    void MoveTarget(int index, const RW_Coordinate& place);              // with its pin; and it is the next one
     void ShowNextFlightPointMessage(bool show = true) { m_nextFlightPointMessageToShow = show; }       // as soon as nobody speaks
     virtual void CheckDistanceAndUpdate(float distance);                 // metres to a point of a procedure: has it been reached?
     bool IsAtEnd() const;                                                // of a take-off's way

@@ -182,6 +182,12 @@ bool Level_LiveBase::selectTarget(int index) {
     Aim(std::make_shared<RW_FlightPoint>(flight.FlightPath[size_t(index)]));
     return true;
 }
+void Level_LiveBase::MoveTarget(int index, const RW_Coordinate& place) {
+    RW_FlightPoint& point = Flight().FlightPath[size_t(index)];
+    point.Latitude = place.Latitude, point.Longitude = place.Longitude;
+    for (auto& target : Node::FindAll<RW_FlightPointTarget>()) if (!target->CustomTarget && target->PointIndex == index) target->MoveTo(place);
+    selectTarget(index);
+}
 void Level_LiveBase::Aim(std::shared_ptr<RW_FlightPoint> target) {
     nextTarget = std::move(target);
     lastDistance = DistanceTo(*nextTarget);

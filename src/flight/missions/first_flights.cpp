@@ -185,15 +185,10 @@ protected:
     // The first turn is a gentle one, with the next point far ahead.
     void createFlightPointTargets() override {
         Level_Mission::createFlightPointTargets();
-        auto& path = Flight().FlightPath;
-        if (path.size() < 2) return;
+        if (Flight().FlightPath.size() < 2) return;
         const Node& plane = *ActiveAircraft->node;
         const Vec3 ahead = plane.Position() - plane.Right() * 3000.f + plane.Up() * 1000.f + plane.Forward() * 15'000.f;
-        const auto place = RW_WorldManager::instance->CoordsFromWorldPosition(ahead);
-        if (!place) return;
-        path[1].Latitude = place->Latitude;
-        path[1].Longitude = place->Longitude;
-        selectTarget(1);
+        if (const auto place = RW_WorldManager::instance->CoordsFromWorldPosition(ahead)) MoveTarget(1, *place);
     }
 
     void createLevelSteps() override {

@@ -1,5 +1,6 @@
 #include "../levels/whole_flight.h"
 #include "flight/controls/single_control_manager.h"
+#include "flight/guidance/targets.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/system_steps.h"
 #include "flight/overlay/text_message_entity.h"
@@ -55,6 +56,19 @@ TEST_F(MissionFlights, TheFirstOneStaysUprightWhileHeLooks) {
     }
     EXPECT_GE(his, 5) << "he was never left to himself";
     EXPECT_LT(bank, 25);
+}
+
+// "Turn until it's straight ahead of us": the pin that he sees stands where his teacher means.
+TEST_F(MissionFlights, ThePinOfTheFirstTurnStandsWhereItLeads) {
+    Start("M001 S340");
+    const RW_FlightPoint& next = RW_Main::Flight->FlightPath.at(1);
+    bool hasPin = false;
+    for (auto& pin : Node::FindAll<RW_FlightPointTarget>()) {
+        if (pin->PointIndex != Level_LiveBase::NextFlightPointIndex) continue;
+        hasPin = true;
+        EXPECT_LT(glm::distance(pin->node->Position(), RW_WorldManager::instance->WorldPositionFromCoords(next, next.Altitude)), 1) << "metres";
+    }
+    EXPECT_TRUE(hasPin);
 }
 
 TEST_F(MissionFlights, AReadoutIsSeenOnceItIsSpokenOf) {
