@@ -189,7 +189,8 @@ void Level_LiveBase::CheckTaxiStart() {
     const auto& engines = ActiveAircraft->goEngineManager->engines;
     const bool flies = ActiveAircraft->Flies();     // he took the first runway that he found
     if (!m_taxiStartEnginesStarted && !flies) {
-        m_engineAlertTime += Time::dt;
+        const bool isAtIt = std::ranges::any_of(engines, [](auto& engine) { return engine->StarterRunnig(); });
+        if (!isAtIt) m_engineAlertTime += Time::dt;
         if (!Teaches(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE)) RemindOfEngines("msg_turnon_motors_alert1", "msg_turnon_motors_alert2");
         auto has = [&](Engine::EngineState state) {
             return std::ranges::any_of(engines, [=](auto& engine) { return engine->CurrentEngineState() == state; });

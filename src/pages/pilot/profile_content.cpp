@@ -116,11 +116,11 @@ void ProfileContent::ShowFigures() {
         {"profile_pp_earned", "star-circle", AppUtils::FormatPrettyCurrencies(all.PilotPointsEarned), "text"},
         {"profile_route_unlocked", "map", number(int(player->userAirRoutes.size())), "text"},
         {"profile_workers_unlocked", "account-multiple", number(int(player->userWorkers.size())), "text"}};
-    // "Take-offs: {0}": the number stands at the right.
+    // "Take-offs: {0}": the number stands at the right, with its percent sign ("Güvenli: %{0}").
     auto show = [](Node& row, const Figure& figure) {
         std::string words = Localization::Get(figure.key);
         words.resize(std::min(words.size(), words.find('{')));
-        while (!words.empty() && std::string_view(" :").find(words.back()) != std::string_view::npos) words.pop_back();
+        while (!words.empty() && std::string_view(" :%").find(words.back()) != std::string_view::npos) words.pop_back();
         for (std::string_view end : {"\u00a0", "\u202f", "："}) if (words.ends_with(end)) words.resize(words.size() - end.size());
         if (words.ends_with(":")) words.pop_back();
         row.Get<Caption>()->SetText(words);
