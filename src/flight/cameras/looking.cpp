@@ -44,11 +44,12 @@ static bool StandsBefore(const MeshRenderer& thing, Vec3 from, Vec3 way, float f
     const Vec3 half = (thing.mesh->boundsMax - thing.mesh->boundsMin) / 2.0f;
     if (half.y < flat || std::min(half.x, half.z) < thin || std::max(half.x, half.z) > large) return false;
 
-    constexpr float foreground = 45, room = 0.7f, hides = 3;             // metres
+    // Farther on it is a part of the scene, as long as it hides nothing.
+    constexpr float close = 15, apart = 45, room = 0.7f, hides = 3;      // metres
     const Mat4 toThing = glm::inverse(thing.node->ToWorld());
     for (float ahead = 2; ahead < far; ahead *= 1.35f) {
         const Vec3 there = toThing * Vec4(from + way * ahead, 1), nearest = glm::clamp(there, thing.mesh->boundsMin, thing.mesh->boundsMax);
-        if (glm::distance(there, nearest) < (ahead < foreground ? room + wide * ahead : hides)) return true;
+        if (glm::distance(there, nearest) < glm::mix(room + wide * ahead, hides, glm::smoothstep(close, apart, ahead))) return true;
     }
     return false;
 }

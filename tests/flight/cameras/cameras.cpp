@@ -120,6 +120,35 @@ TEST_F(Cameras, FromTheTowerNoRoofHidesIt) {
     EXPECT_LT(glm::distance(flight->views.MainCamera->Position(), rig->Target->Position()), 450);
 }
 
+TEST_F(Cameras, NothingFillsTheForeground) {
+    auto box = std::make_shared<Mesh>();
+    for (Vec3 corner : {Vec3(-1.5f, 0, -6), Vec3(1.5f, 3.5f, 6)}) box->vertices.push_back({corner});
+    box->Changed();
+    Node& seen = Node::Make("Airplane");
+    seen.SetPosition({0, 3, 0});
+    Node::Make("Its own fuselage", &seen).Add<MeshRenderer>().mesh = box;
+    Node& lorry = Node::Make("Lorry");
+    lorry.Add<MeshRenderer>().mesh = box;
+
+    const Vec3 from(0, 4, -100);
+    struct Case { Vec3 lorry; bool free; const char* why; };
+    for (auto& [at, free, why] : {Case{{0, 0, -85}, false, "right before the lens"}, {{-3, 0, -80}, false, "in the corner of the picture"},
+             {{18, 0, -85}, true, "beside the picture"}, {{0, 0, -115}, true, "behind the camera"}, {{0, 0, -50}, false, "hides the wheels"},
+             {{9, 0, -45}, true, "stands about on the apron"}}) {
+        lorry.SetPosition(at);
+        EXPECT_EQ(IsFreeView(from, seen, 25), free) << why;
+    }
+
+    Node& hall = Node::Make("Hall");
+    hall.layer = Layer::Building;
+    hall.Add<BoxCollider>().Set({0, 5, 0}, {30, 10, 30});
+    for (auto& [at, free, why] : {Case{{0, 0, -50}, false, "a hall between"}, {{0, -8, -100}, false, "a roof below"},
+             {{60, 0, -50}, true, "a hall beside it"}}) {
+        hall.SetPosition(at);
+        EXPECT_EQ(IsFreeView(from, seen, 25), free) << why;
+    }
+}
+
 TEST_F(Cameras, AScriptTurnsTheViewUntilItLetsGo) {
     Follow({0, 1000, 0}, 100);
     flight->views.touchCamera = &flight->views.CameraGroup->Add<CameraTouch>();
