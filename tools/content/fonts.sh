@@ -29,5 +29,5 @@ for weight in Regular Bold; do
 done
 
 symbols=content/Fonts/Symbols
-echo "build $OUT/Fonts/Symbols.otf: symbol_font | $symbols/coin.svg $symbols/diamond.svg $symbols/star.svg $symbols/bolt.svg tools/content/symbol_font.py"
-echo "  characters = 01B2=$symbols/coin.svg 01B3=$symbols/diamond.svg 01B1=$symbols/star.svg E000=$symbols/bolt.svg"
+echo "build $OUT/Fonts/Symbols.otf: symbol_font | $symbols/coin.svg $symbols/diamond.svg $symbols/star.svg $symbols/bolt.svg $symbols/safe.svg tools/content/symbol_font.py"
+echo "  characters = 01B2=$symbols/coin.svg 01B3=$symbols/diamond.svg 01B1=$symbols/star.svg E000=$symbols/bolt.svg E001=$symbols/safe.svg"
