@@ -139,7 +139,7 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather, const DateTime& 
     default: break;
     }
     if (weather.CloudType >= RW_CloudType::Broken) return "weather-cloudy";
-    if (weather.CloudType != RW_CloudType::None) return night ? "weather-night" : "weather-partlycloudy";
+    if (weather.CloudType == RW_CloudType::Scattered) return night ? "weather-night" : "weather-partlycloudy";
     return night ? "weather-night" : "weather-sunny";
 }
 // All degrees of the menu are Celsius, so none says it.

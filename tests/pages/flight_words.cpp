@@ -1,0 +1,20 @@
+#include "pages/flight_words.h"
+
+#include "app/texts/localization.h"
+#include "world/weather/rw_weather.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+// The sign of the weather stands beside its word.
+TEST(FlightWords, ASunAloneMeansAClearDay) {
+    RW_Weather weather;
+    for (const auto clouds : {RW_CloudType::None, RW_CloudType::Few, RW_CloudType::Scattered, RW_CloudType::Broken, RW_CloudType::Overcast}) {
+        weather.CloudType = clouds;
+        const bool sun = FlightWords::WeatherIcon(weather, DateTime::Of(2026, 6, 21, 12)) == std::string("weather-sunny");
+        EXPECT_EQ(sun, weather.GetWeatherDescription() == Localization::Get("meteo_normal")) << int(clouds);
+    }
+}
+
+}  // namespace game
