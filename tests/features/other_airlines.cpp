@@ -39,3 +39,17 @@ TEST_F(OtherAirlines, PayLessMoneyWhileHeWaitsForAnExam) {
     ASSERT_TRUE(exam != tables.licenseData.end() && server->licenseAPI->StartUnlockLicense((*exam)->LicenseID));
     EXPECT_EQ(paid(), allowed);
 }
+
+// Points stay points, and coins stay coins, when he closes the game and comes back.
+TEST_F(OtherAirlines, PayTheSameAfterANewStart) {
+    GrindActivitiesManager::Instance().InitActivities();
+    OrderedMap<std::string, int> kept;
+    ASSERT_TRUE(FromJson(Preferences::GetString("GRT_"), kept));
+    int offers = 0;
+    for (auto& slot : Shown().userSlots) {
+        if (!slot->Activity) continue;
+        ++offers;
+        EXPECT_EQ(kept[std::to_string(slot->SlotID)], slot->Activity->IsRewardInSoft() ? 0 : 1) << slot->SlotID;
+    }
+    EXPECT_GT(offers, 0);
+}

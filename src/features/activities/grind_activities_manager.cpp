@@ -251,6 +251,8 @@ void GrindActivitiesManager::AssignNewActivity(const Activity& activity, bool se
 void GrindActivitiesManager::StoreRecharging() const {
     OrderedMap<std::string, int> types;
     for (auto& [slot, type] : m_rechargingSlotsType) types[std::to_string(slot)] = int(type);
+    // An offer pays the same after the game was closed.
+    for (auto& slot : PlayerData::Current()->userSlots) if (slot->Activity) types[std::to_string(slot->SlotID)] = int(RewardOf(*slot->Activity));
     Preferences::SetString(kRechargingTypes, ToJson(types));
 }
 

@@ -38,7 +38,7 @@ private:
     void StoreRecharging() const;
 
     Slots m_scheduledSlotsToAssign;                    // the server does not know yet what flies there
-    std::map<int, GrindRewardType> m_rechargingSlotsType;                // what recharging slots paid: they will again
+    std::map<int, GrindRewardType> m_rechargingSlotsType;                // what slots paid: they will again
     bool m_typesRead = false;
 };
 
