@@ -32,7 +32,7 @@ ENGINE_AT_START((RewardKind::Of(RewardType::AirplaneCard) = {.describe = [](Reso
     if (airplane) view.Description = Format(Localization::Get("eventcards_win_airplane_with"), airplane->airplaneName);
     view.Picture = "Pictures/Things/CardGold";
     if (airplane) view.Front = RewardViewConfig::AirplanePicture(airplane->airplaneId);
-    view.SortOrder = 99;
+    view.SortOrder = 101;
     view.IsRare = true;
 }, .isAvailable = [](const Reward& reward) {
     const auto airplane = AirplaneOf(reward.itemId);
@@ -49,7 +49,7 @@ ENGINE_AT_START((RewardKind::Of(RewardType::Toolbox) = {.describe = [](ResourceV
     view.Name = Localization::Get("eventcards_toolbox");
     view.Description = Format(about, toolbox.Value, event ? Localization::Get(event->Name) : "");
     view.Picture = "Pictures/Things/Toolbox";
-    view.SortOrder = 101;
+    view.SortOrder = 10000;
 }}, true))
 
 // ---- A toolbox --------------------------------------------------------------------------------------------------------------------------

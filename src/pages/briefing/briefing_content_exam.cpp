@@ -37,6 +37,10 @@ void BriefingContentExam::Init(const std::shared_ptr<RW_FlightActivity>& flightA
     if (auto& airport = flightActivity->ActivtyAirport()) m_airport->SetText(airport->City);     // the lesson brings its own weather
     m_warnings->SetWarning(*flightActivity);
     m_startExamButton->SetLabelKey(passed ? "hangar_practice" : "hangar_exam");
+    if (passed) {                                      // nothing hangs on it
+        m_startExamButton->OwnBox()->SetLook("key.blue");
+        m_startExamButton->node->Get<Caption>()->SetIcon("check-circle");
+    }
     m_startExamButton->Init({this, &BriefingContentExam::OnStartExam});
     m_instantExamButton->node->SetActive(!passed && !ServerPlayFab::current()->isTutorial);            // there he is to fly
     m_instantExamButton->SetLabelString(
@@ -45,8 +49,10 @@ void BriefingContentExam::Init(const std::shared_ptr<RW_FlightActivity>& flightA
 }
 void BriefingContentExam::ContentWillAppear() {
     BriefingContentBase::ContentWillAppear();
-    if (m_licenseData)
-        TopMenuContent::Of(*uiManager()).SetPageInfoText(Format(Localization::Get("briefing_exam_license"), m_licenseData->LicenseName));
+    if (!m_licenseData) return;
+    auto title = [this](const char* key) { return Format(Localization::Get(key), m_licenseData->LicenseName); };
+    TopMenuContent::Of(*uiManager()).SetPageInfoText(
+        IsPassed() ? Localization::Labelled(Localization::Get("hangar_practice"), title("page_map_licence")) : title("briefing_exam_license"));
 }
 
 void BriefingContentExam::OnStartExam() {

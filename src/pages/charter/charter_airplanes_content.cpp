@@ -54,6 +54,7 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
     }
     // While no event gives cards for it, its price stands in the place of the way there.
     if (status == AirplaneStatus::AirplaneCard) m_purchaseButton->node->Parent()->SetActive(event == events.end());
+    // The next one: the first would read "passed" for ever.
     const int last = airplane->LastLicense(), next = std::min(last + 1, int(airplane->Licenses.size()) - 1);
     if (next >= 0 && airplane->IsBought()) m_licenseStatus->InitView(fleet.GetLicenseStatus(*airplane->Licenses[size_t(next)]));
 

@@ -271,6 +271,8 @@ void FreeFlightBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {
 
 std::string MissionEndContentFreeFlight::EarnedIcon() const { return Icon(); }
 void MissionEndContentFreeFlight::SendEndFlightRequest() {
+    const std::string cost = FlightWords::Money(FreeFlightManager::Cost(m_flightActivity->Flight->AircraftID()));
+    m_restartButton->SetLabelString(Localization::Get("mission_end_restart") + Format("\n-{0} <sprite name=star>", cost));
     m_achieved = m_missionSuccess ? MostReward() : 0;
     FreeFlightManager::EndFreeFlight(*m_flightActivity, !m_missionSuccess);
 }
