@@ -28,11 +28,13 @@ void CameraAirport::Stand(Vec3 at, Vec3 towards) {
 }
 void CameraAirport::Reset() {
     m_towards.reset();
-    if (m_otherAirplane) BeginBeside(); else Circle(m_shot.Middle());
+    if (m_otherAirplane) BeginBeside();
+    else if (!m_isBeside) Circle(m_shot.Middle());
 }
 void CameraAirport::Circle(Vec3 place) {
     static constexpr CircleShot::Kind kind{{5, 10}, {5, 20}, {200, 400}, {2, 12}};
     m_towards.reset();
+    m_isBeside = false;
     const float seconds = m_shot.Begin(kind, place);
     CancelCall(&CameraAirport::Reset);
     After(seconds, &CameraAirport::Reset);
@@ -73,18 +75,22 @@ float CameraAirport::Behind(Vec3 from) const {
         shines += 2 * night * glm::smoothstep(0.6f, 0.95f, glm::dot(way, glm::normalize(to * Vec3(1, 0, 1))));
     return shines + walls * glm::mix(0.5f, 0.1f, night) + 0.5f * lit + 0.4f * fromAhead - 0.5f * fromAhead * fromAhead;
 }
+static std::optional<Vec3> NearestHall(Vec3 to) {
+    constexpr float within = 40;                       // metres behind the wall at which a gate's bridge begins
+    std::optional<Vec3> nearest;
+    for (auto& bridge : Node::FindAll<AirportArmIk>()) {
+        const Vec3 hall = bridge->node->Position() - bridge->node->Forward() * within;
+        if (!nearest || glm::distance(hall, to) < glm::distance(*nearest, to)) nearest = hall;
+    }
+    return nearest;
+}
 void CameraAirport::BeginBeside() {
     auto& random = Random::Shared();
     const float size = std::max(TaxiDrive::SizeOf(*m_otherAirplane->node), 25.f), nose = m_otherAirplane->DoorAhead() + 5;
     const auto body = m_otherAirplane->node->Get<Body>();
     m_middle = body && nose > 10 ? nose - body->size.z / 2 : 0;
-    const Vec3 here = m_otherAirplane->node->Position();
-    m_terminal.reset();
-    for (auto& bridge : Node::FindAll<AirportArmIk>()) {
-        constexpr float within = 40;                   // metres behind its wall
-        const Vec3 hall = bridge->node->Position() - bridge->node->Forward() * within;
-        if (!m_terminal || glm::distance(hall, here) < glm::distance(*m_terminal, here)) m_terminal = hall;
-    }
+    m_terminal = NearestHall(m_otherAirplane->node->Position());
+    m_isBeside = true;
     m_far = size * random.Range(1.5f, 2.1f);
     m_lens = 2 * Degrees(std::atan(0.36f * size / m_far));
     m_turns = Radians(random.Range(0.8f, 2.f)) * (random.Value() < 0.5f ? -1.f : 1.f);
@@ -117,6 +123,7 @@ void CameraAirport::OnFixedUpdate() {
         camera->fieldOfView = 45, camera->nearClip = 2;
         return;
     }
+    if (!m_otherAirplane && m_isBeside) return;        // it has gone: one still looks there until the next one is chosen
     if (!m_otherAirplane) {
         m_shot.Advance(Time::dt);
         const Vec3 middle = m_shot.Middle(), at = OutsideAirplanes(WithinSight(m_shot.Position(), middle));

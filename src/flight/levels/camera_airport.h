@@ -24,7 +24,8 @@ private:
     float Behind(Vec3 from) const;                     // how well what is seen behind the airplane from there sets it off
     Ref<RW_OtherAirplane> m_otherAirplane;
     CircleShot m_shot;
-    std::optional<Vec3> m_terminal;                    // where the nearest gate is
+    std::optional<Vec3> m_terminal;                    // the hall behind the nearest gate
+    bool m_isBeside = false;                           // of an airplane, or of where it was
     float m_angle = 0, m_turns = 0;                    // beside an airplane: radians, and each second
     float m_far = 80, m_middle = 0, m_lens = 25;       // metres from it; how far its middle lies before its node; degrees
     float m_untilLook = 0;                             // seconds until it asks whether something has come before the lens
