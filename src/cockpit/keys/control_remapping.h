@@ -13,7 +13,7 @@ class UIBaseToggle;
 struct GenericPopupContext;
 
 // The page on which the player puts actions on other keys, sticks and buttons: a tab for the keyboard and one for each controller. Changes
-// hold at once; "Save" keeps them for the next time.
+// hold at once; "Save" keeps them for the next time. It asks in short words: one reads them with a hand on the stick.
 class ControlRemapping : public UIContent {
 public:
     static constexpr double assignmentTimeout = 5;                       // seconds to press something

@@ -195,7 +195,7 @@ int CharterFleetManager::GetAvailableAirplanesToBuy() const {
     return int(std::ranges::count_if(m_airplanes, [](auto& one) { return one.second->status == AirplaneStatus::Available; }));
 }
 int CharterFleetManager::GetUnlockedPlanesNumber() const {
-    return int(std::ranges::count_if(m_airplanes, [](auto& one) { return one.second->status == AirplaneStatus::Purchased; }));
+    return int(std::ranges::count_if(m_airplanes, [](auto& one) { return one.second->IsBought(); }));
 }
 int CharterFleetManager::GetTotalUnlockedPlanesNumber() const {
     return int(std::ranges::count_if(m_airplanes, [](auto& one) { return one.second->status != AirplaneStatus::Locked; }));

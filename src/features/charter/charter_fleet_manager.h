@@ -67,7 +67,7 @@ public:
     void UpdateCards(const std::string& airplaneId, const AirplaneCardInfo& cards);      // those of one event
     bool HasAirplane(const std::string& airplaneId) const { return m_airplanes.contains(airplaneId); }
     int GetAvailableAirplanesToBuy() const;
-    int GetUnlockedPlanesNumber() const;              // the player's own, to carry passengers
+    int GetUnlockedPlanesNumber() const;              // the player's own
     int GetTotalUnlockedPlanesNumber() const;         // and all that he could have
     bool WasMainScreenAirplanesNotificationShown() const;                // he knows which ones there are; a larger fleet is news again
     void AirplanesShown();

@@ -270,6 +270,11 @@ void FreeFlightBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {
 }
 
 std::string MissionEndContentFreeFlight::EarnedIcon() const { return Icon(); }
+void MissionEndContentFreeFlight::Calculate() {
+    MissionEndContentActivity::Calculate();
+    const int marks = int(m_rewards.size()), all = MostReward();
+    for (int i = 0; i < marks; ++i) m_rewards[size_t(i)] = all * (i + 1) / marks - all * i / marks;
+}
 void MissionEndContentFreeFlight::SendEndFlightRequest() {
     const std::string cost = FlightWords::Money(FreeFlightManager::Cost(m_flightActivity->Flight->AircraftID()));
     m_restartButton->SetLabelString(Localization::Get("mission_end_restart") + Format("\n-{0} <sprite name=star>", cost));

@@ -82,6 +82,7 @@ class MissionEndContentFreeFlight : public MissionEndContentActivity {
 protected:
     void OnRestartClick() override;                    // for the same price
     int MostReward() const override { return m_flightActivity->FlightPassXPRewardAmount; }
+    void Calculate() override;                         // each mark brings the same: it is paid for having flown
     const char* EarnedWord() const override { return "flightpass_short"; }
     std::string EarnedIcon() const override;
     void SendEndFlightRequest() override;
