@@ -35,11 +35,17 @@ class WorldTest : public testing::Test {
         static inline int made = 0;                    // what one test stored, the next one doesn't find
         std::string folder =
             (std::filesystem::temp_directory_path() / ("flight-test-" + std::to_string(getpid()) + '-' + std::to_string(++made))).string();
-        Home() { engine::Files::SetHome(folder); }
+        Home() {
+            Remove();                                  // a run that was killed may have had the same number, and left its player there
+            engine::Files::SetHome(folder);
+        }
         ~Home() {
             engine::Files::SetHome(folder);
             engine::Preferences::DeleteAll();         // they live on in memory
             engine::Preferences::Save();
+            Remove();
+        }
+        void Remove() {
             std::error_code error;
             std::filesystem::remove_all(folder, error);
         }

@@ -65,7 +65,7 @@ void PauseContent::ShowFlight() {
     m_left->SetText(
         Format(Localization::Get("pause_left"), from->City.empty() ? from->Name : from->City, ReadDeparture()));
 
-    const int reward = RW_Main::Activity ? RW_Main::Activity->CurrSoftMaxReward : 0;
+    const int reward = RW_Main::Activity ? RW_Main::Activity->ChosenSoftReward() : 0;
     m_reward->node->SetActive(reward > 0);
     m_reward->SetText(Format(Culture::Device(), "{0:N0}", reward) + " <sprite name=\"coin\">");
     const int difficulty = RW_Main::Activity ? int(std::ceil(RW_Main::Activity->NormalizedDifficulty * 5)) : 0;

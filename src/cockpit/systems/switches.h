@@ -8,7 +8,8 @@ class Label;
 
 namespace game {
 
-// Switches of the airplane's systems. Each shows what its system does when the panel appears, and also when somebody else has set it.
+// Switches of the airplane's systems. Each shows what its system does when the panel appears, and also when somebody else has set it. The
+// switch itself is lit then, not its name.
 class GUI_SystemSwitch : public UpdateEveryBase {
 protected:
     void OnCreate() override;

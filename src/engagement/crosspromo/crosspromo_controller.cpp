@@ -75,6 +75,8 @@ Task<std::optional<CrosspromoDefinition>> CrosspromoController::Download() const
     }
     if (!reply.result) co_return LogWarning("Crosspromo parse exception: Crosspromo response error: " + reply.error.Text()), std::nullopt;
     auto& result = *reply.result;
+    for (auto* needed : {&result.imageUrl, &result.hrefUrl, &result.campaignId, &result.bannerId, &result.duration})
+        if (needed->IsNull()) co_return LogWarning("Crosspromo parse exception: something is missing"), std::nullopt;
     if (PlainText(result.enabled) == "false" && result.enabled.Text().starts_with('"')) co_return std::nullopt;
     CrosspromoDefinition definition{
         PlainText(result.hrefUrl), PlainText(result.campaignId), PlainText(result.bannerId), std::atof(PlainText(result.duration).c_str())};

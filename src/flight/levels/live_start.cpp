@@ -41,7 +41,8 @@ void Level_LiveBase::PlaceInAir() {
     const bool free = !arrival->IsManaged && arrival->IsImplemented && IsLoaded(arrival);
     if (auto ils = free ? arrival->GetruntimeILS() : Ref<RW_ILS>()) ComeToRunway(*ils);
 
-    ClearAirplanes(world.WorldPositionFromCoords(flight, flight.altitude), 250);
+    // Metres. Who has skipped a part of his way appears among those who are on it.
+    ClearAirplanes(world.WorldPositionFromCoords(flight, flight.altitude), marks.SkippedFlightComplete ? 500 : 250);
     Aircraft& plane = *ActiveAircraft;
     plane.SetPosition(flight.Latitude, flight.Longitude, flight.altitude);
     plane.node->SetLocalEuler({0, flight.heading + SceneNorth(flight), 0});

@@ -27,6 +27,7 @@ static std::string Words(const std::vector<Reward>& rewards) {
 void CharterFleetBriefingContent::SetUpRewards() {
     ShowRewards(Words(CharterFleetManager::PayWithHelp(m_charter)), Words(m_charter.rewards));
 }
+// One whose time has passed ends at once: the server would refuse it.
 void CharterFleetBriefingContent::SetExpirationTimer() {
     ExpireIn(m_charter.refreshTimestamp < 0 ? 0 : std::max(1, ToInt(m_charter.refreshTimestamp - PlayerData::Current()->Now())));
 }

@@ -1,6 +1,7 @@
 #include "pages/hangar/hangar_road.h"
 
 #include "features/economy/resource_views.h"
+#include "features/upgrades/airplane_upgrades_manager.h"
 #include "layouts/adapters/list_adapters.h"
 #include "layouts/dynamic_layout.h"
 #include "ui/application_context.h"
@@ -32,7 +33,7 @@ void HangarUpgradesWidgetView::OnEnable() {
     After(pageIsThere, &HangarUpgradesWidgetView::PlayCompleteAnimation, Clock::Real);
 }
 void HangarUpgradesWidgetView::UpdateViewData() {
-    const bool active = HangarUpgradesManager::IsActive();
+    const bool active = HangarUpgradesManager::IsActive() && AirplaneUpgradesManager::IsActive();         // which raise its level
     auto* next = Hangar().NextLevel();
     m_shown->SetActive(active && next);
     if (!active) return;

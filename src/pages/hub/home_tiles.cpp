@@ -214,6 +214,7 @@ void SkillsTile::OnCreate() {
 }
 void SkillsTile::UpdateButtonValues() {
     node->SetActive(SkillTreeManager::IsActive());
+    // His tokens stand on the page itself: there is room for one figure.
     SetCount(SkillTreeManager::GetSkillsUnlocked(), size_t(SkillTreeManager::GetAllSkillsAmount()));
     // One that he can do nothing about would stand there for weeks.
     SetBadge(SkillTreeManager::CanBeginOne() ? SkillTreeManager::GetAvailableSkillsAmount() : 0);

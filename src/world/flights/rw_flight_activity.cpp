@@ -149,6 +149,9 @@ int RW_FlightActivity::MostReward(float malus) const {
     if (!IsRewardInSoft()) return Less(SimulationPPMaxReward, malus);
     return Rules::WithBonus(Bonus(Type), Less(SimulationSoftMaxReward, malus) + Less(SimulationFlightTimeSoftReward, malus));
 }
+int RW_FlightActivity::ChosenSoftReward() const {
+    return isGrindActivity() && IsRewardInSoft() ? Rules::WithBonus(Bonus(Type), CurrSoftMaxReward + CurrFlightTimeSoftReward) : 0;
+}
 void RW_FlightActivity::ChooseReward(float malus) {
     CurrPPMaxReward = Less(SimulationPPMaxReward, malus);
     CurrSoftMaxReward = Less(SimulationSoftMaxReward, malus);

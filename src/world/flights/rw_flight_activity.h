@@ -96,6 +96,7 @@ public:
     int PilotPointsMaxReward() const { return SimulationPPMaxReward; }
     // all that a perfect flight brings, with time and skills; a part goes for help in the air
     int MostReward(float malus = 0) const;
+    int ChosenSoftReward() const;                      // the same in the way that he flies it; 0: it pays no coins
     void ChooseReward(float malus);                    // it is flown with as much help
     float ActivityScaledBonus() const;
     int ActivityFlatBonus() const;
