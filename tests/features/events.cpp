@@ -291,7 +291,7 @@ TEST_F(Events, ARefusedClaimIsAskedForOnce) {
 TEST_F(Events, EveryTaskOfTheCalendarCanBeFlown) {
     const std::vector<const WorldLookup::Place*> airports = WorldLookup::Airports();
     std::set<std::string> seen;
-    for (int i = 0; i < 28; ++i, Wait(day), Update()) for (auto& event : manager.Events()) {
+    for (int i = 0; i < 28; ++i, Wait(day), Update()) for (auto& event : std::vector(manager.Events())) {         // answers renew them
         if (!seen.insert(event->Code).second) continue;
         manager.EnterEvent(event);
         Answered();

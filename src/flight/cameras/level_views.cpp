@@ -159,7 +159,7 @@ void LevelViews::TakeCameraGroup(Aircraft& plane) {
 
     CameraSmooth = CameraGroup->GetBelow<game::CameraSmooth>();
     CameraSmooth->Target = plane.node;
-    CameraSmooth->distance = 1.25f * plane.CameraDistance;
+    CameraSmooth->distance = 1.4f * plane.CameraDistance;                // and all of it between the plates
     CameraSmooth->height = plane.CameraHeight;                           // he sees his runway over its fin
 }
 
