@@ -171,6 +171,7 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
     FeatureManager::IsTrackNavigationEnabled = true;
     PlayerTracker::Instance().TrackNavigation("Map");
     PlayerTracker::Instance().TrackNavigation("Map");
+    PlayerTracker::Instance().TrackNavigation();       // the page on top: here there is none
     Answered();
     auto gyro = std::ranges::find(*Shown().TutorialStatuses, "gyro", &TutorialStatus::TutorialCode);
     ASSERT_NE(gyro, Shown().TutorialStatuses->end());

@@ -54,7 +54,7 @@ void CameraAnimationPlayer::Show(const CameraAnimationData& shot, const Node& of
     };
     node->SetPosition(place(shot.m_startPosition, shot.m_endPosition));
     LookAt(*node, place(shot.m_startLookPosition, shot.m_endLookPosition));
-    const float view = Lerp(shot.m_startFOV, shot.m_endFOV, t);
+    const float view = Lerp(shot.m_startFOV, shot.m_endFOV, t) * (1 + 0.5f * aside);     // half of the screen has to do for it
     if (m_camera) m_camera->fieldOfView = view;
 
     // A quarter of the screen to the right brings it that far to the left.

@@ -289,6 +289,7 @@ void FlightsContent::Call(std::function<void(FlightActivityAPI&, Callback<>)> ca
         FlightOffer::done();
         GrindActivitiesManager::Instance().RefreshActivities();
         m_worldMap->RefreshAll();
+        World::Get().BeforeDraw.Once({this, &FlightsContent::LookAtRoute});                  // the panel has grown
     }};
     call(*ServerPlayFab::current()->flightActivityAPI, ServerWait(refresh).Then(refresh));
 }
