@@ -95,6 +95,7 @@ void MemoryManager::OnLowMemory() {
     if (!m_isInitialized || std::exchange(m_outOfMemoryLogSent, true)) return;
     LogInfo("Low device memory footprint:\n" + GetMemoryDump());
 }
+// Each error line: what was thrown and caught is logged as one.
 void MemoryManager::WatchErrors() { if (LoggedErrors() > m_errors) OnLowMemory(); }
 
 }  // namespace game

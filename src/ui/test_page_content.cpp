@@ -2,6 +2,7 @@
 
 #include "model/localized.h"
 #include "ui/popups/ui_generic_popup.h"
+#include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -32,7 +33,12 @@ void TestPageContent::Popup(int answers) {
                            .message = "Die Generalüberholung der Triebwerke dauert 6 Stunden. Der Flugbetrieb läuft weiter.",
                            .positive = "Verlängern", .negative = "Später"};
     if (answers == 0) m = {.title = "航班取消", .message = "暴风雪关闭了跑道，请稍后再试。", .positive = "明白", .layout = PopupMessage::Layout::ERROR};
-    uiManager()->ShowPopupContentStrings(m);
+    auto popup = uiManager()->ShowPopupContentStrings(m);
+    if (answers != 2 || !popup) return;
+    SpriteAtlas pictures;
+    for (auto* name : {"SkillToken", "TicketFlight"}) pictures.sprites.emplace(name, Resources::Load<Sprite>(std::string("Pictures/Things/") + name));
+    popup->SetPositiveIcon(pictures, "SkillToken");
+    popup->SetNegativeIcon(pictures, "TicketFlight");
 }
 void TestPageContent::Toast(std::string icon) {
     uiManager()->ShowToastMessage(icon, icon == "alert" ? "Fuel is low" : icon == "close-circle" ? "No connection" : "Boarding now");

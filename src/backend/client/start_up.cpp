@@ -94,7 +94,7 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         Throbber::Timeout = float(config.ThrobberTimeout);
         if (!m_datasets->IsInitialized()) throw BackendError(BackendErrorCode::DataNotRetrieved, "the title data are not complete");
         Tell("InitDatasets", "End");
-        BootTimer::Checkpoint("title_data");
+        BootTimer::Checkpoint("title_data");           // a phase of its own: it grows with the tables
 
         if (m_loginResult.NewlyCreated && !Preferences::Has("TUT_endToken_sent")) {
             SocialNetwork::Get().LogEvent("TUT_end");

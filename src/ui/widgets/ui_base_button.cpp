@@ -18,7 +18,9 @@ void UIBaseButton::Init(Callback<> onButtonClicked) {
 void UIBaseButton::SetLabelKey(const std::string& key) { SetLabelString(Localized(key)); }
 void UIBaseButton::SetLabelString(const std::string& text) { if (auto caption = node->Get<Caption>()) caption->SetText(text); }
 void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) {
-    if (m_image) m_image->SetSprite(atlas.Get(spriteName));
+    if (!m_image) return;
+    m_image->SetSprite(atlas.Get(spriteName));
+    m_image->node->SetActive(true);
 }
 
 void UIBaseButton::Show(State state, Animate animate) {
