@@ -24,7 +24,7 @@ protected:
 };
 
 // The manager of a feature: knows the player's data and the UI and, where it says so, its API client and its view settings.
-//     class InboxManager : public ManagerBase<InboxManager, IInboxAPI, InboxViewConfig>
+//     class InboxManager : public ManagerBase<InboxManager>
 template<class TSelf, class TApi = void, class TConfig = void> class ManagerBase;
 
 template<class TSelf> class ManagerBase<TSelf> : public Singleton<TSelf> {

@@ -36,7 +36,8 @@ void TestPageContent::Popup(int answers) {
     auto popup = uiManager()->ShowPopupContentStrings(m);
     if (answers != 2 || !popup) return;
     SpriteAtlas pictures;
-    for (auto* name : {"SkillToken", "TicketFlight"}) pictures.sprites.emplace(name, Resources::Load<Sprite>(std::string("Pictures/Things/") + name));
+    for (const std::string name : {"SkillToken", "TicketFlight"})
+        pictures.sprites.emplace(name, Resources::Load<Sprite>("Pictures/Things/" + name));
     popup->SetPositiveIcon(pictures, "SkillToken");
     popup->SetNegativeIcon(pictures, "TicketFlight");
 }

@@ -52,8 +52,9 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
     m_departureInfo->SetInfo(flight);
     m_arrivalInfo->SetInfo(flight);
     const bool landing = RW_FlightActivityEnum::IsLanding(RW_FlightActivityType(int(flight.activityType)));
+    const double flownAt = double(flight.departureTimestamp) + (landing ? flight.flightDuration : 0);
     if (auto airport = RW_Main::GetAirport(landing ? flight.destinationAirportId : flight.departureAirportId))
-        m_weatherInfo->SetWeather(airport->CurrentWeather(), DateTime::FromUnix(double(flight.departureTimestamp) + (landing ? flight.flightDuration : 0)));
+        m_weatherInfo->SetWeather(airport->CurrentWeather(), DateTime::FromUnix(flownAt));
     const float risk = CharterFleetManager::EmergencyRatio(flight);
     m_emergency->SetValue(risk, 0.2f);
     m_emergency->node->Parent()->SetActive(risk > 0);

@@ -64,7 +64,8 @@ void MissionEndContentActivity::ShowFlight() {
     m_airline->node->SetActive(bool(airline));
     if (airline) m_airline->SetData(*airline);
     // The tower calls it like that, too.
-    m_flight->SetText(Format("{0}  ·  {1}  ·  {2} {3}/5", FlightWords::TypeTitle(m_flightActivity->Type), airline ? airline->Name + " " + flight.flightNumber : flight.CarrierAndNumber(),
+    const std::string name = airline ? airline->Name + " " + flight.flightNumber : flight.CarrierAndNumber();
+    m_flight->SetText(Format("{0}  ·  {1}  ·  {2} {3}/5", FlightWords::TypeTitle(m_flightActivity->Type), name,
         Localization::Get("page_briefing_difficulty"), FlightWords::Windows(m_flightActivity->NormalizedDifficulty)));
 }
 void MissionEndContentActivity::ShowEmergency() {

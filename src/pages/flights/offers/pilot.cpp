@@ -38,7 +38,8 @@ public:
     }
     OfferPanel Panel(FlightsContent& page) const override {
         const auto& activity = m_data->GetSlotData()->Activity;
-        return {.title = Localization::Get(LocalizationKeys::Briefing::BusinessFlight) + (activity ? ' ' + activity->Flight->CarrierAndNumber() : ""),
+        const std::string number = activity ? ' ' + activity->Flight->CarrierAndNumber() : "";
+        return {.title = Localization::Get(LocalizationKeys::Briefing::BusinessFlight) + number,
                 .note = Sign("account", Localization::Get("page_pilot_flies")),
                 .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), FlightWords::Airplane(m_data->AirplaneID), "airplane"},
                     Times(m_data->AirportHubID, m_data->AirportOtherID, ToTimeStamp(RW_Main::TimeUtc), m_data->TotalFlightDuration()),
