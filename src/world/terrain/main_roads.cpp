@@ -19,9 +19,9 @@ float MainRoads::Away(Vec2 place) const {
     const Vec2 at = place / Width * float(m_side) - 0.5f, low = glm::floor(at), part = at - low;
     auto metres = [&](int east, int north) {
         const int x = (int(low.x) + east) % m_side, y = (int(low.y) + north) % m_side;
-        return float((*m_metres)[size_t((y + m_side) % m_side * m_side + (x + m_side) % m_side)]);
+        return float((*m_metres)[size_t((y + m_side) % m_side * m_side + (x + m_side) % m_side)]) - Middle;
     };
-    return glm::mix(glm::mix(metres(0, 0), metres(1, 0), part.x), glm::mix(metres(0, 1), metres(1, 1), part.x), part.y);
+    return std::abs(glm::mix(glm::mix(metres(0, 0), metres(1, 0), part.x), glm::mix(metres(0, 1), metres(1, 1), part.x), part.y));
 }
 
 std::shared_ptr<Texture> MainRoads::Picture() const {
