@@ -51,6 +51,7 @@ void PopupHelper::ShowSkip(ConsumablesType type, Callback<> onConsumablesUse) {
     if (!ticket) return;
     const std::string& key = ticket->Data.key;
     auto popup = std::make_shared<Popup>();
+    popup->Picture = Resources::Load<Sprite>("PopupImages/SkipFlight");
     popup->Count(*ticket, key + "_coupons_title");
     popup->Title.SetValue(Text(key + "_popup_title"));
     popup->Header.SetValue(Text(key + "_popup_warning_text"));
@@ -63,6 +64,7 @@ void PopupHelper::ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFr
     const auto ticket = ConsumablesManager::GetConsumable(ConsumablesType::SKIP_TAXI);
     if (!ticket) return cancel();
     auto popup = std::make_shared<Popup>();
+    popup->Picture = Resources::Load<Sprite>("PopupImages/SkipTaxi");
     popup->Count(*ticket, "taxiing_coupons_title");
     popup->Title.SetValue(Text("skip_taxiing_popup_title"));
     popup->Header.SetValue(Text("skip_taxiing_popup_warning_text"));

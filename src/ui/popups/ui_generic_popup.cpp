@@ -65,6 +65,8 @@ void UIGenericPopup::InitContent(std::shared_ptr<GenericPopupContext> context) {
     m_closeButton->Init({this, &UIGenericPopup::HidePopup});
     m_closeBG->Init({this, &UIGenericPopup::HidePopup});
 
+    ShowPicture(m_picture)(c.Picture);
+    m_pictureRoom->SetActive(bool(c.Picture));
     m_counterPanel->SetActive(c.CounterModel.has_value());
     if (c.CounterModel) {
         m_counterTitle->SetText(c.CounterModel->Title);

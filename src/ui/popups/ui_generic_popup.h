@@ -28,6 +28,7 @@ struct PopupCounterModel {
 
 // What a generic popup shows. Texts that are empty take no room.
 struct GenericPopupContext {
+    std::shared_ptr<Sprite> Picture;                                     // above the title, from content/PopupImages/
     NotifiableValue<std::string> Title, Header, TopText, DividerText, BottomText;
     std::optional<PopupCounterModel> CounterModel;
     std::shared_ptr<ButtonFullModel> CancelButton;                       // the first one
@@ -60,14 +61,14 @@ public:
     bool ContentBackNavigation() override;
 private:
     void AddButton(std::shared_ptr<ButtonFullModel> model);
-    Ref<Node> m_counterPanel, m_dividerSection;
+    Ref<Node> m_pictureRoom, m_counterPanel, m_dividerSection;
     Ref<Label> m_counterTitle, m_counter, m_title, m_header, m_topText, m_dividerText, m_bottomText;
-    Ref<Image> m_counterIcon;
+    Ref<Image> m_picture, m_counterIcon;
     Ref<UIBaseButton> m_closeButton, m_closeBG;                            // the cross, and the dimmed page
     Ref<UIPopupButtonFullView> m_buttonTemplate;
     Ref<Node> m_buttonsContainer;
-    FIELDS(m_counterPanel, m_counterTitle, m_counter, m_counterIcon, m_title, m_header, m_topText, m_dividerSection, m_dividerText,
-        m_bottomText, m_closeButton, m_closeBG, m_buttonTemplate, m_buttonsContainer)
+    FIELDS(m_picture, m_pictureRoom, m_counterPanel, m_counterTitle, m_counter, m_counterIcon, m_title, m_header, m_topText,
+        m_dividerSection, m_dividerText, m_bottomText, m_closeButton, m_closeBG, m_buttonTemplate, m_buttonsContainer)
     std::shared_ptr<GenericPopupContext> m_popupContext;
 };
 
