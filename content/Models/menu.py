@@ -74,10 +74,10 @@ def shots(plane, k, at):
     return [
         shot(*front, enabled=False),
         shot(seen(.55 * long, .10 * long, tip + .20 * long), seen(.02 * long, y - .055 * long, tip - .30 * long),
-             seen(.47 * long, .085 * long, tip + .28 * long), seen(.02 * long, y - .055 * long, tip - .26 * long), 37, 11, editTargetEnabled=True),
+             seen(.47 * long, .085 * long, tip + .28 * long), seen(.02 * long, y - .055 * long, tip - .26 * long), 37, 11),
         shot(seen(e.x + 3.2 * size, e.y - .25 * size, e.z + 8.6 * size), seen(e.x - .9 * size, e.y + .1 * size, e.z - .5 * size),
              seen(e.x + 4.4 * size, e.y + .2 * size, e.z + 7.6 * size), seen(e.x - .6 * size, e.y + .2 * size, e.z - .8 * size), 34, 9),
-        shot(*front),
+        shot(*front, editTargetEnabled=True),
         shot(seen(2.6 * r, y - .9 * r, tip + 5.2 * r), seen(-.1 * r, y + .25 * r, tip - 2.4 * r),
              seen(4.0 * r, y - .5 * r, tip + 4.2 * r), seen(-.1 * r, y + .25 * r, tip - 2.8 * r), 36, 9),
         shot(seen(.62 * half, y + 1.9 * r, behind), seen(.04 * half, .60 * plane.height, end + .09 * long),

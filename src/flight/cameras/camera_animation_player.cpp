@@ -54,11 +54,14 @@ void CameraAnimationPlayer::Show(const CameraAnimationData& shot, const Node& of
     };
     node->SetPosition(place(shot.m_startPosition, shot.m_endPosition));
     LookAt(*node, place(shot.m_startLookPosition, shot.m_endLookPosition));
-    const float view = Lerp(shot.m_startFOV, shot.m_endFOV, t) * (1 + 0.5f * aside);     // half of the screen has to do for it
+
+    // Half of the screen has to do for it. Half of a wide one is nearly as much as all of another.
+    const float shape = float(Screen::width) / float(Screen::height), wider = glm::clamp(1.5f * 1.78f / shape, 1.f, 1.5f);
+    const float view = Lerp(shot.m_startFOV, shot.m_endFOV, t) * glm::mix(1.f, wider, aside);
     if (m_camera) m_camera->fieldOfView = view;
 
     // A quarter of the screen to the right brings it that far to the left.
-    const float width = std::tan(Radians(view / 2)) * float(Screen::width) / float(Screen::height);
+    const float width = std::tan(Radians(view / 2)) * shape;
     const Vec3 ahead = ToEuler(node->Rotation());
     if (aside > 0) node->SetRotation(FromEuler({ahead.x, ahead.y + Degrees(std::atan(width * 0.5f * aside)), ahead.z}));
 }
