@@ -223,9 +223,10 @@ class Template:
         root, middle = a.wing.at(a.rx, 1), Vec(0, a.middle, self.ahead)
         cabin = Vec(a.rx + 1.4, a.middle + .55 * a.ry, root.z - .07 * a.length)
         if a.kind == "prop": cabin = Vec(a.rx + .8, root.y + 1.9, root.z - .19 * a.length)       # else one sees an engine, and no wing
-        fin = Vec(0, a.height + 1.5, a.end + .04 * a.length)
+        whole = max(a.length, 1.05 * a.span)
         return [view("ViewWing", cabin, a.wing.at(.7 * a.reach, .4) + Vec(0, .6, 0), FieldOfView=58, range=1.5),
-                view("ViewFin", fin, Vec(0, a.middle + a.ry, a.tip), FieldOfView=62, range=1.5),
+                # Its fin with the airline's emblem, the body behind it, and where it goes
+                view("ViewQuarter", middle + Vec(.19, .19, -.8) * whole, middle + Vec(0, .02, .09) * whole, FieldOfView=52, range=1.5),
                 view("ViewAhead", middle + Vec(0, .28 * a.length, 1.15 * a.length), middle, "AircraftCameraRoll", FieldOfView=48),
                 *(view(name, middle + Vec(0, 10, 0), middle, type, [{"name": "Holder"}], CameraHolder=f"@{name}/Holder")
                   for name, type in (("ViewFlyBy", "AircraftCameraDynamic"), ("ViewTower", "AircraftCameraTower")))]
