@@ -282,7 +282,7 @@ void AirfieldGround::Corner(int point) {
     Disc("Under", here, AirfieldPlan::Taxi / 2 + AirfieldPlan::Shoulder, kShoulder);
     Disc("Asphalt", here, AirfieldPlan::Taxi / 2, {});
     for (auto& bend : m_plan.Bends(point)) {
-        const int parts = 3 + int(std::abs(bend.turn) * 3);
+        const int parts = 3 + int(std::abs(bend.turn) * 5);
         std::vector<Vec2> curve{here + (bend.from - here) * 1.15f};
         for (int k = 0; k <= parts; ++k) curve.push_back(bend.At(float(k) / float(parts)));
         curve.push_back(here + (bend.to - here) * 1.15f);
@@ -374,12 +374,13 @@ void AirfieldGround::Runway(const AirfieldPlan::Runway& r) {
 void AirfieldGround::Stand(Vec2 p, int number) {
     const Vec2 out = m_plan.out, along = m_plan.along, stop = p + out * 14.3f;       // the nose wheel's place
     const Vec2 a = p + out * AirfieldPlan::Lane + along * 22.0f, b = p + out * AirfieldPlan::Lane, c = p + out * (AirfieldPlan::Lane - 22);
-    Vec2 way[8];
-    for (int k = 0; k < 7; ++k) {
-        const float t = float(k) / 6;
+    constexpr int parts = 14;
+    Vec2 way[parts + 2];
+    for (int k = 0; k <= parts; ++k) {
+        const float t = float(k) / parts;
         way[k] = a * (1 - t) * (1 - t) + b * (2 * t * (1 - t)) + c * t * t;
     }
-    way[7] = stop;
+    way[parts + 1] = stop;
     Path(way, 0.25f, {kYellow});
     Block(stop, along, 0.35f, 5, kYellow);
     for (float x : {-21.0f, 21.0f}) Strip("Lines", p + out * 4.0f + along * x, p + out * 52.0f + along * x, 0.18f, kRed);

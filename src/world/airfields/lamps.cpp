@@ -131,9 +131,14 @@ static void Board(Model& m, Vec2 p, Vec2 way, std::string_view words, Color back
     const float high = 1.15f, wide = 0.62f * float(words.size()) + 0.5f;
     auto at = [&](float x, float y, float near = 0) { return At(p + Right(way) * (x * size) - way * near, feet + y * size); };
     m.Flat("Sign", {at(-wide / 2, 0), at(wide / 2, 0), at(wide / 2, high), at(-wide / 2, high)}, At(-way), back);
-    if (size == 1)
-        m.Flat("Sign", {at(wide / 2, 0, -0.2f), at(-wide / 2, 0, -0.2f), at(-wide / 2, high, -0.2f), at(wide / 2, high, -0.2f)}, At(way),
-            Color(0.30f, 0.32f, 0.36f));
+    if (size == 1) {                                   // its back, on two legs
+        const Color grey(0.56f, 0.58f, 0.61f);
+        auto behind = [&](float left, float right, float low, float top) {
+            m.Flat("Sign", {at(right, low, -0.2f), at(left, low, -0.2f), at(left, top, -0.2f), at(right, top, -0.2f)}, At(way), grey);
+        };
+        behind(-wide / 2, wide / 2, 0, high);
+        for (float x : {-wide / 3, wide / 3}) behind(x - 0.06f, x + 0.06f, -feet, 0);
+    }
     for (size_t k = 0; k < words.size(); ++k) {
         for (auto& line : Letter(words[k])) {
             for (size_t i = 0; i + 1 < line.size(); ++i) {
