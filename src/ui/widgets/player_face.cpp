@@ -5,7 +5,7 @@ namespace game {
 COMPONENT(PlayerFace, Texture2DDownloader)
 
 void PlayerFace::Show(const std::string& playerId, const std::string& avatarUrl) {
-    constexpr unsigned ours = 4;                       // pictures, each player always has the same
+    constexpr unsigned ours = 12;                      // pictures, each player always has the same
     unsigned sum = 0;                                  // no id: the player himself, who has the first one on his profile, too
     for (char letter : playerId) sum += uint8_t(letter);
     // Pilots who are made up say which is theirs.
