@@ -36,9 +36,16 @@ void ClubsInfo::OnSetup() {
     m_applyButton->Init({this, &ClubsInfo::OnClickApply});
     m_leaveButton->Init({this, &ClubsInfo::OnClickLeave});
     HearOfClubs<std::vector<UserApplication>>(true, this, &ClubsInfo::SetupButtons);
+    node->Rectangle()->sizeChanged.Add(this, &ClubsInfo::FitCrew);
+    FitCrew();
 }
 void ClubsInfo::OnDestroy() { HearOfClubs<std::vector<UserApplication>>(false, this, &ClubsInfo::SetupButtons); }
 
+// On a tablet half of the panel would be empty without it.
+void ClubsInfo::FitCrew() {
+    constexpr float wideScreen = 900;                  // units: as high as the page is there, at most
+    m_crew->SetActive(node->Rectangle()->Size().y > wideScreen);
+}
 bool ClubsInfo::IsOwn() const {
     const ClubPtr own = ClubsManager::GetClub();
     return own && m_club && own->id == m_club->id;

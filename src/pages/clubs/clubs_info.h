@@ -36,6 +36,7 @@ protected:
 
 private:
     bool IsOwn() const;
+    void FitCrew();
     void SetupButtons(const std::vector<UserApplication>& applications);
     void OnClickJoin();
     void OnClickApply();
@@ -47,11 +48,11 @@ private:
     Ref<Label> m_descriptionText, m_countryImage, m_countryName, m_statusText;
     Ref<Icon> m_statusImage;
     Ref<UIBaseButton> m_joinButton, m_applyButton, m_leaveButton;
-    Ref<Node> m_pendingObject;
+    Ref<Node> m_pendingObject, m_crew;
     Ref<ClubsInfoMemberRow> m_memberTemplate;
     Ref<DynamicLayout> m_membersContent;
     FIELDS(m_card, m_descriptionText, m_countryImage, m_countryName, m_statusText, m_statusImage, m_joinButton, m_applyButton,
-        m_leaveButton, m_pendingObject, m_memberTemplate, m_membersContent)
+        m_leaveButton, m_pendingObject, m_crew, m_memberTemplate, m_membersContent)
     ClubPtr m_club;
 };
 
