@@ -39,7 +39,7 @@ void AirlineSettingsContent::ContentDidLoad() {
     Preferences::SetInt(Seen, 1);
     for (size_t part = 0; part < m_parts.size(); ++part)
         m_parts[part].toggle->changed.Add(this, [=, this](bool on) { if (on) SelectPart(part); });
-    for (auto& [slider, value, less, more] : m_channels) {
+    for (auto& [slider, track, value, less, more] : m_channels) {
         slider->changed.Add(this, [this](float) { Mix(); });
         less->Init({this, [slider = slider] { slider->SetValue(std::max(slider->Min(), slider->Value() - 1)); }});
         more->Init({this, [slider = slider] { slider->SetValue(std::min(slider->Max(), slider->Value() + 1)); }});
@@ -83,10 +83,19 @@ void AirlineSettingsContent::ShowName() {
 
 // ---- The colours ------------------------------------------------------------------------------------------------------------------------
 
-void AirlineSettingsContent::ShowParts() {
+void AirlineSettingsContent::ShowColors() {
+    m_emblem->SetData(m_airline);
     for (size_t part = 0; part < m_parts.size(); ++part) {
         m_parts[part].paint->SetColor(ColorOf(part));
         m_parts[part].ink->SetColor(ColorOf(part));
+    }
+
+    // Along each slider lies what the part would look like.
+    for (size_t i = 0; i < m_channels.size(); ++i) {
+        Color none = ColorOf(m_part), all = none;
+        (&none.r)[i] = 0;
+        (&all.r)[i] = 1;
+        m_channels[i].track->SetStyle({.kind = GradientEffect::Kind::Horizontal, .gradient = {.colorKeys = {{none, 0}, {all, 1}}}});
     }
 }
 void AirlineSettingsContent::SelectPart(size_t part) {
@@ -97,7 +106,7 @@ void AirlineSettingsContent::SelectPart(size_t part) {
         m_channels[i].slider->SetValueSilently(float(value));
         m_channels[i].value->SetText(std::to_string(value));
     }
-    ShowParts();
+    ShowColors();
 }
 void AirlineSettingsContent::Mix() {
     Color color = ColorOf(m_part);
@@ -107,7 +116,7 @@ void AirlineSettingsContent::Mix() {
         m_channels[i].value->SetText(std::to_string(value));
     }
     Paint(m_part, color);
-    ShowParts();
+    ShowColors();
     if (auto player = PlayerData::Current()) player->UpdateUserAirline(m_airline);
     HangarStand::Repaint();
 }
