@@ -128,7 +128,8 @@ void ShopContent::FitCards() {
         const bool few = !offers && all <= most;
         const bool alone = offers == 1 && all == 1;    // as large as an offer among others
         const int columns = alone ? 4 : std::min(most, std::max(3, few ? all : 2 * offers + (all - offers + 1) / 2));
-        const float cell = room / float(columns), high = (few ? 560 : 360) * taller;
+        const bool noted = shelf->Find("Rows/Note")->ActiveSelf();       // below them, in one line or two
+        const float cell = room / float(columns), high = (!few ? 360.f : noted ? 664 : 752) * taller;
         cards->Get<TightGridLayoutGroup>()->SetCellSize({cell, high + between});
         for (auto& card : cards->Children()) {
             card->Rectangle()->SetSize(0, cell * (large(card) ? 2.f : 1.f) - gap);
