@@ -1,5 +1,6 @@
 #include "flight/cameras/camera_touch.h"
 
+#include "engine/ui/events.h"
 #include "flight/base_level.h"
 #include "flight/cameras/level_views.h"
 #include "flight/controls/input_manager.h"
@@ -46,7 +47,8 @@ void TouchLook::ReadMouse(float gain) {
     const Vec2 at = Input::Mouse();
     if (m_mousedown < 0) {
         const int button = Input::MouseButton(0) ? 0 : Input::MouseButton(1) ? 1 : -1;
-        if (button >= 0 && !m_held && MayBeginAt(at)) m_mousedown = button, m_firstTouchPosition = PartOfScreen(at);
+        const bool begins = button >= 0 && !m_held && MayBeginAt(at) && !EventSystem::PointerOverUI();
+        if (begins) m_mousedown = button, m_firstTouchPosition = PartOfScreen(at);
         m_held = button >= 0;
         return;
     }
@@ -81,7 +83,7 @@ void TouchLook::ReadTouches(float gain) {
                 m_fingerId2 = -1;
             }
         } else if (touch.phase == Input::Phase::Began) {
-            if (!MayBeginAt(touch.position)) continue;
+            if (!MayBeginAt(touch.position) || EventSystem::PointerOverUI(touch.finger)) continue;
             if (m_fingerId1 < 0) m_fingerId1 = touch.finger, m_firstTouchPosition = at;
             else m_fingerId2 = touch.finger, m_secondTouchPosition = at;
         } else if (touch.phase == Input::Phase::Moved) {

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Looking around with a finger, the mouse or keys, and zooming with two fingers or the right button. A tap looks straight ahead again.
+// Looking around with a finger, the mouse or keys, and zooming with two fingers or the right button. A tap looks straight ahead again. Who
+// pulls a lever looks nowhere else.
 // What it finds is the pan angle and the zoom of InputManager, each -1 to 1.
 class TouchLook : public Component {
 public:

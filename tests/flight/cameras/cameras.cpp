@@ -242,7 +242,16 @@ TEST_F(Cameras, AFingerLooksAroundAndATapLooksAhead) {
     Tap({960, 500});
     Frames(150);
     EXPECT_NEAR(input->PanAngle().x, 0, 0.02f);
-    Master::InputKeyboard = true;
+
+    Node& lever = Node::Make("Lever", canvas.Get());
+    lever.Add<Image>();
+    lever.Get<RectTransform>()->SetSizeDelta({300, 300});
+    for (const bool mouse : {false, true}) {
+        Master::InputKeyboard = mouse;
+        Pointer(mouse, [this] { world.Step(Time::step); }).Drag(Middle(lever), Middle(lever) + Vec2(0, 300));
+        Frames(150);
+        EXPECT_NEAR(input->PanAngle().y, 0, 0.02f) << "who pulls a lever looks ahead";
+    }
 }
 
 TEST_F(Cameras, AListOfShotsPlaysInTurn) {
