@@ -87,7 +87,9 @@ void CameraSmooth::Follow(const Aircraft& plane, float dt) {
                                          : Lerp(m_heightDampingFactor, damping + speed / 330 * plane.CameraForwardDumping, Clamp01(5 * dt));
 
     const float yaw = ToEuler(node->Rotation()).y, y = Radians(yaw + WrapAngle(turned.y - yaw) * Clamp01(m_rotationDamping * dt));
-    Vec3 place(at.x - std::sin(y) * m_currentDistance, 0, at.z - std::cos(y) * m_currentDistance);
+    const Vec3 back = Vec3(-std::sin(y), 0, -std::cos(y)) * m_currentDistance;
+    m_nearer = Lerp(m_nearer, BesideRoofs(at + Vec3(0, m_runningHeight, 0), back), Clamp01(2 * dt));
+    Vec3 place = at + back * m_nearer;
     place.y = Lerp(
         node->Position().y, at.y + m_runningHeight - forward.y * distance * plane.CameraHeightDumping, Clamp01(m_heightDampingFactor * dt));
     if (m_translationElapsedTime01 < 1) {

@@ -31,7 +31,7 @@ private:
     void BeginSmoothIn(float seconds);
 
     float m_angleX = 0, m_angleY = 0, m_currentX = 0, m_currentY = 0;    // -1 to 1; degrees around it and over it, by now
-    float m_currentDistance = 10, m_runningHeight = 4;
+    float m_currentDistance = 10, m_runningHeight = 4, m_nearer = 1;     // than that distance: a part of it
     float m_b = 0, m_heightDampingFactor = 0, m_rotationDamping = 2;     // its roll, degrees; shares of the way a second
     float m_translationTime = 1, m_translationElapsedTime01 = 1, m_timeBack = -1;
     float m_currentRafficaX = 0, m_currentRafficaY = 0;                  // gusts: metres, and parts of a look

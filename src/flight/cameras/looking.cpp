@@ -38,6 +38,13 @@ Vec3 BeforeWalls(Vec3 at, Vec3 seen) {
     return wall ? seen + way * std::max(wall->distance - room, room) : at;
 }
 
+float BesideRoofs(Vec3 above, Vec3 back) {
+    constexpr float least = 0.6f, deep = 60;           // metres from the camera to the roof
+    float part = 1;
+    while (part > least && Physics::Raycast(above + back * part, {0, -1, 0}, deep, OnLayers(Layer::Building))) part -= 0.05f;
+    return part;
+}
+
 // Does it stand so near to the middle of the picture that one would see little else? `wide`: half the picture, in parts of its distance.
 static bool StandsBefore(const MeshRenderer& thing, Vec3 from, Vec3 way, float far, float wide) {
     constexpr float flat = 0.8f, thin = 0.5f, large = 45;                // metres, half of it: a sign on the ground, a mast, or land

@@ -16,6 +16,8 @@ void Swing(Node& node, Vec3 pivot, float over, Vec3 right, float around, Vec3 up
 
 Vec3 AboveGround(Vec3 at, float metres);                                 // raised where it is lower
 Vec3 BeforeWalls(Vec3 at, Vec3 seen);                                    // nearer to what is seen where a building stands between
+// Who looks on from over a roof would see little else: how much of the way back a camera may go, from above what it sees.
+float BesideRoofs(Vec3 above, Vec3 back);
 // Whether nobody has to take a step aside for his picture: no wall or other airplane hides what is seen, no roof lies below the lens, and no
 // lorry fills the foreground. `lens` in degrees. Not for every frame.
 bool IsFreeView(Vec3 from, const Node& seen, float lens);

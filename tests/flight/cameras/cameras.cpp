@@ -67,6 +67,14 @@ TEST_F(Cameras, TheOneBehindGlidesInAndFollows) {
     rig->SetPanAngle({1, 0});
     Frames(300);
     EXPECT_GT(flight->views.MainCamera->Position().z, rig->Target->Position().z + 25) << "looking all the way around";
+
+    rig->SetPanAngle({0, 0});
+    Node& roof = Node::Make("Roof");
+    roof.layer = Layer::Building;
+    roof.SetPosition({0, 1990, -60});
+    roof.Add<BoxCollider>().Set({0, 0, 0}, {100, 10, 60});
+    Frames(300);
+    EXPECT_NEAR(rig->node->Position().z, -29, 2) << "it keeps off a terminal's roof";
 }
 
 TEST_F(Cameras, NoneStandsInAHillOrAnAirplane) {
