@@ -182,6 +182,15 @@ void SkillTreeContent::Refresh() {
     Fill(*m_bonusRows, *m_bonusView, bonuses);
     m_noBonuses->SetActive(bonuses.empty());
     m_bonusList->SetActive(!bonuses.empty());
+    FitBonuses();
+}
+// No higher than what it lists: the airplane stands above it.
+void SkillTreeContent::FitBonuses() {
+    constexpr float highest = 864, around = 144;       // units: the tiers beside it; its title and edges
+    RectTransform& rows = *m_bonusRows->Rectangle();
+    Layout::RebuildNow(rows);                          // its words may wrap
+    const float wanted = Layout::SizesOf(rows, 1).preferred + around;
+    m_bonuses->node->Rectangle()->SetSize(1, m_noBonuses->ActiveSelf() ? highest : std::min(wanted, highest));
 }
 void SkillTreeContent::Tick() {
     if (!Skills::GetSkillInProgress()) return;

@@ -89,6 +89,7 @@ protected:
 
 private:
     void Refresh();
+    void FitBonuses();
     void Tick();
     std::string m_selected;
     Ref<Node> m_tiers, m_bonusList, m_bonusRows, m_noBonuses;
