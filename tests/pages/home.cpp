@@ -162,7 +162,12 @@ TEST_F(AtHome, WhatIsShownIsWhatOpensAlsoAfterAContractRanOut) {
 TEST_F(AtHome, TheKeySaysWhatItTakesAndCollectsWhatWasFlown) {
     ReachHome();
     const int points = Career().Balance(CurrencyType::PP);
-    EXPECT_TRUE(Find("−" + std::to_string(QuickFlightManager::Preview()->cost)));
+    const std::string cost = "−" + std::to_string(QuickFlightManager::Preview()->cost);
+    auto says = [&](const Ref<Label>& label) { return label->Text().find(cost) != std::string::npos; };
+    for (auto* key : {"All/Hub/Middle/Next", "All/Hub/Middle/Fly"}) {
+        const auto words = Node::FindFirst<HomeContent>()->node->Find(key)->GetAllBelow<Label>(Node::ActiveOnly);
+        EXPECT_TRUE(std::ranges::any_of(words, says)) << key << " takes it, too";
+    }
     Frames(60);
     Picture("costs");
     Tap("Fly");
