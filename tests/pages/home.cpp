@@ -7,6 +7,7 @@
 #include "flight/cameras/camera_effects.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flights/flight_offer.h"
+#include "pages/hangar/airplanes_content.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
@@ -51,6 +52,30 @@ TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {
     const Vec3 place = FindTemplate("Menu_aircrafts/A380_Menu")->Find("Airplane")->LocalPosition();
     EXPECT_LT(glm::distance(stand.Find("Airplane")->LocalPosition(), place), 0.01f);
     EXPECT_EQ(Camera::Main()->node->Get<FadeCameraEffect>()->state(), FadeCameraEffect::State::FADED_IN);
+}
+
+// As many airplanes have a badge as the key to them counts, and none when he can't pay.
+TEST_F(AtHome, WhatTheHangarsKeyCountsIsFoundThere) {
+    auto badge = [](const Node& on) {
+        const auto words = on.Find("Badge")->GetAllBelow<Label>(Node::ActiveOnly);
+        return words.empty() ? 0 : std::stoi(words[0]->Text());
+    };
+    auto inHangar = [&] {
+        int marked = 0;
+        for (auto& card : Node::FindAll<AirplaneLicensesItemView>()) if (card->node->GetAbove<AirplanesContent>()) marked += badge(*card->node);
+        return marked;
+    };
+    ReachHome([](HostPlayer& player) { player.Give(CurrencyType::SC, 5000); });
+    const int counted = badge(*Node::FindFirst<HangarTile>()->node);
+    EXPECT_GT(counted, 0);
+    Tap("Hangar");
+    Frames(60);
+    Picture("hangar");
+    EXPECT_EQ(inHangar(), counted);
+
+    Career().AddCurrency(CurrencyType::SC, -Career().Balance(CurrencyType::SC));
+    Back();
+    EXPECT_TRUE(Until([&] { return badge(*Node::FindFirst<HangarTile>()->node) == 0; }));
 }
 
 TEST_F(AtHome, EachDayHasAWishOfAnotherKind) {

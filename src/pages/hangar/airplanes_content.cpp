@@ -99,6 +99,7 @@ void AirplanesContent::ShowCards() {
     bool leadsOn = false;                              // one key does: the first airplane that he may buy and fly
     for (auto& card : m_cards) {
         card->Refresh();
+        card->node->Find("Badge")->Get<CountBadge>()->SetCount(AirplaneLicensesItemView::HasNews(card->Airplane()->AirplaneID));
         auto price = card->node->Find("Price");
         if (!price->ActiveSelf()) continue;
         const bool isNext = !leadsOn && !LicensesContent::LevelOfFirstExam(card->Airplane()->AirplaneID);

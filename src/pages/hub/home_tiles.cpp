@@ -14,6 +14,7 @@
 #include "model/localized.h"
 #include "pages/events/event_lobby.h"
 #include "pages/flight_words.h"
+#include "pages/hangar/airplane_licenses_item_view.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "services/r_analytics.h"
@@ -174,12 +175,16 @@ void LiveOpsEventHomeTile::Open() {
 
 // ---- Airplanes and licences -------------------------------------------------------------------------------------------------------------
 
-void HangarTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &HangarTile::UpdateButtonValues); }
+void HangarTile::OnCreate() {
+    LicenseAPI::LicenseCompleted.Add(this, &HangarTile::UpdateButtonValues);
+    Currencies::OnCurrencyUpdate.Add(this, [this](auto&) { UpdateButtonValues(); });         // what he can pay now
+}
 void HangarTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
-    SetBadge(player->GetAvailableLicenseNumber());
-    SetCount(int(player->GetUnlockedAirplanes().size()), Datasets::current()->airplanesData.size());
+    const auto& all = Datasets::current()->airplanesData;
+    SetBadge(int(std::ranges::count_if(all, &AirplaneLicensesItemView::HasNews, &AirplaneData::AirplaneID)));        // these have one there, too
+    SetCount(int(player->GetUnlockedAirplanes().size()), all.size());
 }
 void HangarTile::Open() {
     Report("Hangar");
