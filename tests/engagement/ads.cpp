@@ -1,5 +1,6 @@
 #include "cinema.h"
 #include "app/background_music_manager.h"
+#include "features/economy/shop_manager.h"
 #include "foundation/jobs/global_timer.h"
 #include "services/event_log.h"
 using namespace game;
@@ -73,6 +74,14 @@ TEST_F(Films, AreNotOfferedOnceTheDayHasHadItsShare) {
     Answered();
     EXPECT_TRUE(ads.IsAdPlacementAvailable("LicenseTime"));
     EXPECT_FALSE(ads.CanOffer("LicenseTime"));
+}
+TEST_F(Films, MakeABoxNewsInTheShopUntilTheDayHasHadItsShare) {
+    const ShopItemData box{.Id = "box", .Content = {RewardType::SC, 10}, .Cost = {PurchaseType::Ad, 0, "MenuBox"}, .PurchaseLimit = -1};
+    const ShopCategoryData shelf{.CategoryId = "boxes", .CategoryType = ShopCategoryType::ShopItems, .ShopItems = {box}};
+    EXPECT_EQ(ShopManager::Instance().GetPendingNotificationsForCategory(shelf), 1);
+    Change([](HostPlayer& player) { (*player.Ads)["MenuBox"] = {int(player.now / 86400), 3, 0}; });
+    Answered();
+    EXPECT_EQ(ShopManager::Instance().GetPendingNotificationsForCategory(shelf), 0);
 }
 TEST_F(Films, LightBadgesWhileThereIsOne) {
     ads.AddNotifier({nullptr, [this](bool ready) { log += ready ? "on " : "off "; }});

@@ -85,8 +85,10 @@ bool MenuRewardedAdButtonView::IsOpen() {
     if (std::exchange(m_whyClosed, why) != why && !why.empty()) LogInfo("[MenuLootBox] " + why);
     return why.empty() && (ShopManager::HasCooldown(*m_shopItem) || ShopManager::IsPurchasable(*m_shopItem));
 }
+// The box is back after some hours, but after the day's last film only at midnight.
 int64_t MenuRewardedAdButtonView::NextTime() const {
-    return ShopManager::HasCooldown(*m_shopItem) ? m_shopItem->GetCooldownEnd(ShopManager::Bought(*m_shopItem)) : 0;
+    return std::max(m_shopItem->GetCooldownEnd(ShopManager::Bought(*m_shopItem)),
+        AdController::Instance().GetNextAdShowTimestamp(m_shopItem->Cost.ProductId));
 }
 bool MenuRewardedAdButtonView::IsAvailable() const { return AdController::Instance().CanOffer(m_shopItem->Cost.ProductId); }
 void MenuRewardedAdButtonView::Watch() { ShopManager::Instance().BuyItem(*m_shopItem, m_categoryId); }

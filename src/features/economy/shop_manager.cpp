@@ -82,6 +82,10 @@ const ShopPurchaseData* ShopManager::Bought(const Item& item) {
 bool ShopManager::IsPurchasable(const Item& item) {
     return !HasCooldown(item) && item.GetPurchasesLeft(Bought(item)) && IsAvailable(item.Content);
 }
+bool ShopManager::IsOpen(const Item& item) {
+    const PurchaseData& cost = item.GetCurrentCost(Now());
+    return IsPurchasable(item) && (cost.PaymentType != PurchaseType::Ad || AdController::Instance().CanOffer(cost.ProductId));
+}
 template<class F> static ShopManager::Place FirstItem(F fits) {
     for (auto& category : ShopManager::OrderedShopCategories())
         for (auto& item : category->ShopItems) if (fits(item)) return {&item, category->CategoryId};
@@ -112,8 +116,9 @@ int ShopManager::GetPendingNotificationsForCategory(const ShopCategoryData& cate
     }
     int count = 0;
     for (auto& item : category.ShopItems) {
+        if (!IsOpen(item)) continue;
         const bool gift = item.Cost.PaymentType == PurchaseType::Free || item.Cost.PaymentType == PurchaseType::Ad;
-        count += (gift && IsPurchasable(item)) + (!WasSeen(category) && item.HasOffer(Now()));            // to come or over: no news
+        count += gift + (!WasSeen(category) && item.HasOffer(Now()));                  // to come or over: no news
     }
     return count;
 }

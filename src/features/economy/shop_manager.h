@@ -20,6 +20,7 @@ public:
     static const ShopPurchaseData* Bought(const Item& item);             // null: never
     static bool HasCooldown(const Item& item) { return item.HasCooldown(Bought(item), Now()); }
     static bool IsPurchasable(const Item& item);
+    static bool IsOpen(const Item& item);             // its key, at this moment: a film that it costs is there, too
     using Place = std::pair<const Item*, std::string>;                   // and its category; null when there is none
     static Place GetItemById(const std::string& id);
     static Place GetItemByRewardItemId(const std::string& rewardItemId);

@@ -1,7 +1,6 @@
 #include "pages/shop/shop_content.h"
 
 #include "app/texts/localization.h"
-#include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "layouts/groups/tight_grid_layout_group.h"
@@ -214,7 +213,6 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     if (more) card.Find("Amount/Before")->Get<Label>()->SetText(RewardViewConfig::GetAmount(item.Content));
 
     const PurchaseData& cost = item.GetCurrentCost(now);
-    const bool film = cost.PaymentType == PurchaseType::Ad;
     auto price = card.Find("Price")->Get<UIBaseButton>();
     price->node->Get<Box>()->SetLook(cost.PaymentType == PurchaseType::Free ? "key.green" : offer ? "key.yellow" : "key.blue");
     price->SetLabelString(
@@ -222,7 +220,7 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     const bool cheaper = !rests && cost.Price < item.Cost.Price;
     price->node->Find("Before")->SetActive(cheaper);
     if (cheaper) price->node->Find("Before")->Get<Label>()->SetText(FlightWords::Money(item.Cost.Price));
-    price->SetInteractable(ShopManager::IsPurchasable(item) && (!film || AdController::Instance().CanOffer(cost.ProductId)));
+    price->SetInteractable(ShopManager::IsOpen(item));
     price->Init({this, [id = item.Id] {
         auto [item, category] = ShopManager::GetItemById(id);
         if (item) ShopManager::Instance().BuyItem(*item, category);
