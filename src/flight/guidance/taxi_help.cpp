@@ -98,15 +98,16 @@ bool TaxiHelp::MayRollOn() const {
 }
 
 // ---- What he says -----------------------------------------------------------------------------------------------------------------------
-void TaxiHelp::Tell(const char* key, bool whoStands) {
+bool TaxiHelp::Tell(const char* key, bool whoStands) {
     constexpr double again = 12;                       // seconds
-    if (Time::now < m_told + again) return;
+    if (Time::now < m_told + again) return false;
     m_told = Time::now;
 
     // Its turn may come behind the tower's words: he may have stopped, or rolled off, meanwhile.
     auto message = TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Teacher(), .duration = 5});
     message->stillTrue = [plane = m_plane, whoStands] { return plane && (plane->Velocita < 0.5f) == whoStands; };
     message->Show();
+    return true;
 }
 
 void TaxiHelp::Look() {
@@ -127,8 +128,7 @@ void TaxiHelp::Look() {
     const bool mayRoll = m_plane->powerResult.numberOfEngineWord > 0 && m_plane->Potenza() < little;
     m_stands = mayRoll && speed < 0.5f ? m_stands + 0.25f : 0;
     const bool letsPass = m_stands > patience && TaxiDrive::BlocksPlayer();
-    if (letsPass && !m_letsPass) Tell("com_support_taxi_wait", true);    // once
-    m_letsPass = letsPass;
+    m_letsPass = letsPass && (m_letsPass || Tell("com_support_taxi_wait", true));        // once
     if (m_stands > patience && MayRollOn())
         Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll", true);
     if (speed > SpeedBeforeBends(early) + 1) Tell("com_support_taxi_bend");

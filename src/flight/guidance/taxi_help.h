@@ -23,7 +23,7 @@ private:
     float SpeedBeforeBends(float braking) const;
     bool MayRollOn() const;                                              // nobody and nothing keeps him there
     void Look();                                                         // four times a second
-    void Tell(const char* key, bool whoStands = false);                  // it is for him; else for one who rolls
+    bool Tell(const char* key, bool whoStands = false);                  // it is for him; else for one who rolls. False: too soon
     void Steer();
     float WheelToLine() const;                                           // -1 to 1: to the right
     float SpeedBeforeBox() const;                                        // m/s
