@@ -83,6 +83,10 @@ static std::string Gain(int amount) {
     return Localization::Get("pilot_vault_claim") + " " + ResourceViewManager::Price(CurrencyType::SC, amount);
 }
 
+static std::string PriceOf(const ShopItemData& key) {
+    return ResourceViewManager::Price(key.Cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC, key.Cost.Price);
+}
+
 void PilotVaultContent::FillKeys(const VaultServerData& vault) {
     const PilotVaultState state = vault.State();
     const bool full = state == allToClaim;
@@ -105,8 +109,7 @@ void PilotVaultContent::FillKeys(const VaultServerData& vault) {
         {this, &PilotVaultContent::AskForFreePart});
 
     if (!key) return;                                 // green collects, yellow spends, as everywhere
-    const CurrencyType currency = key->Cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC;
-    m_premium->Set({.price = paid ? Localization::Get("pilot_vault_premium") : ResourceViewManager::Price(currency, key->Cost.Price),
+    m_premium->Set({.price = paid ? Localization::Get("pilot_vault_premium") : PriceOf(*key),
                     .part = PartOf(room.Limit(), room.Limit()), .gain = Gain(room.Limit()), .look = "key.yellow", .interactable = full},
                    {this, [] { VaultManager::Instance().BuyPremium(); }});
 }
@@ -116,14 +119,15 @@ void PilotVaultContent::AskForFreePart() {
     auto popup = std::make_shared<GenericPopupContext>();
     popup->Title.SetValue(Localization::Get("pilot_vault_name"));
     popup->TopText.SetValue(Localization::Get("attentionPilotVaultPopup"));
-    auto add = [&](const char* title, const char* style, void (VaultManager::*action)()) {
+    auto add = [&](const char* title, const std::string& price, const char* style, void (VaultManager::*action)()) {
         auto& button = *popup->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
         button.ButtonTitle.SetValue(Localization::Get(title));
+        button.ButtonIconText.SetValue(price);
         button.ButtonStyle.SetValue(style);
         button.OnClick.Add(&VaultManager::Instance(), action);
     };
-    add("pilot_vault_free", "green", &VaultManager::ClaimReward);
-    add("pilot_vault_premium", "price", &VaultManager::BuyPremium);
+    add("pilot_vault_free", "", "green", &VaultManager::ClaimReward);
+    if (auto* key = VaultManager::GetPremiumItemData()) add("pilot_vault_premium", PriceOf(*key), "price", &VaultManager::BuyPremium);
     uiManager()->ShowGenericPopup(popup);
 }
 
