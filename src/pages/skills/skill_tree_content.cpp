@@ -2,6 +2,7 @@
 
 #include "app/texts/feature_texts.h"
 #include "app/texts/localization.h"
+#include "features/economy/currency_manager.h"
 #include "features/quests/quest_views.h"
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
@@ -148,6 +149,10 @@ void SkillTreeSkillDetailsView::OnStartResearch() {
     auto* skill = Skills::GetSkill(m_skillId);
     if (skill && Skills::GetSkillInProgress()) SkillTreeSkipSkillPopupContent::Open(m_skillId);
     else if (skill) SkillTreeManager::Instance().TryStartResearchSkill(*skill);
+}
+void SkillTreeSkillDetailsView::OnSkipResearch() {
+    SpendMoneyContent::CheckStatus(
+        Skills::GetSkipCost(), {m_nameLabel->Text()}, {this, [] { SkillTreeManager::Instance().TrySkipResearchSkill(); }});
 }
 
 // ---- The page ---------------------------------------------------------------------------------------------------------------------------

@@ -60,7 +60,7 @@ public:
 private:
     void OnClose();
     void OnStartResearch();
-    void OnSkipResearch() { SkillTreeManager::Instance().TrySkipResearchSkill(); }
+    void OnSkipResearch();
     std::string m_skillId;
     float m_defaultPosition = 0;
     Ref<Icon> m_icon;
