@@ -108,6 +108,7 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     Tap("Create");
     Type<ClubsCreate>("Form/Name/Field", "Amber Wings");
     Press<ClubsCreate>("Side/Create");
+    AgreeToPrice();
     EXPECT_TRUE(Until([] { return Node::FindFirst<ClubsCreate>()->node->Find("Form/Name/Head/Note/Taken")->Active(); }))
         << "that one is taken";
     Type<ClubsCreate>("Form/Name/Field", " II");
@@ -119,6 +120,7 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     Press<ClubsCreate>("Form/Country/Row/Key");
     Tap("Albania");
     Press<ClubsCreate>("Side/Create");
+    AgreeToPrice();
     ASSERT_TRUE(Until([] { return bool(ClubsManager::GetClub()); }));
     auto club = [] { return *ClubsManager::GetClub(); };
     EXPECT_EQ(club().name, "Amber Wings II");
@@ -190,6 +192,7 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     Type<ClubsCreate>("Form/Name/Field", "Solo");
     Press<ClubsCreate>("Form/Status/Choices/Closed");  // nobody else joins
     Press<ClubsCreate>("Side/Create");
+    AgreeToPrice();
     ASSERT_TRUE(Until([] { return bool(ClubsManager::GetClub()); }));
     Confirm();
     Press<ClubsInfo>("Side/Keys/Leave");

@@ -48,15 +48,15 @@ void ClubsCreate::OnCountryChange(const std::string& country) {
 // ---- It is founded --------------------------------------------------------------------------------------------------------------------
 
 bool ClubsCreate::HasLevel() { return PlayerData::Current()->Level() >= ClubsManager::Settings().limits.createClubRequiredLevel; }
-bool ClubsCreate::HasEnough() {
-    const ClubSettingsData& settings = ClubsManager::Settings();
-    return PlayerData::Current()->CurrenciesModel().HasEnoughCurrency(
-        settings.CreateCost(), settings.IsCostHC() ? CurrencyType::HC : CurrencyType::SC);
-}
 void ClubsCreate::OnClickCreate() {
     const ClubSettingsData& settings = ClubsManager::Settings();
+    const int cost = settings.CreateCost();
     if (!HasLevel()) return Page().ShowPopup<ClubsPopup>().AsLowLevelWarning(settings.limits.createClubRequiredLevel);
-    if (!HasEnough()) return CurrencyManager::ShowGoToShopPopup(settings.IsCostHC() ? CurrencyType::HC : CurrencyType::SC);
+    if (settings.IsCostHC()) return SpendMoneyContent::CheckStatus(cost, {m_nameInput->Text()}, {this, &ClubsCreate::Create});
+    if (PlayerData::Current()->Balance(CurrencyType::SC) < cost) return CurrencyManager::ShowGoToShopPopup(CurrencyType::SC);
+    Create();
+}
+void ClubsCreate::Create() {
     Page().ShowThrobber();
     const CreateRequest club{m_nameInput->Text(), m_avatar, m_descriptionInput->Text(), m_statusChoice->Status(), m_country, {}};
     ClubsManager::API()->Create(club,

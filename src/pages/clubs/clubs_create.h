@@ -15,7 +15,7 @@ private:
     void OnCountryChange(const std::string& country);
     void OnClickCreate();
     static bool HasLevel();
-    static bool HasEnough();
+    void Create();
 
     Ref<UIBaseButton> m_rulesButton, m_countryButton, m_createButton;
     std::vector<Ref<Button>> m_avatarButtons;          // the badge, and the pencil on it
