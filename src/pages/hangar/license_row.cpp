@@ -40,7 +40,10 @@ void LicenseRow::ShowSkill(const std::shared_ptr<SkillData>& skill) {
     m_skill->SetColor(StaticConf::ConstColor::GetWarningColor(skill->ClassEnum(), skill->Level));
 }
 
-void LicenseRow::SetNote(const std::string& note) { Write(*m_note, note); }
+void LicenseRow::SetWait(const std::string& left, const std::string& instead) {
+    Write(*m_note, left);
+    m_second->SetLabelString(instead);
+}
 
 void LicenseRow::Bind(UIBaseButton& button, const Key& key) {
     if (!key.press) return;

@@ -23,7 +23,7 @@ public:
         bool CanGoOn() const { return status != LicenseStatus::LOCKED && status != LicenseStatus::COMPLETED; }
     };
     void Setup(const Exam& exam);
-    void SetNote(const std::string& note);
+    void SetWait(const std::string& left, const std::string& instead);   // how long it still takes, and the key that ends it
     Node& Letter() const { return *m_letter->node; }
 
 private:

@@ -298,8 +298,8 @@ void BaseLicensesContent::OfferSteps(const License& license, LicenseRow::Exam& r
     case LicenseStatus::IN_PROGRESS:
         m_waiting = license;                           // how long is told each second
         row.main = {word("hangar_reduce_time"), [=, this] { HandleReduceTimePopup(license); }};
-        row.second = {word("hangar_instant") + "\n" + hard(UserLicensesDataProvider().GetFinishLicenseInstantCost(*license)), [=, this] {
-            const int price = UserLicensesDataProvider().GetFinishLicenseInstantCost(*license);      // it has become less meanwhile
+        row.second = {EndOfWait(*license), [=, this] {
+            const int price = UserLicensesDataProvider().GetFinishLicenseInstantCost(*license);
             spend(price, "hangar_instant", [=, this] { InstantFinishWait(license); });
         }};
         break;
@@ -331,10 +331,14 @@ std::string BaseLicensesContent::GainOver(const License& now, const License& nex
     return gain;
 }
 
+std::string BaseLicensesContent::EndOfWait(const LicenseData& license) const {
+    const int price = UserLicensesDataProvider().GetFinishLicenseInstantCost(license);
+    return Localization::Get("hangar_instant") + "\n" + ResourceViewManager::Price(CurrencyType::HC, price);
+}
 void BaseLicensesContent::ShowWait() {
     if (!m_wait || !m_waiting) return;
     const int left = UserLicensesDataProvider().GetRemainingTime(*m_waiting);
-    m_wait->SetNote(Format(Localization::Get("hangar_available_in"), TimerText::Write(left)));
+    m_wait->SetWait(Format(Localization::Get("hangar_available_in"), TimerText::Write(left)), EndOfWait(*m_waiting));
     if (left <= 0) CheckLicenseInProgress(), Refresh();
 }
 

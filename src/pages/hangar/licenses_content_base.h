@@ -79,6 +79,7 @@ private:
     void ShowSpecs();
     void ScrollToNextExam();
     void ShowWait();
+    std::string EndOfWait(const LicenseData& license) const;             // at once, and what that costs by now
     void SwitchBy(int step);
     void OnPrevious() { SwitchBy(-1); }
     void OnNext() { SwitchBy(1); }
