@@ -16,7 +16,7 @@ class FilmBadge : public Component {
         if (!player || !player->IsTutorialCompleted()) return m_shown->SetActive(false);
         if (!m_placement.empty()) return m_shown->SetActive(ads.CanOffer(m_placement));
         const bool studies = Datasets::current()->HasAnyLicenceInProgress(player->Rank());
-        m_shown->SetActive(ads.HasNotification() && (studies || (m_map && ads.CanOffer(AdPlacements::MAP_AD))));
+        m_shown->SetActive((studies && ads.CanOffer(AdPlacements::LICENSE_TIME)) || (m_map && ads.CanOffer(AdPlacements::MAP_AD)));
     }
     Ref<Node> m_shown;
     bool m_map = false;

@@ -51,6 +51,12 @@ static void Report(const char* what) {
 // ---- The map ----------------------------------------------------------------------------------------------------------------------------
 
 void ContractsTile::OnCreate() { ContractsGenerator::Instance().OnContractsUpdated.Add(this, &ContractsTile::UpdateButtonValues); }
+int ContractsTile::ToFly() {
+    auto player = PlayerData::Current();
+    if (!player) return 0;
+    if (!player->userContracts.empty()) return 1;
+    return player->CanOpenAirRoute() ? int(RW_Main::Contracts.size()) : 0;
+}
 void ContractsTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
@@ -66,16 +72,20 @@ void ContractsTile::UpdateButtonValues() {
     if (const int routes = player->Routes()) news += Format("   <sprite name=map> {0}", routes);
     if (const size_t pilots = player->userWorkers.size()) news += Format("   <sprite name=account> {0}", int(pilots));
     SetNews(news);
-    SetBadge(offers);
+    SetBadge(ToFly());
 }
 void ContractsTile::Open() {
     Report("Map");
     if (auto home = m_parentContent ? m_parentContent->node->Get<HomeContent>() : nullptr) home->GoToWorldMap(HomeContent::Flights::Own);
 }
 
-void OtherAirlinesTile::UpdateButtonValues() {
+std::vector<std::shared_ptr<RW_FlightActivity>> OtherAirlinesTile::ToFly() {
     auto flights = RW_Main::ActivitiesList;
     std::erase_if(flights, [](auto& flight) { return flight->State != RW_FlightActivityState::PLAYABLE; });
+    return flights;
+}
+void OtherAirlinesTile::UpdateButtonValues() {
+    const auto flights = ToFly();
     auto best = std::ranges::max_element(flights, {}, [](auto& flight) { return flight->SoftCurrencyMaxReward(); });
     SetNews(best == flights.end() ? Format(Localization::Get("flightlist_contract_activities"), 0) : FlightWords::MostEarnings(**best));
     SetBadge(int(flights.size()));

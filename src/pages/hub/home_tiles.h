@@ -23,6 +23,7 @@ protected:
 
 class ContractsTile : public BaseHomeTile {            // the map, with the player's own contracts
 public:
+    static int ToFly();                                // offers that he can accept; 1 while he has one
     void UpdateButtonValues() override;
 protected:
     void OnCreate() override;
@@ -59,6 +60,7 @@ private:
 
 class OtherAirlinesTile : public BaseHomeTile {        // the map, with flights for others
 public:
+    static std::vector<std::shared_ptr<RW_FlightActivity>> ToFly();      // none whose place still waits for the next one
     void UpdateButtonValues() override;
 protected:
     void Open() override;
