@@ -5,6 +5,7 @@
 #include "features/economy/shop_manager.h"
 #include "features/quests/quest_views.h"
 #include "flight/cameras/camera_effects.h"
+#include "foundation/feature_manager.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flights/flight_offer.h"
 #include "pages/hangar/airplanes_content.h"
@@ -284,6 +285,22 @@ TEST_F(AtHome, LicencesOpenWithTheExamsWhateverHeLookedAtBefore) {
     Back();
     Tap("Licences");
     EXPECT_TRUE(Until([] { return bool(Find("Practise")); }));
+}
+
+TEST_F(AtHome, WithoutUpgradesNoKeyLeadsToThem) {
+    ReachHome();
+    Tap("Licences");
+    EXPECT_TRUE(Until([] { return bool(Find("Upgrades")); }));
+    Back();
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));
+    Frames(60);
+
+    FeatureManager::IsAirplaneUpgradesEnabled = false;
+    Tap("Licences");
+    EXPECT_TRUE(Until([] { return bool(Find("Paint")); }));
+    Frames(30);
+    EXPECT_FALSE(Find("Upgrades")) << Read();
+    FeatureManager::IsAirplaneUpgradesEnabled = true;
 }
 
 TEST_F(AtHome, TheNewsLeadToTheQuestsAndBackLeadsHome) {

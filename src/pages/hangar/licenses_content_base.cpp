@@ -13,6 +13,7 @@
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
+#include "features/upgrades/airplane_upgrades_manager.h"
 #include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
@@ -107,6 +108,7 @@ void BaseLicensesContent::ContentWillAppear() {
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
     HangarStand::StandAside(*this, true);
+    node->Find("Tabs/Upgrades")->SetActive(AirplaneUpgradesManager::IsActive());
     Refresh();
     ScrollToNextExam();                                // its place was not known before
 }
