@@ -1,12 +1,13 @@
 #include "flight/guidance/cruise_talk.h"
 
 #include "aircraft/state_manager.h"
+#include "flight/base_level.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/flown.h"
 #include "flight/ground/tower.h"
 #include "flight/overlay/gui_message.h"
-#include "flight/levels/level.h"
 #include "flight/overlay/manager.h"
+#include "flight/scoring/level_marks.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/flights/shown_times.h"
 #include "world/rw_main.h"
@@ -41,7 +42,7 @@ void CruiseTalk::OnUpdate() {
 bool CruiseTalk::NothingElseMatters() const {
     const auto plane = FlownAircraft();
     if (Master::GameState != eGameState::PLAYING || Master::Replay || Master::Paused() || !plane || !plane->Flies()) return false;
-    if (!Level::ActiveLevel->marks.Emergency.empty()) return false;
+    if (!FlownLevel()->marks.Emergency.empty()) return false;
     if (auto alarms = GUI_Alarm_Manager::instance; alarms && !alarms->alarmsList().empty()) return false;
 
     constexpr float level = 15;                        // degrees of bank
@@ -196,15 +197,15 @@ bool CruiseTalk::TellOfSun() {
 }
 bool CruiseTalk::TellOfCold() {
     constexpr float cold = -30, colder = 0.0065f;      // degrees Celsius; so much with each metre
-    const float outside = Level::ActiveLevel->TempAtSeaLevel - colder * StateManager::ActiveStateManager->Altitude;
+    const float outside = FlownLevel()->TempAtSeaLevel - colder * StateManager::ActiveStateManager->Altitude;
     return outside < cold && Say("cold", "com_cruise_cold", {Round(outside)});
 }
 bool CruiseTalk::TellOfCabin() {
     // An ocean is wide: each hour brings something else.
     static constexpr const char* news[] = {
         "com_cruise_cabin", "com_cruise_cabin_child", "com_cruise_cabin_asleep", "com_cruise_cabin_juice"};
-    const size_t hour = size_t(Level::ActiveLevel->LevelTime / 3600) % std::size(news);
-    return Level::ActiveLevel->marks.Comfort == 1 && Say("cabin", news[hour], {}, Character::Crew);
+    const size_t hour = size_t(FlownLevel()->LevelTime / 3600) % std::size(news);
+    return FlownLevel()->marks.Comfort == 1 && Say("cabin", news[hour], {}, Character::Crew);
 }
 
 bool CruiseTalk::Say(const std::string& subject, const char* key, std::vector<Arg> values, Character who) {

@@ -2,8 +2,9 @@
 
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
+#include "flight/base_level.h"
 #include "flight/flown.h"
-#include "flight/levels/level.h"
+#include "flight/scoring/level_marks.h"
 #include "flight/scoring/score_manager.h"
 #include "flight/overlay/text_message_entity.h"
 #include "world/navigation/rw_navigation_manager.h"
@@ -49,7 +50,7 @@ void FlightPathRibbon::Check() {
     bool excused = false;
     if (const auto navigation = RW_NavigationManager::instance) {
         const float angle = std::abs(
-            WrapAngle(ToEuler(Level::ActiveLevel->ActiveAircraft->node->Rotation()).y - navigation->NavigationState.Heading));
+            WrapAngle(ToEuler(FlownLevel()->ActiveAircraft->node->Rotation()).y - navigation->NavigationState.Heading));
         score.SetAngle(angle);
         excused = StateManager::ActiveStateManager->missionTargetSelected && angle < m_flightLimits.Angle;
     }
@@ -65,7 +66,7 @@ float FlightPathRibbon::Penalty() const {
         activity.Flight->flightTime > 0;
     return whole ? 60 / activity.Flight->flightTime : 0.1f;
 }
-void FlightPathRibbon::Take(float times, const char* why) const { Level::ActiveLevel->marks.FlightPath.Lose(times * Penalty(), why); }
+void FlightPathRibbon::Take(float times, const char* why) const { FlownLevel()->marks.FlightPath.Lose(times * Penalty(), why); }
 
 // A way round begins where it ends: who has just gone around isn't there yet.
 bool FlightPathRibbon::SetsOutRound() const {
@@ -85,8 +86,8 @@ void FlightPathRibbon::OffPath(bool excused) {
     if (StayedAway({6, 24, 42, 60})) {
         constexpr float times[] = {0, 1, 2, 5, 0};
         Take(times[alertLevel], "cost_off_path");
-        if (alertLevel > 1 && Level::ActiveLevel->LeadsBack()) return;
-        if (alertLevel == 4) Level::ActiveLevel->GameOver(Localization::Get("mission_fail_leftflightpath"));
+        if (alertLevel > 1 && FlownLevel()->LeadsBack()) return;
+        if (alertLevel == 4) FlownLevel()->GameOver(Localization::Get("mission_fail_leftflightpath"));
     }
     ShowAlert("gen_flightpath_alert");
 }

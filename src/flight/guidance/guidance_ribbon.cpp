@@ -1,8 +1,8 @@
 #include "flight/guidance/guidance_ribbon.h"
 
 #include "app/master.h"
+#include "flight/base_level.h"
 #include "flight/cameras/level_views.h"
-#include "flight/levels/level.h"
 #include "flight/overlay/text_message_entity.h"
 #include "world/weather/rw_weather.h"
 #include "world/weather/rw_weather_set.h"
@@ -37,7 +37,7 @@ void GuidanceRibbon::Hide() {
     Hidden();
 }
 void GuidanceRibbon::Look() {
-    if (IsActive && Master::GameState == eGameState::PLAYING && !Master::Replay && Level::ActiveLevel) Check();
+    if (IsActive && Master::GameState == eGameState::PLAYING && !Master::Replay && FlownLevel()) Check();
 }
 // Against white fog and snow only a dark band is seen.
 static Color InThisLight(Color color) {
