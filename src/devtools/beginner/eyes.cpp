@@ -11,6 +11,7 @@
 #include "world/navigation/rw_ils.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ float BeginnersEyes::Track() const { return HeadingOf(Plane().Velocity); }
 Ref<RW_ILS> BeginnersEyes::Runway() const {
     const auto& flight = RW_Main::Flight;
     if (!flight) return {};
-    return Lands() ? m_level.LandingRunway() : Level_LiveBase::RunwayAt(flight->departureAirport(), flight->AssignedTakeoffRunway());
+    return Lands() ? m_level.LandingRunway() : RunwayAt(flight->departureAirport(), flight->AssignedTakeoffRunway());
 }
 
 // ---- In the air -------------------------------------------------------------------------------------------------------------------------

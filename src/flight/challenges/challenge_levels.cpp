@@ -8,6 +8,7 @@
 #include "flight/steps/flow_steps.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 

@@ -36,9 +36,7 @@ Vec3 LevelStep_Challenge::MainWheels() {
 }
 Ref<RW_ILS> LevelStep_Challenge::LandingRunway() {
     const RW_Flight& flight = *RW_Main::Flight;
-    for (auto& end : RW_ILS::OfAirport(flight.arrivalAirport()->Ident))
-        if (end && end->runwayIdent == flight.AssignedLandingRunway()) return end;
-    return {};
+    return RW_ILS::OfRunway(flight.arrivalAirport()->Ident, flight.AssignedLandingRunway());
 }
 static float Along(const Node& of, Vec3 point) { return (glm::inverse(of.Rotation()) * (point - of.Position())).z; }
 

@@ -1,13 +1,15 @@
 #include "flight/guidance/helping_hand.h"
 
 #include "app/texts/localization.h"
+#include "flight/base_level.h"
 #include "flight/flown.h"
 #include "flight/guidance/flight_support.h"
-#include "flight/levels/level_live_base.h"
 #include "flight/overlay/text_message_entity.h"
+#include "flight/scoring/level_marks.h"
 #include "model/server.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -26,11 +28,11 @@ void HelpingHand::OnCreate() {
     SetEnabled(learns && RW_FlightActivityEnum::HasLanding(activity->Type));
 }
 void HelpingHand::OnLateUpdate() {
-    const auto level = Level::ActiveLevel;
+    const auto level = FlownLevel();
     if (!level || !level->Started || Master::GameState != eGameState::PLAYING) return;
     if (Master::Replay || Master::Paused() || Master::SimulationMode) return;
     m_plane = level->ActiveAircraft;
-    m_runway = Level_LiveBase::RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    m_runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
     if (!m_runway || m_plane->IsWreck()) return;
 
     if (m_steered + m_waited > 0 && !m_plane->Flies() && !std::exchange(m_judged, true)) Judge();
@@ -69,7 +71,7 @@ HelpingHand::Held HelpingHand::Wanted() const {
     // Far out the blue path may lie higher, and that is what he sees.
     constexpr float far = 4000;                        // metres
     const float left = std::max(Touchdown - at.z, 0.f), runway = m_runway->node->Position().y;
-    const float path = left > far ? Level::ActiveLevel->PathHeight().value_or(runway) - runway : 0;
+    const float path = left > far ? FlownLevel()->PathHeight().value_or(runway) - runway : 0;
     const float above = at.y - std::max(left * kSlope, path);
     float climb = -kSlope * speed - glm::clamp(above * 0.12f, -4.f, 3.f);                // m/s
     if (at.y < kFlare) climb = std::max(climb, -std::max(kTouch, at.y * 0.25f));
@@ -95,7 +97,7 @@ bool HelpingHand::LeavesHimAlone() {
     if (m_steered > tried) return false;
 
     if (Place().y < last) {
-        Level::ActiveLevel->GameOver(Localization::Get("mission_fail_no_hands") + '\n' + Localization::Get(HowToSteer()));
+        FlownLevel()->GameOver(Localization::Get("mission_fail_no_hands") + '\n' + Localization::Get(HowToSteer()));
         return true;
     }
     if (!m_reminder) m_reminder = TextMessagePool::Of(patience, {YourTurn()});
@@ -107,7 +109,7 @@ bool HelpingHand::LeavesHimAlone() {
 void HelpingHand::Judge() const {
     constexpr float most = 0.4f, enough = 12;          // of the flight path; seconds that he steered
     const float left = 1 - Clamp01(m_steered / enough);
-    if (left > 0) Level::ActiveLevel->marks.FlightPath.Lose(most * left, "cost_helped");
+    if (left > 0) FlownLevel()->marks.FlightPath.Lose(most * left, "cost_helped");
 }
 
 // ---- What the hand does -----------------------------------------------------------------------------------------------------------------

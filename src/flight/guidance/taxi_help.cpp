@@ -12,6 +12,7 @@
 #include "flight/traffic/taxi_drive.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -62,7 +63,7 @@ void TaxiHelp::FindWay() {
     m_box = nullptr;
 
     std::vector<Vec3> way = m_line;
-    const auto runway = Level_LiveBase::RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+    const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
     if (m_level->AircraftStatus() == Status::TAXI_END) {
         for (auto& box : Node::FindAll<ParkTargetScript>()) m_box = box->node;
         if (m_box) way.push_back(m_box->Position() + m_box->Forward() * kBehindBox);

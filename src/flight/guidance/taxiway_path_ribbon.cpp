@@ -3,14 +3,16 @@
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
 #include "backend/titledata/datasets.h"
+#include "flight/base_level.h"
 #include "flight/flown.h"
+#include "flight/scoring/level_marks.h"
 #include "flight/traffic/cross_path.h"
 #include "flight/traffic/taxi_drive.h"
 #include "flight/ground/taxiway_manager.h"
-#include "flight/levels/level_live_base.h"
 #include "flight/overlay/text_message_entity.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -22,7 +24,7 @@ static void Say(const char* key) {
 
 void TaxiwayPathRibbon::Take(float points, const char* why) {
     const bool whole = RW_Main::Activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE && RW_Main::Activity->isOnTwoHub();
-    Level::ActiveLevel->marks.TaxiwayPath.Lose(whole ? points / 2 : points, why);
+    FlownLevel()->marks.TaxiwayPath.Lose(whole ? points / 2 : points, why);
 }
 
 void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {
@@ -49,14 +51,14 @@ void TaxiwayPathRibbon::ShowEnd(std::vector<Vec3> points) {
 }
 void TaxiwayPathRibbon::HideBehindHim() {
     constexpr float rolls = 50 * Knot, away = 100;     // metres
-    const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+    const Aircraft& plane = *FlownLevel()->ActiveAircraft;
     if (plane.Flies() || plane.Velocita > rolls || way.Nearest(plane.node->Position()).distance > away) Hide();
 }
 
 // Straight on to the middle of the runway, and a little way along it.
 void TaxiwayPathRibbon::LeadOntoRunway() {
     constexpr float along = 250;                       // metres
-    const auto runway = Level_LiveBase::RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+    const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
     if (way.points.size() < 2 || !runway) return;
 
     const Vec3 from = way.points[way.points.size() - 2], hold = way.points.back(), ahead = runway->node->Forward();
@@ -83,7 +85,7 @@ void TaxiwayPathRibbon::Check() {
         if (StayedAway({4, 12, 20, 60})) {
             constexpr float points[] = {0, 0.1f, 0.2f, 0.5f, 0};
             Take(points[alertLevel], "cost_off_line");
-            if (alertLevel == 4) return Level::ActiveLevel->GameOver(Localization::Get("mission_fail_lefttaxiway"));
+            if (alertLevel == 4) return FlownLevel()->GameOver(Localization::Get("mission_fail_lefttaxiway"));
         }
         if (!exam) ShowAlert("gen_taxiwaypath_alert");
     }
@@ -94,7 +96,7 @@ void TaxiwayPathRibbon::Check() {
 
 void TaxiwayPathRibbon::CheckIdle() {
     constexpr float idle = 2 * Knot;
-    const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+    const Aircraft& plane = *FlownLevel()->ActiveAircraft;
     // Whoever waits for others, or still starts his engines, isn't idle.
     const bool mayRoll = !HasToWait() && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) {
         return e->CurrentEngineState() == Engine::EngineState::Started;
@@ -131,7 +133,7 @@ Vec3 TaxiwayPathRibbon::GetPointOnPath(float lengthFromStart, Vec3& dir) const {
 // ---- Others, who go first ---------------------------------------------------------------------------------------------------------------
 static float SideOf(const CrossPathAINav& airplane) {
     const Node& other = *airplane.AircraftTransform();
-    return glm::dot(Level::ActiveLevel->ActiveAircraft->node->Position() - other.Position(), other.Right()) >= 0 ? 1 : -1;
+    return glm::dot(FlownLevel()->ActiveAircraft->node->Position() - other.Position(), other.Right()) >= 0 ? 1 : -1;
 }
 void TaxiwayPathRibbon::WatchCrossings() {
     auto crossings = TaxiwayManager::instance ? TaxiwayManager::instance->crossPathManager() : Ref<CrossPathManager>();

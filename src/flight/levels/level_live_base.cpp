@@ -61,15 +61,6 @@ Level_LiveBase::StartKind Level_LiveBase::GetStartKind() const {
     if (RW_FlightActivityEnum::IsLanding(Activity().Type)) return StartKind::Air;
     return BeginsAtGate(Activity()) && !m_noFreeGate ? StartKind::Gate : StartKind::Runway;
 }
-// The runway's end at that airport: others may have one of the same name.
-Ref<RW_ILS> Level_LiveBase::RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway) {
-    if (!airport) return {};
-    if (!airport->IsManaged) return IsLoaded(airport) ? airport->GetruntimeILS() : Ref<RW_ILS>();
-    for (auto& ils : RW_ILS::OfAirport(airport->Ident)) {
-        if (ils && ils->runwayIdent == runway) return ils;
-    }
-    return {};
-}
 
 std::shared_ptr<RW_Airport> Level_LiveBase::ComesDownAt() const {
     const RW_Flight& flight = Flight();

@@ -72,7 +72,6 @@ public:
     // A new path through points seen from the threshold, y being the height above it. True when the runway was found.
     bool RecalculatePathForLanding(
         const std::shared_ptr<RW_Airport>& airport, const std::vector<Vec3>& pathPointsForRunway, const std::string& runway = {});
-    static Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);  // its end; none where it isn't
     // Where he lands next, or has landed. Null while he leaves: a whole flight comes down as soon as its end is nearer than its beginning.
     std::shared_ptr<RW_Airport> ComesDownAt() const;
     Ref<RW_ILS> LandingRunway() const;                                   // there; none as long as that is far away

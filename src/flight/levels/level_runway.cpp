@@ -15,8 +15,8 @@ namespace game {
 Ref<RW_ILS> Level::FindRunway(const std::string& runwayIdent) {
     if (const auto& flight = RW_Main::Flight)
         for (auto& at : {flight->arrivalAirport(), flight->departureAirport()})
-            if (at) for (auto& ils : RW_ILS::OfAirport(at->Ident)) if (ils && ils->runwayIdent == runwayIdent) return ils;
-    for (auto& ils : RW_ILS::AllILSs) if (ils && ils->runwayIdent == runwayIdent) return ils;
+            if (auto end = at ? RW_ILS::OfRunway(at->Ident, runwayIdent) : Ref<RW_ILS>()) return end;
+    if (auto end = RW_ILS::OfRunway("", runwayIdent)) return end;
     LogError(RW_ILS::AllILSs.empty() ? "No airport ILS loaded" : "The runway " + runwayIdent + " does not exist at the current airport");
     return {};
 }

@@ -7,6 +7,7 @@
 #include "flight/levels/level_live_base.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 

@@ -79,9 +79,7 @@ void LevelStep_LiveLanding::Update() {
     // The last kilometres belong to this airplane.
     if (auto* live = Live(); live && live->flightPathRibbon && live->flightPathRibbon->IsActive && live->flightPathRibbon->onPath &&
         live->flightPathRibbon->totalRun - live->flightPathRibbon->currentRun < 3500) {
-        if (!m_ils)
-            for (auto& end : RW_ILS::OfAirport(RW_Main::Flight->arrivalAirport()->Ident))
-                if (end->runwayIdent == RW_Main::Flight->AssignedLandingRunway()) m_ils = end;
+        if (!m_ils) m_ils = RW_ILS::OfRunway(RW_Main::Flight->arrivalAirport()->Ident, RW_Main::Flight->AssignedLandingRunway());
         if (m_ils) m_ils->IsRunwayBusy = true;
     }
     if (m_verticalSpeed == 999 && Plane().Stato == eAereoState::ATERRA && IsAtArrival()) {

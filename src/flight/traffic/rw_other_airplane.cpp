@@ -293,12 +293,8 @@ void RW_OtherAirplane::GoOn() {
 }
 
 // ---- Whose runway it is ----------------------------------------------------------------------------------------------------------
-// Two airports in the scene may have one of that name.
 Ref<RW_ILS> RW_OtherAirplane::Runway(const std::shared_ptr<RW_Airport>& airport, const std::string& ident) {
-    for (auto& end : airport ? RW_ILS::OfAirport(airport->Ident) : RW_ILS::AllILSs) {
-        if (end && end->runwayIdent == ident) return end;
-    }
-    return {};
+    return RW_ILS::OfRunway(airport ? airport->Ident : "", ident);
 }
 
 static float ToRunway(const RW_OtherAirplane& other, const RW_ILS& end) {

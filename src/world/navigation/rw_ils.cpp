@@ -40,5 +40,9 @@ std::vector<Ref<RW_ILS>> RW_ILS::OfAirport(const std::string& ident) {
     for (auto& ils : AllILSs) if (ils && ils->ILS_ID.find(ident) != std::string::npos) ends.push_back(ils);
     return ends;
 }
+Ref<RW_ILS> RW_ILS::OfRunway(const std::string& airport, const std::string& runway) {
+    for (auto& end : OfAirport(airport)) if (end->runwayIdent == runway) return end;
+    return {};
+}
 
 }  // namespace game

@@ -25,6 +25,8 @@ public:
 
     std::string AirportIdent() const { return ILS_ID.substr(0, ILS_ID.find('_')); }
     static std::vector<Ref<RW_ILS>> OfAirport(const std::string& ident); // in the list's order
+    // "EGLL", "27L"; null: it isn't in the scene. Two airports there may have one of that name: without an ident it is the first of them.
+    static Ref<RW_ILS> OfRunway(const std::string& airport, const std::string& runway);
 
 protected:
     void OnEnable() override;                          // takes the place of one with the same ILS_ID

@@ -4,6 +4,7 @@
 #include "engine/core/spare_time.h"
 #include "engine/draw/sky.h"
 #include "world/ground.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_terrain_manager.h"
 #include "world/terrain/rw_terrain_manager_hd.h"
@@ -36,6 +37,11 @@ bool IsLoaded(const std::string& icao) {
     return world && std::ranges::any_of(world->LoadedAirports, [&](auto& loaded) { return loaded->Ident == icao; });
 }
 bool IsLoaded(const std::shared_ptr<RW_Airport>& airport) { return airport && IsLoaded(airport->Ident); }
+Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway) {
+    if (!airport) return {};
+    if (airport->IsManaged) return RW_ILS::OfRunway(airport->Ident, runway);
+    return IsLoaded(airport) ? airport->GetruntimeILS() : Ref<RW_ILS>();
+}
 
 // ---- Loading ----------------------------------------------------------------------------------------------------------------------------
 void RW_WorldManager::LoadWorld(float Latitude, float Longitude) {

@@ -10,6 +10,7 @@ namespace game {
 class GroundManager;
 class IAirplaneLoader;
 class RW_Airport;
+class RW_ILS;
 class RW_TerrainManager;
 class RW_TerrainManagerHD;
 class RW_TerrainManagerPolar;
@@ -116,5 +117,6 @@ private:
 // Does that airport stand in the scene? None does without a world.
 bool IsLoaded(const std::string& icao);
 bool IsLoaded(const std::shared_ptr<RW_Airport>& airport);
+Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);             // its end; none where it isn't
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "whole_flight.h"
 #include "world/ground.h"
 #include "world/navigation/rw_ils.h"
+#include "world/terrain/rw_world_manager.h"
 
 #include <set>
 #include <sstream>
@@ -165,7 +166,7 @@ TEST_F(WholeFlights, NobodyComesTowardsHimOnHisWayToTheRunway) {
         const auto& band = *level()->taxiwayPathRibbon;
         const auto& points = band.Way().points;
         if (band.IsActive || points.size() < 4) return;
-        const Node& runway = *level()->RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())->node;
+        const Node& runway = *RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())->node;
         ledOn = std::abs(glm::dot(points.back() - runway.Position(), runway.Right())) < 1 &&
             glm::dot(points.back() - points[2], runway.Forward()) > 100;
     };

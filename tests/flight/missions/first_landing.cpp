@@ -10,6 +10,7 @@
 #include "flight/overlay/text_message_entity.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -153,7 +154,7 @@ TEST_F(FirstLanding, TellsWhoFallsOntoTheRunwayOfHisSpeed) {
 }
 TEST_F(FirstLanding, TellsWhoNeverFlewNothingOfSinking) {
     Aircraft& plane = Start("M001 S340");
-    const Node& runway = *level()->RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())->node;
+    const Node& runway = *RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())->node;
     struct { float highest, speed, flaps, aside, behind; const char* advice; } crashes[] = {
         {  0, 20, 15, 60,  400, "msg_takeoffcheck_gameover"},
         {  0, 90,  0,  0, 1400, "mission_fail_no_flaps"},
