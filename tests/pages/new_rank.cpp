@@ -23,6 +23,16 @@ struct NewRank : FlyingStranger {
             Tap("Continue");
         }
     }
+    void FlyContractOnMap() {                          // the one that is open there
+        Tap("Accept");
+        ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
+        for (size_t left = Career().userContracts[0]->SlotActivities().size(); left > 0; --left) {
+            TapNextFlight();
+            Start();
+            Land();
+            Tap("Continue");
+        }
+    }
     static Ref<RankUpAnimationContent> Shines() { return Node::FindFirst<RankUpAnimationContent>(); }
     static std::string Words() {
         std::string words;
@@ -93,14 +103,7 @@ TEST_F(NewRank, IsToldOnTheMap) {
     ASSERT_TRUE(Until([] { return Hub().has_value(); }));
     Frames(90);
     Touch(*Hub());
-    Tap("Accept");
-    ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
-    for (size_t left = Career().userContracts[0]->SlotActivities().size(); left > 0; --left) {
-        TapNextFlight();
-        Start();
-        Land();
-        Tap("Continue");
-    }
+    ASSERT_NO_FATAL_FAILURE(FlyContractOnMap());
     Listen();
     Tap("Collect");
     Tap("Continue");
@@ -133,14 +136,7 @@ TEST_F(NewRank, LeadsToItsChallengeOnTheMap) {
     PutNewsAside();
     Tap("Routes");
     Tap("See flights");
-    Tap("Accept");
-    ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
-    for (size_t left = Career().userContracts[0]->SlotActivities().size(); left > 0; --left) {
-        TapNextFlight();
-        Start();
-        Land();
-        Tap("Continue");
-    }
+    ASSERT_NO_FATAL_FAILURE(FlyContractOnMap());
     Frames(60);
     Picture("the contract waits");
     if (!Heard().empty()) Listen();                    // that it can be collected
