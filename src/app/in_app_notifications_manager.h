@@ -4,7 +4,7 @@
 namespace game {
 
 // Calls back after a time of playing, also while the game is paused. It looks at its list once a period, so a call can come that late.
-//     _refresh.ScheduleNotification(slot.id, secondsLeft, {this, &FlightsPage::UpdateSlots});
+//     m_refresh.ScheduleNotification(slot.id, secondsLeft, {this, &FlightsPage::UpdateSlots});
 class InAppNotificationsManager : public Object {
 public:
     struct InAppNotification {

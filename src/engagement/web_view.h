@@ -6,7 +6,7 @@ namespace game {
 class WebPage;
 
 // The browser inside the game: a title, a page, and keys to go back, forward, load again and close.
-//     _webView->OpenUrl("https://...");          or the name of a page that came with the game: "privacy.html"
+//     m_webView->OpenUrl("https://...");          or the name of a page that came with the game: "privacy.html"
 class WebView : public Component {
 public:
     void OpenUrl(const std::string& url) { OpenUrl(url, url); }

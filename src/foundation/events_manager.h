@@ -61,8 +61,8 @@ private:
 };
 
 // A small bus of its owner's: whoever wants values of a type hears them, in order of adding.
-//     _notifications.AddListener<ChatMessage>({this, &ChatPage::OnMessage});
-//     _notifications.Handle(ChatMessage{...});
+//     m_notifications.AddListener<ChatMessage>({this, &ChatPage::OnMessage});
+//     m_notifications.Handle(ChatMessage{...});
 class EventsManager {
 public:
     template<class T> using Listener = typename EventHandler<T>::Listener;

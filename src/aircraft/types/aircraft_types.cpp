@@ -33,11 +33,11 @@ COMPONENT(Aircraft_S340, AircraftType)
 COMPONENT(GenericAircraft, AircraftType)
 
 void AircraftType::SetAirbrake() {
-    const float target = _airBrakeTargetMultiplier * AirBrake;
+    const float target = m_airBrakeTargetMultiplier * AirBrake;
     if (target == lastAirBrakeAngle) return;
     const bool first = lastAirBrakeAngle == 99999;
-    const float angle = first ? target : Lerp(lastAirBrakeAngle, target, Clamp01(Time::dt * float(_airbrakeSpeedMultiplier)));
-    lastAirBrakeAngle = std::abs(target - angle) < _tolerance ? target : angle;
+    const float angle = first ? target : Lerp(lastAirBrakeAngle, target, Clamp01(Time::dt * float(m_airbrakeSpeedMultiplier)));
+    lastAirBrakeAngle = std::abs(target - angle) < m_tolerance ? target : angle;
     for (auto& panel : goSpoilersx) TurnHinge(panel, lastAirBrakeAngle);
 }
 void Aircraft_B146::SetAirbrake() {

@@ -13,18 +13,18 @@ struct TypeLooks {
 class AircraftType : public Aircraft {
 public:
     explicit AircraftType(TypeLooks looks = {})
-        : _airBrakeTargetMultiplier(looks.spoilers), _reverseMaxMovement(looks.travel), m_reversers(looks.reversers) {}
+        : m_airBrakeTargetMultiplier(looks.spoilers), m_reverseMaxMovement(looks.travel), m_reversers(looks.reversers) {}
 
 protected:
     void SetAirbrake() override;
-    void RenderInversor() override { MoveReversers(m_reversers, _reverseMaxMovement, 0); }
+    void RenderInversor() override { MoveReversers(m_reversers, m_reverseMaxMovement, 0); }
     float lastAirBrakeAngle = 99999;                                     // degrees; none yet
 
-    float _airBrakeTargetMultiplier, _reverseMaxMovement;
-    float _tolerance = 0.01f;                                            // degrees: nearer than this they are there
-    int _airbrakeSpeedMultiplier = 2;
+    float m_airBrakeTargetMultiplier, m_reverseMaxMovement;
+    float m_tolerance = 0.01f;                                           // degrees: nearer than this they are there
+    int m_airbrakeSpeedMultiplier = 2;
     Reversers m_reversers;
-    FIELDS(_airBrakeTargetMultiplier, _reverseMaxMovement, _tolerance, _airbrakeSpeedMultiplier)
+    FIELDS(m_airBrakeTargetMultiplier, m_reverseMaxMovement, m_tolerance, m_airbrakeSpeedMultiplier)
 };
 template<TypeLooks looks> struct AircraftOf : AircraftType { AircraftOf() : AircraftType(looks) {} };
 
@@ -36,7 +36,7 @@ class Aircraft_A330 : public AircraftOf<{40, Reversers::DoorsY}> {};
 class Aircraft_A340 : public AircraftOf<{40, Reversers::DoorsY}> {};
 class Aircraft_A350 : public AircraftOf<{60, Reversers::DoorsY}> {};
 class Aircraft_A380 : public AircraftOf<{40, Reversers::Sleeve, 1}> {
-    void RenderInversor() override { MoveReversers(m_reversers, _reverseMaxMovement, 1); }            // only the inner engines have them
+    void RenderInversor() override { MoveReversers(m_reversers, m_reverseMaxMovement, 1); }            // only the inner engines have them
 };
 class Aircraft_AT42 : public AircraftOf<{50}> {};
 class Aircraft_AT72 : public AircraftOf<{50}> {};

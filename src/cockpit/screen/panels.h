@@ -30,7 +30,7 @@ private:
     void DrawHood();
     Ref<Node> m_board;
     Ref<Drawing> m_hood;                                                 // its curved edge below the windscreen
-    int shown = 0;                                                       // the panel
+    int m_shown = 0;                                                     // the panel
     bool m_inside = false;                                               // one looks from the cockpit
     FIELDS(m_board, m_hood)
 };

@@ -7,25 +7,25 @@ namespace engine {
 
 static_assert(std::endian::native == std::endian::little);               // as in the file
 
-Recording::Recording(const std::string& file) : m_sound(file, std::ios::binary), m_list(file + ".txt") {
-    if (!m_sound || !m_list) {
+Recording::Recording(const std::string& file) : sound_(file, std::ios::binary), list_(file + ".txt") {
+    if (!sound_ || !list_) {
         LogError("Can't write " + file);
         return;
     }
     WriteHeader();
     Speakers::overheard = [this](const float* samples, size_t count) {
-        m_sound.write(reinterpret_cast<const char*>(samples), std::streamsize(count * 2 * sizeof(float)));
-        m_samples += uint32_t(count);
+        sound_.write(reinterpret_cast<const char*>(samples), std::streamsize(count * 2 * sizeof(float)));
+        samples_ += uint32_t(count);
     };
     soundBegan = [this](const AudioClip& clip, const AudioSource& source, bool once) {
-        m_list << float(m_samples) / 48000 << ' ' << clip.length << ' ' << (source.loop && !once ? "loop" : "once") << ' ' << clip.path << '\n';
+        list_ << float(samples_) / 48000 << ' ' << clip.length << ' ' << (source.loop && !once ? "loop" : "once") << ' ' << clip.path << '\n';
     };
 }
 
 Recording::~Recording() {
     Speakers::overheard = nullptr;
     soundBegan = nullptr;
-    m_sound.seekp(0);
+    sound_.seekp(0);
     WriteHeader();                                     // now its length is known
 }
 
@@ -41,9 +41,9 @@ void Recording::WriteHeader() {
         char data[4] = {'d', 'a', 't', 'a'};
         uint32_t size;
     } header;
-    header.size = m_samples * 8;
+    header.size = samples_ * 8;
     header.rest = header.size + 36;
-    m_sound.write(reinterpret_cast<const char*>(&header), sizeof header);
+    sound_.write(reinterpret_cast<const char*>(&header), sizeof header);
 }
 
 }  // namespace engine

@@ -16,8 +16,8 @@ public:
 private:
     void WriteHeader();
 
-    std::ofstream m_sound, m_list;
-    uint32_t m_samples = 0;                            // of each side
+    std::ofstream sound_, list_;
+    uint32_t samples_ = 0;                             // of each side
 };
 
 // Whoever wants to know which sound begins. Once: as a one-shot.

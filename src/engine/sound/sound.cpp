@@ -76,35 +76,35 @@ static bool Unheard() { return !Speakers::wanted && !Speakers::overheard; }
 class Stream {
 public:
     Stream(const AudioClip& clip, double from)
-        : m_data(clip.data), m_left(size_t((clip.length - from) * Rate)), m_length(size_t(clip.length * Rate)) {}
+        : data_(clip.data), left_(size_t((clip.length - from) * Rate)), length_(size_t(clip.length * Rate)) {}
     bool over = false;                                // there is no more
     std::vector<int16_t> Next(bool loop) {
         std::vector<int16_t> samples;
         // Then only its length counts: decoding would cost more than all the rest of a flight. Somebody may begin to listen at any time.
-        if (!m_opus && Unheard()) {
-            const size_t frames = std::min(m_left, size_t(PieceLength));
-            if (!(m_left -= frames)) { if (loop) m_left = m_length; else over = true; }
+        if (!opus_ && Unheard()) {
+            const size_t frames = std::min(left_, size_t(PieceLength));
+            if (!(left_ -= frames)) { if (loop) left_ = length_; else over = true; }
             samples.resize(frames * 2);
             return samples;
         }
-        if (!m_opus) {
-            m_opus = OpenOpus(m_data->file);
-            if (m_left < m_length) op_pcm_seek(m_opus.get(), ogg_int64_t(m_length - m_left));
+        if (!opus_) {
+            opus_ = OpenOpus(data_->file);
+            if (left_ < length_) op_pcm_seek(opus_.get(), ogg_int64_t(length_ - left_));
         }
-        Decode(m_opus.get(), samples, PieceLength);
-        if (std::exchange(m_again, false)) Join(m_last, samples);
-        if (samples.size() >= m_last.size()) std::copy(samples.end() - m_last.size(), samples.end(), m_last.begin());
+        Decode(opus_.get(), samples, PieceLength);
+        if (std::exchange(again_, false)) Join(last_, samples);
+        if (samples.size() >= last_.size()) std::copy(samples.end() - last_.size(), samples.end(), last_.begin());
         if (samples.size() < size_t(PieceLength) * 2) {
-            if (loop) op_pcm_seek(m_opus.get(), 0), m_again = true; else over = true;
+            if (loop) op_pcm_seek(opus_.get(), 0), again_ = true; else over = true;
         }
         return samples;
     }
 private:
-    std::shared_ptr<AudioClip::Data> m_data;
-    size_t m_left, m_length;                          // samples of each side, until it was first heard
-    Opus m_opus{nullptr, op_free};
-    bool m_again = false;                             // it begins anew, after
-    std::array<int16_t, 4> m_last{};                  // these samples
+    std::shared_ptr<AudioClip::Data> data_;
+    size_t left_, length_;                            // samples of each side, until it was first heard
+    Opus opus_{nullptr, op_free};
+    bool again_ = false;                              // it begins anew, after
+    std::array<int16_t, 4> last_{};                   // these samples
 };
 using Samples = std::shared_ptr<std::vector<std::vector<int16_t>>>;
 

@@ -13,9 +13,9 @@ protected:
 
     // Null, and logged, when it is missing.
     const std::shared_ptr<LicenseConfig>& Config() {
-        if (!_licenseConfig) _licenseConfig = Resources::Load<LicenseConfig>(std::string("Exams/") + MISSION_CONFIG_NAME);
-        if (!_licenseConfig) LogError(std::string("content/Exams/") + MISSION_CONFIG_NAME + ".json is missing");
-        return _licenseConfig;
+        if (!m_licenseConfig) m_licenseConfig = Resources::Load<LicenseConfig>(std::string("Exams/") + MISSION_CONFIG_NAME);
+        if (!m_licenseConfig) LogError(std::string("content/Exams/") + MISSION_CONFIG_NAME + ".json is missing");
+        return m_licenseConfig;
     }
 
     void LoadWeatherSet() override { if (Config()) Config()->LoadWeather(); else Level_Mission::LoadWeatherSet(); }
@@ -25,13 +25,13 @@ protected:
             lost.Do([this] { Fail("mission_fail_exam"); }).Play<LevelStep_NeverEnd>();
             return Plan({lost});
         }
-        _phases = Config()->GeneratePhases();
-        for (auto& phase : _phases) Plan({phase});
+        m_phases = Config()->GeneratePhases();
+        for (auto& phase : m_phases) Plan({phase});
     }
 
     const char* const MISSION_CONFIG_NAME;
-    std::shared_ptr<LicenseConfig> _licenseConfig;
-    std::vector<LevelPhase> _phases;
+    std::shared_ptr<LicenseConfig> m_licenseConfig;
+    std::vector<LevelPhase> m_phases;
 };
 
 // From the runway, standing.
@@ -55,18 +55,18 @@ protected:
         Level_ToldTakeoff::createLevelSteps();
         // A wreck beside the runway hasn't stopped in time.
         ActiveAircraft->wheelBroke.Add(this, [this](Wheel&) { Fail("mission_fail_exam"); });
-        if (Config()) _gameOverPhase = Config()->GenerateGameOverPhase();
+        if (Config()) m_gameOverPhase = Config()->GenerateGameOverPhase();
     }
     void Watch() override {
         constexpr int introduction = 1;                // up to there nobody has told him to stop
-        if (_isVrReached || PhaseNow() <= introduction || ActiveAircraft->Velocita <= ActiveAircraft->VR1) return;
-        _isVrReached = true;
-        PlayInstead({_gameOverPhase});
+        if (m_isVrReached || PhaseNow() <= introduction || ActiveAircraft->Velocita <= ActiveAircraft->VR1) return;
+        m_isVrReached = true;
+        PlayInstead({m_gameOverPhase});
     }
 
 private:
-    LevelPhase _gameOverPhase{0};
-    bool _isVrReached = false;
+    LevelPhase m_gameOverPhase{0};
+    bool m_isVrReached = false;
 };
 COMPONENT(Level_M046, Level_Mission)
 

@@ -74,7 +74,7 @@ void LevelStep_ReverseAilerons::Init() {
 }
 bool LevelStep_WaitFail::isAccomplished() {
     if (Plane().Stands()) return true;
-    return alarm_.empty() ? GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isAlarmOn : Alarm(alarm_);
+    return m_alarm.empty() ? GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isAlarmOn : Alarm(m_alarm);
 }
 bool LevelStep_WaitAirbrakeFail::isAccomplished() { return Alarm(GUI_Alarm_Manager::ALR_AIRBRAKE); }
 bool LevelStep_WaitForStall::isAccomplished() { return Alarm(GUI_Alarm_Manager::ALR_STALL); }

@@ -108,10 +108,10 @@ private:
 // Until that alarm comes, or any; or until the airplane stands after its landing, and nothing has come.
 class LevelStep_WaitFail : public LevelStep {
 public:
-    explicit LevelStep_WaitFail(Message message, std::string alarm = {}) : LevelStep(std::move(message)), alarm_(std::move(alarm)) {}
+    explicit LevelStep_WaitFail(Message message, std::string alarm = {}) : LevelStep(std::move(message)), m_alarm(std::move(alarm)) {}
     bool isAccomplished() override;
 private:
-    std::string alarm_;                                                  // of GUI_Alarm_Manager
+    std::string m_alarm;                                                 // of GUI_Alarm_Manager
 };
 class LevelStep_WaitAirbrakeFail : public LevelStep {
 public:

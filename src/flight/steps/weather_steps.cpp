@@ -49,7 +49,7 @@ void LevelStep_WeatherMicroburst::Init() {
     LevelStep::Init();
     auto radar = Plane().weatherManager;
     if (!radar) return;
-    radar->initFromWheaterTemplate(template_);
+    radar->initFromWheaterTemplate(m_template);
     radar->SetEnabled(true);
 }
 

@@ -45,10 +45,10 @@ public:
 // A cell with downdraughts, as the weather radar paints it: a picture of content/WeatherTemplate.
 class LevelStep_WeatherMicroburst : public LevelStep {
 public:
-    LevelStep_WeatherMicroburst(Message message, int template_) : LevelStep(std::move(message)), template_(template_) {}
+    LevelStep_WeatherMicroburst(Message message, int template_) : LevelStep(std::move(message)), m_template(template_) {}
     void Init() override;
 private:
-    int template_;
+    int m_template;
 };
 
 // Lightning strikes: a second of flickering light.

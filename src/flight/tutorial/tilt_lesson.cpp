@@ -28,18 +28,18 @@ static TutorialAPI* Server() {
 // ---- What he is told, one tip after the other -------------------------------------------------------------------------------------------
 class TutorialGyroStepperManager : public TutorialStepperManager {
 public:
-    std::function<void()> _onFinishLastStep;
+    std::function<void()> onFinishLastStep;
     void StartTutorial() override {
         SetTutorialSteps();
-        _tutorialStepper->StartTutorial();
+        m_tutorialStepper->StartTutorial();
     }
 
 protected:
     void OnCreate() override {
-        _mainMenuButton->node->SetActive(false);
-        _skipTutorial->node->SetActive(false);
-        _mainMenuButton->clicked.Add(this, [this] { SetButtons(false); });
-        _skipTutorial->clicked.Add(this, &TutorialGyroStepperManager::SkipTutorial);
+        m_mainMenuButton->node->SetActive(false);
+        m_skipTutorial->node->SetActive(false);
+        m_mainMenuButton->clicked.Add(this, [this] { SetButtons(false); });
+        m_skipTutorial->clicked.Add(this, &TutorialGyroStepperManager::SkipTutorial);
     }
 
 private:
@@ -48,15 +48,15 @@ private:
     void SetTutorialSteps();
     void SkipTutorial();
     void DisplayInformation(const std::string& id) {
-        if (auto* tip = _tutorialsData->GetDataFromId(id)) _sceneTip->DisplayInformation(*tip);
+        if (auto* tip = m_tutorialsData->GetDataFromId(id)) m_sceneTip->DisplayInformation(*tip);
     }
-    void SetButtons(bool on) { for (auto& key : {_mainMenuButton, _skipTutorial}) key->SetInteractable(on); }
+    void SetButtons(bool on) { for (auto& key : {m_mainMenuButton, m_skipTutorial}) key->SetInteractable(on); }
 
-    Ref<TutorialStepScene> _calibrationStep;
-    std::shared_ptr<TutorialSequence> _tutorialsData;
-    Ref<TutorialSceneTip> _sceneTip;
-    Ref<Button> _mainMenuButton, _skipTutorial;
-    FIELDS(_calibrationStep, _tutorialsData, _sceneTip, _mainMenuButton, _skipTutorial)
+    Ref<TutorialStepScene> m_calibrationStep;
+    std::shared_ptr<TutorialSequence> m_tutorialsData;
+    Ref<TutorialSceneTip> m_sceneTip;
+    Ref<Button> m_mainMenuButton, m_skipTutorial;
+    FIELDS(m_calibrationStep, m_tutorialsData, m_sceneTip, m_mainMenuButton, m_skipTutorial)
 };
 COMPONENT(TutorialGyroStepperManager, TutorialStepperManager)
 
@@ -64,7 +64,7 @@ void TutorialGyroStepperManager::SetTutorialSteps() {
     const Ref<Aircraft> plane = FlownAircraft();
     const auto control = [plane](bool his) { return [plane, his] { plane->ControlsDisabled = !his; }; };
     const auto show = [this](const std::string& id) { DisplayInformation(id); };
-    const auto hide = [this] { _sceneTip->Hide(); };
+    const auto hide = [this] { m_sceneTip->Hide(); };
     const auto pitch = [plane] { return plane->AsseV; };
 
     std::vector<std::shared_ptr<ITutorialStep>> steps;
@@ -86,15 +86,15 @@ void TutorialGyroStepperManager::SetTutorialSteps() {
     first.OnExit = control(true);
 
     // As he holds it now will mean "straight ahead".
-    _calibrationStep->Init(touch(), [this] {
-        _skipTutorial->node->SetActive(true);
+    m_calibrationStep->Init(touch(), [this] {
+        m_skipTutorial->node->SetActive(true);
         Time::scale = 0;
     }, [control] {
         Hands()->SetCalibration();
         Time::scale = 1;
         control(true)();
     });
-    steps.push_back(std::shared_ptr<ITutorialStep>(_calibrationStep.Get(), [](auto*) {}));       // it belongs to the scene
+    steps.push_back(std::shared_ptr<ITutorialStep>(m_calibrationStep.Get(), [](auto*) {}));      // it belongs to the scene
     wait(DURATION_BETWEEN_STEPS);
 
     tip("TutorialGyro_Welcome", touch());
@@ -113,17 +113,17 @@ void TutorialGyroStepperManager::SetTutorialSteps() {
     tip("TutorialGyro_AllDone", touch());
     wait(DURATION_BETWEEN_STEPS);
 
-    tip("TutorialGyro_MainMenu", std::make_shared<ClickButtonTutorialAction>(_mainMenuButton), [this] {
-        _mainMenuButton->node->SetActive(true);
+    tip("TutorialGyro_MainMenu", std::make_shared<ClickButtonTutorialAction>(m_mainMenuButton), [this] {
+        m_mainMenuButton->node->SetActive(true);
     }).OnExit = [this] {
-        if (_onFinishLastStep) _onFinishLastStep();
+        if (onFinishLastStep) onFinishLastStep();
     };
-    _tutorialStepper = std::make_unique<TutorialStepper>(std::move(steps));
+    m_tutorialStepper = std::make_unique<TutorialStepper>(std::move(steps));
 }
 
 void TutorialGyroStepperManager::SkipTutorial() {
     SetButtons(false);
-    if (_onFinishLastStep) _onFinishLastStep();
+    if (onFinishLastStep) onFinishLastStep();
     if (!Server()) return GoToMenu();
     Server()->SetTutorialSkipped(TutorialManager::Code, "TutorialSkipped", {this, [](auto&) { GoToMenu(); }},
         {this, [this](const BackendError& error) {
@@ -150,7 +150,7 @@ public:
         TurnOffUnnecessaryElements();
         auto lesson = Node::FindFirst<TutorialGyroStepperManager>();
         if (!lesson) return;                           // then one just flies
-        lesson->_onFinishLastStep = [this] { FinishGyroTutorial(); };
+        lesson->onFinishLastStep = [this] { FinishGyroTutorial(); };
         lesson->StartTutorial();
     }
 
@@ -161,7 +161,7 @@ public:
 
     // Whatever the server says: nobody has to stay up there. It offers the lesson again if it has not heard of its end.
     void Win() override {
-        if (std::exchange(_isLevelFinished, true)) return;
+        if (std::exchange(m_isLevelFinished, true)) return;
         if (!Server()) return GoToMenu();
         Server()->SetTutorialCompleted(TutorialManager::Code, {this, [](auto&) { GoToMenu(); }}, {this, [](const BackendError& error) {
             LogWarning("Error SetTutorialCompleted: " + error.message);
@@ -201,7 +201,7 @@ private:
         if (auto pins = Manager::instance->ContainerHUDFlightPoint) pins->SetActive(false);
         if (auto support = node->GetBelow<FlightSupport>()) support->SetEnabled(false), support->CancelCalls();    // nobody lands here
     }
-    bool _isLevelFinished = false, m_isLessonOver = false;
+    bool m_isLevelFinished = false, m_isLessonOver = false;
 };
 COMPONENT(Level_TutorialGyro, Level_Mission)
 

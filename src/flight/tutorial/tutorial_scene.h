@@ -89,8 +89,8 @@ class TutorialStepperManager : public Component {
 public:
     virtual void StartTutorial() {}
 protected:
-    void OnUpdate() override { if (_tutorialStepper) _tutorialStepper->Tick(); }
-    std::unique_ptr<TutorialStepper> _tutorialStepper;                   // none until it starts
+    void OnUpdate() override { if (m_tutorialStepper) m_tutorialStepper->Tick(); }
+    std::unique_ptr<TutorialStepper> m_tutorialStepper;                   // none until it starts
 };
 
 // ---- Pictures that move -----------------------------------------------------------------------------------------------------------------

@@ -56,19 +56,19 @@ TutorialStepGyro::TutorialStepGyro(std::string id, Action action, Then onEnter, 
 }
 void TutorialStepInformation::Enter() {
     TutorialStepGyro::Enter();
-    if (_fillInfo) _fillInfo(Id);
+    if (m_fillInfo) m_fillInfo(Id);
 }
 
 TutorialRollAircraftStep::TutorialRollAircraftStep(FillInfo fillInfo, Then onExit, Ref<Aircraft> aircraft) :
     TutorialStepInformation(std::move(fillInfo), "", nullptr, {}, onExit),
     m_axisValue([aircraft] { return aircraft ? aircraft->AsseH() : 0; }),
     m_onExit(std::move(onExit)),
-    m_stepper({std::make_shared<TutorialStepInformation>(_fillInfo, "TutorialGyro_RollRotation",
+    m_stepper({std::make_shared<TutorialStepInformation>(m_fillInfo, "TutorialGyro_RollRotation",
         std::make_shared<AircraftRollDetectionTutorialAction>(m_axisValue, ROTATION_GOAL, [this](bool turnLeft) { Opposite(turnLeft); }),
         Then(), m_onExit)}) {}
 void TutorialRollAircraftStep::Opposite(bool turnLeft) {
     m_stepper.AddStep(std::make_shared<TutorialStepGyro>(std::make_shared<WaitForSecondsTutorialAction>(1.f)));
-    m_stepper.AddStep(std::make_shared<TutorialStepInformation>(_fillInfo, turnLeft ? TILT_LEFT_ID : TILT_RIGHT_ID,
+    m_stepper.AddStep(std::make_shared<TutorialStepInformation>(m_fillInfo, turnLeft ? TILT_LEFT_ID : TILT_RIGHT_ID,
         std::make_shared<AircraftTiltDetectionTutorialAction>(m_axisValue, turnLeft ? -ROTATION_GOAL : ROTATION_GOAL), Then(), m_onExit));
 }
 void TutorialRollAircraftStep::Enter() {

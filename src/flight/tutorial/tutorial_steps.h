@@ -52,10 +52,10 @@ class TutorialStepInformation : public TutorialStepGyro {
 public:
     using FillInfo = std::function<void(const std::string&)>;
     TutorialStepInformation(FillInfo fillInfo, std::string id, Action action, Then onEnter = {}, Then onExit = {})
-        : TutorialStepGyro(std::move(id), std::move(action), std::move(onEnter), std::move(onExit)), _fillInfo(std::move(fillInfo)) {}
+        : TutorialStepGyro(std::move(id), std::move(action), std::move(onEnter), std::move(onExit)), m_fillInfo(std::move(fillInfo)) {}
     void Enter() override;
 protected:
-    FillInfo _fillInfo;
+    FillInfo m_fillInfo;
 };
 // Roll to whichever side; and now to the other one.
 class TutorialRollAircraftStep : public TutorialStepInformation {

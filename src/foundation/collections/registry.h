@@ -7,7 +7,7 @@
 namespace game {
 
 // A map that never fails for a missing key and is gone through in the order of adding.
-//     _locks.Set(buffer, Locked);  _locks.Get(buffer, Unlocked)
+//     m_locks.Set(buffer, Locked);  m_locks.Get(buffer, Unlocked)
 template<class TKey, class TVal> class Registry {
 public:
     using key_type = TKey;

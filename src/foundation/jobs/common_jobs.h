@@ -2,7 +2,7 @@
 #include "foundation/jobs/routine_job.h"
 
 // Work for later. Each Start returns its job, to be killed by whoever goes away before it is due:
-//     _hide = DeferredExecutionJob::Start(3, {this, &Toast::Hide});
+//     m_hide = DeferredExecutionJob::Start(3, {this, &Toast::Hide});
 // Without a runner's id the job outlives its scene. All times are real seconds, also while the game is paused, unless said
 // otherwise, and one frame is added to them. An action whose owner has been destroyed is left out.
 namespace game {

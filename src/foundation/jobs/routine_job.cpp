@@ -28,7 +28,7 @@ void RoutineJob::Start(RoutineJobRunner& runner) {
     }
     m_running = true;
     m_killed = false;
-    runnerId = runner.ID();
+    m_runnerId = runner.ID();
     m_run.Stop();                                      // what a killed run still waited for
     m_run = runner.StartRoutine(Run(shared_from_this()));
 }
@@ -55,13 +55,13 @@ Routine RoutineJob::Run(std::shared_ptr<RoutineJob> self) {
 // ---- Runners ------------------------------------------------------------------------------------------------------
 void RoutineJobRunner::Init(std::string id) {
     if (Initialized() || id.empty()) return;
-    runnerId = std::move(id);
+    m_runnerId = std::move(id);
     RoutineJob::OnBroadcastJobStarted.Add(this, &RoutineJobRunner::Started);
     RoutineJob::OnBroadcastJobCompleted.Add(this, &RoutineJobRunner::Completed);
 }
 void RoutineJobRunner::Flush() { for (auto& [uid, job] : std::map(m_jobs)) job->Kill(); }
-void RoutineJobRunner::Started(RoutineJob& job) { if (job.RunnerID() == runnerId) m_jobs.emplace(job.JobUID(), job.shared_from_this()); }
-void RoutineJobRunner::Completed(RoutineJob& job) { if (job.RunnerID() == runnerId) m_jobs.erase(job.JobUID()); }
+void RoutineJobRunner::Started(RoutineJob& job) { if (job.RunnerID() == m_runnerId) m_jobs.emplace(job.JobUID(), job.shared_from_this()); }
+void RoutineJobRunner::Completed(RoutineJob& job) { if (job.RunnerID() == m_runnerId) m_jobs.erase(job.JobUID()); }
 
 RoutineJobRunner& RoutineJobManager::CreateRunner(const std::string& id, bool keepAcrossScenes) {
     auto& runner = m_runners[id];

@@ -7,7 +7,7 @@ class RoutineJobRunner;
 
 // A routine with a name, that can be paused, killed and listened to. It runs on a runner, by default on one that outlives
 // every scene, and takes its first step one frame after its start. See common_jobs.h for the usual kinds.
-//     _fade = RoutineJob::Start(Fade(0.3f));  ...  if (_fade) _fade->Kill();
+//     m_fade = RoutineJob::Start(Fade(0.3f));  ...  if (m_fade) m_fade->Kill();
 class RoutineJob : public std::enable_shared_from_this<RoutineJob> {
 public:
     static std::shared_ptr<RoutineJob> Create(Routine routine, std::string id = {});
@@ -24,7 +24,7 @@ public:
     bool Running() const { return m_running; }
     bool Paused() const { return m_paused; }
     bool Killed() const { return m_killed; }
-    const std::string& RunnerID() const { return runnerId; }
+    const std::string& RunnerID() const { return m_runnerId; }
     const std::string& JobID() const { return m_jobId; }
     uint64_t JobUID() const { return m_jobUid; }      // from 1
 
@@ -38,7 +38,7 @@ private:
 
     bool m_running = false, m_paused = false, m_killed = false;
     Routine m_job, m_run;
-    std::string runnerId, m_jobId;
+    std::string m_runnerId, m_jobId;
     uint64_t m_jobUid = ++jobUIDMasterCounter;
     static inline uint64_t jobUIDMasterCounter = 0;
 };
@@ -48,16 +48,16 @@ class RoutineJobRunner : public Component {
 public:
     void Init(std::string id);
     void Flush();                                     // kills all that run
-    const std::string& ID() const { return runnerId; }
-    bool Initialized() const { return !runnerId.empty(); }
+    const std::string& ID() const { return m_runnerId; }
+    bool Initialized() const { return !m_runnerId.empty(); }
     Event<const std::string&> OnDestroyed;
 
 protected:
-    void OnDestroy() override { OnDestroyed(runnerId); }
+    void OnDestroy() override { OnDestroyed(m_runnerId); }
 private:
     void Started(RoutineJob& job);
     void Completed(RoutineJob& job);
-    std::string runnerId;
+    std::string m_runnerId;
     std::map<uint64_t, std::shared_ptr<RoutineJob>> m_jobs;              // until they have completed
 };
 

@@ -4,7 +4,7 @@
 namespace game {
 
 // Counts whole seconds down to zero, across scenes. Real time; game time while the player is in the first-run tutorial.
-//     _recharge.OnTimerUpdate.Add(this, &Badge::ShowSeconds);    _recharge.StartTimer(3700);
+//     m_recharge.OnTimerUpdate.Add(this, &Badge::ShowSeconds);    m_recharge.StartTimer(3700);
 class Timer : public Object {
 public:
     INNER_ENUM(TimingPolicy,

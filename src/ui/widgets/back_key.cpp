@@ -8,11 +8,11 @@ class BackKey : public Component {
 protected:
     void OnEnable() override { if (auto ui = Pages()) m_before = std::exchange(ui->BackButtonEnabled, false); }
     void OnDisable() override { if (auto ui = Pages()) ui->BackButtonEnabled = m_before; }
-    void OnUpdate() override { if (EventSystem::BackPressed()) for (auto& action : std::vector(pressed)) action(); }
+    void OnUpdate() override { if (EventSystem::BackPressed()) for (auto& action : std::vector(m_pressed)) action(); }
 private:
     static Ref<UIManager> Pages() { auto context = ApplicationContext::current(); return context ? context->ui() : nullptr; }
-    std::vector<Action> pressed;
-    FIELDS(pressed)
+    std::vector<Action> m_pressed;
+    FIELDS(m_pressed)
     bool m_before = true;
 };
 COMPONENT(BackKey)
