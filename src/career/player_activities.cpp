@@ -2,6 +2,7 @@
 #include "career/player_data.h"
 
 #include "backend/rules.h"
+#include "career/airport_for_aircraft_data.h"
 #include "world/rw_main.h"
 
 // What he may fly: slots for other airlines, contracts, and what hired pilots fly for him.

@@ -16,19 +16,7 @@
 
 namespace game {
 
-// An airport as it is for one of the player's airplanes: what waits there.
-ENUM(AirportState, NOT_AVAILABLE, LEVEL_REQUIRED, LICENSE_REQUIRED, PURCHASABLE, ACTIVITY_AVAILABLE, CONTRACT_IN_PROGRESS, WORKER_AVAILABLE,
-     WORKER_IN_PROGRESS)
-struct AirportForAircraftData {
-    AirportState airportState = AirportState::NOT_AVAILABLE;
-    std::shared_ptr<RW_Airport> airport;
-    RW_Contract::List availableContracts;
-    RW_WorkerContract::List availableWorkers;
-    std::vector<std::shared_ptr<RW_FlightActivity>> availableActivities;
-    std::shared_ptr<UserContractData> activeContract;
-    std::shared_ptr<UserWorkerData> activeWorker;
-    int unlockedRoutesCount = 0;
-};
+struct AirportForAircraftData;
 
 // Who plays, and all that he has: made anew at each login, changed by calls at once, and set right by every answer of the server.
 //     auto player = PlayerData::Current();                   // none before the login

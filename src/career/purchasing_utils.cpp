@@ -1,6 +1,7 @@
 #include "career/purchasing_utils.h"
 
 #include "career/ga_events.h"
+#include "career/player_data.h"
 #include "services/r_analytics.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "career/player_data.h"
+#include "model/reward.h"
 
 namespace game {
 

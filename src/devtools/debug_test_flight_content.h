@@ -1,7 +1,8 @@
 #pragma once
-#include "engine/ui_kit.h"
 #include "devtools/test_flight.h"
 #include "devtools/test_flight_weather.h"
+#include "engine/ui_kit.h"
+#include "model/career.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
 #include "world/navigation/rw_flight_plan.h"

@@ -2,6 +2,7 @@
 #include "app/texts/localization.h"
 #include "../engine/world_test.h"
 #include <regex>
+#include <set>
 using namespace game;
 namespace fs = std::filesystem;
 

@@ -3,6 +3,7 @@
 
 #include <fstream>
 #include <regex>
+#include <set>
 using namespace engine;
 
 // An icon that its font doesn't have leaves a hole on the page.

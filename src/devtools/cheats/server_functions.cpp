@@ -2,6 +2,7 @@
 #include "backend/host/function.h"
 #include "backend/requests/economy.h"
 #include "backend/requests/player.h"
+#include "backend/rules.h"
 #include "backend/world_lookup.h"
 #include "devtools/cheats/cheat_requests.h"
 #include "devtools/scripts/developer_settings.h"

@@ -2,6 +2,7 @@
 
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "career/player_data.h"
 #include "features/activities/flight_activity_utils.h"
 #include "foundation/collections/list_extensions.h"
 #include "foundation/logger.h"

@@ -1,9 +1,15 @@
 #pragma once
-#include "career/player_data.h"
+#include "foundation/singleton.h"
+#include "world/flights/rw_contract.h"
 
 #include <set>
 
 namespace game {
+
+class AirplaneData;
+class ContractDetailData;
+struct ContractRecord;
+struct WorkerRecord;
 
 // Deals the contracts that the player may accept, and the routes that his hired pilots may fly: RW_Main::Contracts and WorkerContracts.
 // The server only says how many each airplane may have. An offer survives a restart, as long as it still fits the career.

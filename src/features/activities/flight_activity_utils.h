@@ -3,6 +3,8 @@
 
 namespace game {
 
+class PlayerData;
+
 // Whether a part of a flight can be played now: from some time before its moment (take-off, leaving the gate, landing) until then.
 struct FlightActivityUtils {
     static int GetActivityTimePlayableSeconds() { return RW_FlightActivity::PlayableSeconds(); }         // 0 before the login

@@ -1,7 +1,14 @@
 #pragma once
-#include "career/player_data.h"
+#include "foundation/singleton.h"
+#include "model/activity.h"
+
+#include <set>
 
 namespace game {
+
+class AirplaneData;
+class RW_FlightActivity;
+class UserSlotData;
 
 // Finds flights for other airlines: one for each of the player's slots, at his airports and with his airplanes. RW_Main::ActivitiesList has
 // them. The server hears of them before the next flight starts.

@@ -1,6 +1,7 @@
 #include "features/ads/rewarded_ad_button_view.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
 #include "foundation/app_utils.h"

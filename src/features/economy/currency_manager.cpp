@@ -8,6 +8,7 @@
 #include "backend/requests/economy.h"
 #include "backend/rules.h"
 #include "career/ga_events.h"
+#include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"

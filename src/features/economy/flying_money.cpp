@@ -1,5 +1,6 @@
 #include "features/economy/flying_money.h"
 
+#include "career/player_data.h"
 #include "engine/ui_kit.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"

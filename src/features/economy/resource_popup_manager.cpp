@@ -1,6 +1,7 @@
 #include "features/economy/resource_popup_manager.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "features/economy/flying_money.h"
 #include "features/economy/reward_views.h"
 #include "ui/annoying_popups_manager.h"

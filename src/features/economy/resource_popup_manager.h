@@ -6,6 +6,8 @@
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
 
+#include <set>
+
 namespace game {
 
 // What a player is shown once he has received something. Texts that are empty stay as the page has them.

@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "app/texts/localization.h"
 #include "career/consumables_manager.h"
+#include "career/player_data.h"
 #include "features/economy/reward_views.h"
 #include "features/skins/skins_manager.h"
 #include "world/rw_main.h"

@@ -6,6 +6,7 @@
 #include "backend/client/utils_api.h"
 #include "backend/requests/economy.h"
 #include "career/consumables_manager.h"
+#include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_popup_manager.h"

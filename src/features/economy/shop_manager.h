@@ -1,5 +1,5 @@
 #pragma once
-#include "career/player_data.h"
+#include "backend/titledata/shop_data.h"
 #include "foundation/singleton.h"
 
 namespace game {

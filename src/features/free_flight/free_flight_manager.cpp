@@ -5,6 +5,7 @@
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
 #include "backend/requests/flights.h"
+#include "career/player_data.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "world/flights/mission_helper.h"
 #include "world/rw_main.h"

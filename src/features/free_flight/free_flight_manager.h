@@ -1,9 +1,12 @@
 #pragma once
-#include "career/player_data.h"
 #include "foundation/feature_manager.h"
 #include "foundation/singleton.h"
+#include "model/activity.h"
 
 namespace game {
+
+class RW_Airport;
+class RW_FlightActivity;
 
 // A flight of the player's own choice, for pilot points: from one of his hubs, on one of his routes, with an airplane of the charter fleet
 // or, with the flight pass, any of his. Whatever can be chosen can be flown.

@@ -1,6 +1,7 @@
 #include "features/offer_packs/offer_packs_content.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"

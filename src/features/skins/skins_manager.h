@@ -1,6 +1,7 @@
 #pragma once
 #include "features/skins/skin_data.h"
 #include "foundation/singleton.h"
+#include "model/reward.h"
 
 namespace game {
 

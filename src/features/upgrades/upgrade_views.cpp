@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "career/consumables_manager.h"
+#include "career/player_data.h"
 #include "career/purchasing_utils.h"
 #include "features/economy/currency_manager.h"
 #include "features/inbox/in_game_notification_manager.h"

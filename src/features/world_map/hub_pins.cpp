@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "career/ga_events.h"
+#include "career/player_data.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "services/r_analytics.h"
 #include "world/rw_main.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "career/player_data.h"
+#include "career/airport_for_aircraft_data.h"
 #include "ui/animators/ui_scene_animator.h"
 #include "world/map/pins.h"
 

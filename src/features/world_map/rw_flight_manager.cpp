@@ -1,5 +1,6 @@
 #include "features/world_map/rw_flight_manager.h"
 
+#include "career/player_data.h"
 #include "features/charter/charter_airport_pin.h"
 #include "features/world_map/hub_pins.h"
 #include "foundation/collections/list_extensions.h"

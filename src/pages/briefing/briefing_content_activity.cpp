@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
+#include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"

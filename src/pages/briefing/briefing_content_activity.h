@@ -5,6 +5,8 @@
 
 namespace game {
 
+class RW_Weather;
+
 // Before a flight of a contract, or for another airline: from where to where, in which weather, how hard it will be and what it pays.
 class BriefingContentActivity : public BriefingContentBase {
 protected:

@@ -4,6 +4,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
+#include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "career/session_menu_value.h"
 #include "flight/levels/flight_preparation.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include "assets/asset_loaders.h"
-#include "career/player_data.h"
 #include "engine/ui/blocks.h"
 #include "foundation/jobs/timer.h"
 #include "ui/ui_content.h"
@@ -8,7 +7,10 @@
 
 namespace game {
 
+struct BackendError;
 class FlightActivityAPI;
+class LicenseData;
+class RW_FlightActivity;
 
 // The last page before a flight: what it will be, and the keys that start it.
 //     auto briefing = BriefingContentBase::For(*activity, *ui);

@@ -5,6 +5,7 @@
 #include "app/texts/localization_keys.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"

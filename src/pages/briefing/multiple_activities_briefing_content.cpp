@@ -1,5 +1,7 @@
 #include "pages/briefing/multiple_activities_briefing_content.h"
 
+#include "career/user_contract_data.h"
+
 namespace game {
 
 COMPONENT(MultipleActivitiesBriefingContent, BriefingContentActivity)

@@ -3,6 +3,9 @@
 
 namespace game {
 
+class UserContractData;
+class UserSlotData;
+
 // Before the flights of a contract: it opens at the next one, and the others can be looked through.
 class MultipleActivitiesBriefingContent : public BriefingContentActivity {
 public:

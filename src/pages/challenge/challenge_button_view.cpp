@@ -6,6 +6,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
 #include "career/ga_events.h"
+#include "career/player_data.h"
 #include "foundation/feature_manager.h"
 #include "pages/challenge/challenge_flight.h"
 #include "services/r_analytics.h"

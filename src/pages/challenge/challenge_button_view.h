@@ -1,5 +1,5 @@
 #pragma once
-#include "career/player_data.h"
+#include "career/user_tournament_subscription_data.h"
 #include "engine/ui/blocks.h"
 #include "pages/pilot/profile_content.h"
 #include "ui/widgets/ui_base_button.h"

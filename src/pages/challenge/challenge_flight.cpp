@@ -5,6 +5,7 @@
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/rules.h"
+#include "career/player_data.h"
 #include "features/economy/currency_manager.h"
 #include "flight/challenges/challenge_configs.h"
 #include "pages/flight_words.h"

@@ -1,8 +1,9 @@
 #pragma once
-#include "career/player_data.h"
+#include "engine/engine.h"
 
 namespace game {
 
+class RW_FlightActivity;
 class RW_Weather;
 
 // The challenge that the player can take part in, or does.

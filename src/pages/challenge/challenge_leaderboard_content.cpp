@@ -7,6 +7,7 @@
 #include "backend/backend.h"
 #include "career/ga_events.h"
 #include "career/own_name.h"
+#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
 #include "flight/replay/replay_serialization.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "career/player_data.h"
+#include "backend/backend.h"
 #include "engine/ui/blocks.h"
 #include "foundation/i_setupable.h"
 #include "pages/pilot/profile_content.h"

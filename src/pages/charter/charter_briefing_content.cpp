@@ -1,6 +1,7 @@
 #include "pages/charter/charter_briefing_content.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"

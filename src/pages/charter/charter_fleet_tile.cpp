@@ -1,6 +1,7 @@
 #include "pages/charter/charter_fleet_tile.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "pages/charter/charter_airplanes_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/hub/home_content.h"

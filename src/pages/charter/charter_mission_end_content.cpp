@@ -1,6 +1,7 @@
 #include "pages/charter/charter_mission_end_content.h"
 
 #include "app/master.h"
+#include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "ui/ui_manager.h"
 

@@ -1,10 +1,14 @@
 #pragma once
 #include "engine/ui/blocks.h"
+#include "model/reward.h"
 #include "pages/airline_icon.h"
 #include "pages/debrief/mission_end_content_base.h"
 #include "ui/animators/number_animators.h"
+#include "world/flights/rw_flight_activity.h"
 
 namespace game {
+
+class UserContractData;
 
 // After a flight of a contract or for another airline: each mark is counted up in turn, and what it earns flies into the purse.
 class MissionEndContentActivity : public MissionEndContentBase {

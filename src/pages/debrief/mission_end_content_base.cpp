@@ -5,6 +5,7 @@
 #include "app/quality.h"
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
+#include "career/player_data.h"
 #include "features/ads/ads_between_pages.h"
 #include "flight/cameras/looking.h"
 #include "flight/levels/level_live.h"

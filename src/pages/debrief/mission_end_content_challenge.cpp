@@ -6,6 +6,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
 #include "career/ga_events.h"
+#include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "features/economy/resource_views.h"
 #include "flight/challenges/level_challenge_base.h"

@@ -8,6 +8,7 @@
 #include "backend/client/server_request.h"
 #include "backend/requests/flights.h"
 #include "career/ga_events.h"
+#include "career/player_data.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content_base.h"

@@ -6,6 +6,8 @@
 
 namespace game {
 
+class LicenseData;
+
 // After an exam, or when a passed one was flown again.
 class MissionEndContentExam : public MissionEndContentBase {
 protected:

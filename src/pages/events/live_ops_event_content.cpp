@@ -1,6 +1,7 @@
 #include "pages/events/live_ops_event_content.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "features/economy/currency_manager.h"
 #include "features/offer_packs/offer_packs_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"

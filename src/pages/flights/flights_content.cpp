@@ -5,6 +5,8 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
+#include "career/airport_for_aircraft_data.h"
+#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/activities/flight_activity_utils.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "career/player_data.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "pages/flights/flight_views.h"
 #include "pages/flights/way_to_work.h"
@@ -10,6 +9,7 @@
 namespace game {
 
 class FlightActivityAPI;
+class UserContractData;
 
 // What there is to fly at one airport, beside the map: contracts and routes for hired pilots, the flights of the contract that runs, or
 // flights for other airlines. The chosen row tells all in the panel at the right, whose key does it. Each kind of row is a FlightOffer.

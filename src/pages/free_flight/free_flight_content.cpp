@@ -1,6 +1,7 @@
 #include "pages/free_flight/free_flight_content.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"

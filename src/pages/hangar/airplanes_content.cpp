@@ -4,6 +4,7 @@
 #include "app/texts/localization_keys.h"
 #include "backend/client/license_api.h"
 #include "career/ga_events.h"
+#include "career/player_data.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hangar_stand.h"
 #include "career/session_menu_value.h"

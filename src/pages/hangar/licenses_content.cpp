@@ -4,6 +4,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/rules.h"
+#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"

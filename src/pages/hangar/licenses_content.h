@@ -1,4 +1,5 @@
 #pragma once
+#include "career/player_data.h"
 #include "features/economy/reward_views.h"
 #include "features/skins/skin_views.h"
 #include "features/upgrades/upgrade_views.h"

@@ -8,6 +8,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "career/ga_events.h"
+#include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "career/session_menu_value.h"
 #include "engagement/ads/ad_controller.h"

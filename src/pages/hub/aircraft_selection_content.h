@@ -1,4 +1,5 @@
 #pragma once
+#include "model/career.h"
 #include "pages/hangar/airplane_licenses_item_view.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/scroll_rect_focus.h"

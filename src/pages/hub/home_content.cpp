@@ -3,6 +3,7 @@
 #include "app/background_music_manager.h"
 #include "app/texts/localization.h"
 #include "backend/client/utils_api.h"
+#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
 #include "features/activities/grind_activities_manager.h"

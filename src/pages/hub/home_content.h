@@ -5,6 +5,8 @@
 
 namespace game {
 
+class RW_Airport;
+
 // The first page of the menu, over the hangar: ways to all that the airline does, and one key that leads to its best next flight. After a
 // flight it decides where the player finds himself.
 class HomeContent : public UIContent {

@@ -1,6 +1,7 @@
 #include "pages/hub/home_keys.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"

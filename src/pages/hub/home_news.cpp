@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "career/player_data.h"
 #include "features/activities/contracts_generator.h"
 #include "features/economy/resource_views.h"
 #include "features/quests/mission_manager.h"

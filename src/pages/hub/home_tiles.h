@@ -1,5 +1,4 @@
 #pragma once
-#include "career/player_data.h"
 #include "engine/ui/blocks.h"
 #include "ui/ui_content.h"
 

@@ -2,6 +2,7 @@
 #include "backend/login/login_manager.h"
 #include "career/ga_events.h"
 #include "career/own_name.h"
+#include "career/player_data.h"
 #include "pages/airline_icon.h"
 #include "pages/hub/home_tiles.h"
 #include "services/r_analytics.h"

@@ -4,6 +4,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
+#include "career/player_data.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/events/live_ops_event_manager.h"

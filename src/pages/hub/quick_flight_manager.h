@@ -1,11 +1,14 @@
 #pragma once
-#include "career/player_data.h"
 #include "foundation/manager_base.h"
 #include "ui/ui_content.h"
 
 namespace game {
 
 class BriefingContentBase;
+class LicenseData;
+class RW_Contract;
+class RW_FlightActivity;
+class UserContractData;
 
 // Behind the home page's yellow key: finds the one thing that helps the player most at this moment, and opens it.
 class QuickFlightManager : public ManagerBase<QuickFlightManager> {

@@ -1,6 +1,7 @@
 #include "pages/shop/shop_content.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "layouts/groups/tight_grid_layout_group.h"

@@ -5,6 +5,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/login/social_login_check.h"
+#include "career/player_data.h"
 #include "career/player_reset.h"
 #include "career/session_menu_value.h"
 #include "features/activities/grind_activities_manager.h"

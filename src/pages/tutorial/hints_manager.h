@@ -1,10 +1,12 @@
 #pragma once
-#include "career/player_data.h"
 #include "foundation/singleton.h"
 #include "ui/ui_messages.h"
 
 namespace game {
 
+class LicenseData;
+class PlayerData;
+class RW_Airport;
 class TutorialContent;
 class WorldMapContent;
 

@@ -5,6 +5,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/tutorial_api.h"
+#include "career/player_data.h"
 #include "career/player_reset.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/activities/contracts_generator.h"

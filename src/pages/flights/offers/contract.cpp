@@ -3,6 +3,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "career/ga_events.h"
+#include "career/player_data.h"
 #include "features/economy/currency_manager.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"

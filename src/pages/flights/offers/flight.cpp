@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/rules.h"
+#include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
