@@ -1,5 +1,6 @@
 #include "aircraft/aircraft.h"
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/reset_wheel_bogie.h"
 #include "aircraft/systems/wheel.h"
 #include "app/master.h"

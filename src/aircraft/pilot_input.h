@@ -4,6 +4,7 @@
 namespace game {
 
 ENUM(eGearState, UP, TODOWN, DOWN, TOUP, UNLOCK)                          // UNLOCK: a stuck leg is being shaken free
+ENUM(GearInvolved, Front, Right, Left, Back)                             // a leg of it
 
 // The pilot's hands: where each lever and switch stands. The cockpit writes it and tells the aircraft with its setters (SetFlaps,
 // setPotenza...); the autopilot and failures move some of them, too, and the cockpit follows.

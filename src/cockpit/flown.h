@@ -13,7 +13,7 @@ inline const RW_NavigationState* Navigation() {
     return there ? &there->NavigationState : nullptr;
 }
 
-inline bool SpeedFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.speedSensor.isCurrentyDamaged; }
-inline bool AltitudeFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.altitudeSensor.isCurrentyDamaged; }
+bool SpeedFails();                                    // these two: of the instruments
+bool AltitudeFails();
 
 }  // namespace game

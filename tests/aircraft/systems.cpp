@@ -1,6 +1,7 @@
 #include "../engine/world_test.h"
 #include "aircraft/collisione.h"
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/visuals/aircraft_simulate.h"
 #include "test_airfield.h"
 using namespace game;

@@ -1,6 +1,7 @@
 #include "../engine/world_test.h"
 #include "aircraft/collisione.h"
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "pilot.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"

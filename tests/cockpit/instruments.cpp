@@ -1,4 +1,5 @@
 #include "../flight/controls/cockpit_test.h"
+#include "aircraft/systems/damages_manager.h"
 
 #include "aircraft/systems/weather_manager.h"
 #include "cockpit/instruments/navigation_display.h"

@@ -1,4 +1,5 @@
 #include "../flight/controls/cockpit_test.h"
+#include "aircraft/systems/damages_manager.h"
 
 #include "cockpit/keys/key_binder.h"
 #include "cockpit/systems/autopilot.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "aircraft/pilot_input.h"
 
 namespace game {
 
@@ -33,7 +33,7 @@ struct FailureStep {
 // Which systems of an airplane have failed, and how failures begin. What follows from them stands where each system works.
 class DamagesManager {
 public:
-    INNER_ENUM(GearInvolved, Front, Right, Left, Back)
+    using GearInvolved = game::GearInvolved;
 
     GearInvolved gearInvolved = GearInvolved::Front;
     Damage gear, leftTank, rightTank, speedSensor, altitudeSensor, asm_, airBrake, brake, flaps, inversor, turn, control, wheelDeflated,

@@ -1,5 +1,6 @@
 #include "aircraft/systems/fuel_manager.h"
 #include "aircraft/aircraft.h"
+#include "aircraft/systems/damages_manager.h"
 #include "app/master.h"
 
 namespace game {

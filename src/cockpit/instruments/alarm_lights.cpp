@@ -1,5 +1,6 @@
 #include "cockpit/instruments/alarm_lights.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "cockpit/flown.h"
 #include "flight/controls/gui_alarm_manager.h"

@@ -1,5 +1,6 @@
 #include "cockpit/instruments/navigation_display.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/weather_manager.h"
 #include "app/texts/localization.h"
 #include "cockpit/flown.h"

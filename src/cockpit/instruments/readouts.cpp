@@ -1,5 +1,6 @@
 #include "cockpit/instruments/readouts.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
 #include "flight/guidance/taxiway_path_ribbon.h"

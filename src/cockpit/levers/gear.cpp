@@ -1,5 +1,6 @@
 #include "cockpit/levers/gear.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/wheel.h"
 #include "app/texts/localization.h"
 #include "cockpit/flown.h"
@@ -139,7 +140,7 @@ void GUI_Gear_MovingLight::UpdateEvery() {
 // ---- Repairs ----------------------------------------------------------------------------------------------------------------------------
 void GUI_GearRepair::OnStart() {
     const auto plane = FlownAircraft();
-    if (m_gearInvolved == DamagesManager::GearInvolved::Back && plane && !plane->hasFourLandingGear) node->SetActive(false);
+    if (m_gearInvolved == GearInvolved::Back && plane && !plane->hasFourLandingGear) node->SetActive(false);
 }
 void GUI_GearRepair::UpdateEvery() {
     const auto plane = FlownAircraft();

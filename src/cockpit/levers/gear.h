@@ -1,5 +1,5 @@
 #pragma once
-#include "aircraft/systems/damages_manager.h"
+#include "aircraft/pilot_input.h"
 #include "flight/controls/gui_update_every.h"
 #include "ui/widgets/ui_base_toggle.h"
 
@@ -51,7 +51,7 @@ private:
 class GUI_GearLight : public UpdateEveryBase {
 public:
     INNER_ENUM(State, UNKNOW, UP, MOVING, DOWN, UNLOCK)                  // the last: it is stuck
-    DamagesManager::GearInvolved gearInvolved = DamagesManager::GearInvolved::Front;
+    GearInvolved gearInvolved = GearInvolved::Front;
 protected:
     void OnCreate() override;
     void UpdateEvery() override;
@@ -83,7 +83,7 @@ protected:
     void UpdateEvery() override;                                         // there only while its leg is stuck
 private:
     void OnSwitch(bool pressed);
-    DamagesManager::GearInvolved m_gearInvolved = DamagesManager::GearInvolved::Front;
+    GearInvolved m_gearInvolved = GearInvolved::Front;
     Ref<Node> m_shown;
     FIELDS(m_gearInvolved, m_shown)
     METHODS(OnSwitch)

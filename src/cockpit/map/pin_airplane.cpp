@@ -1,5 +1,6 @@
 #include "cockpit/map/pin_airplane.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "cockpit/flown.h"
 #include "cockpit/map/map_in_game.h"
 #include "world/terrain/rw_world_manager.h"

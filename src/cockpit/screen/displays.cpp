@@ -1,5 +1,6 @@
 #include "cockpit/screen/displays.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
 

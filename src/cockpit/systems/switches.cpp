@@ -1,5 +1,6 @@
 #include "cockpit/systems/switches.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "app/texts/localization.h"
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"

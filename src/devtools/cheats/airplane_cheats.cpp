@@ -2,6 +2,7 @@
 
 #include "aircraft/aircraft.h"
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/engines_manager.h"
 #include "aircraft/systems/wheel.h"
 #include "devtools/cheatpanel/cheat_table.h"

@@ -1,6 +1,7 @@
 #include "flight/challenges/level_challenge_cargo.h"
 
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "app/texts/localization.h"
 #include "flight/guidance/hud_pins.h"
 #include "flight/levels/live_steps.h"

@@ -1,5 +1,6 @@
 #include "flight/controls/alarm_help.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "flight/base_level.h"
 #include "flight/controls/control_switches.h"

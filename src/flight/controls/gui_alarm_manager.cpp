@@ -1,6 +1,7 @@
 #include "flight/controls/gui_alarm_manager.h"
 
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "app/background_music_manager.h"
 #include "app/player_settings.h"

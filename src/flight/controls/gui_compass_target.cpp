@@ -1,6 +1,7 @@
 #include "flight/controls/gui_compass_target.h"
 
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "flight/flown.h"
 #include "world/navigation/rw_navigation_manager.h"
 

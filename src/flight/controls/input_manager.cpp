@@ -1,5 +1,6 @@
 #include "flight/controls/input_manager.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/engines_manager.h"
 #include "app/master.h"
 #include "flight/base_level.h"

@@ -2,6 +2,7 @@
 
 #include "aircraft/rough_air.h"
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "app/player_settings.h"
 #include "backend/titledata/skill_data.h"
 #include "flight/controls/gui_alarm_manager.h"

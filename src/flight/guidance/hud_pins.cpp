@@ -1,6 +1,7 @@
 #include "flight/guidance/hud_pins.h"
 
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "app/master.h"
 #include "flight/flown.h"
 #include "flight/guidance/targets.h"

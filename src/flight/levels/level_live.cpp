@@ -1,5 +1,6 @@
 #include "flight/levels/level_live.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "app/background_music_manager.h"
 #include "app/static_conf.h"
 #include "backend/titledata/datasets.h"

@@ -3,6 +3,7 @@
 #include "aircraft/rough_air.h"
 #include "aircraft/sounds/audio_radio.h"
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "app/background_music_manager.h"
 #include "app/texts/localization.h"

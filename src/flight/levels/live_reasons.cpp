@@ -1,5 +1,6 @@
 // Whoever has crashed reads why, and what to do another time.
 #include "aircraft/rough_air.h"
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/engines_manager.h"
 #include "app/texts/localization.h"
 #include "flight/flown.h"

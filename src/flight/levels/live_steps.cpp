@@ -1,6 +1,7 @@
 #include "flight/levels/live_steps.h"
 
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "app/texts/localization.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/levels/level_live_base.h"

@@ -1,5 +1,6 @@
 // What an airplane carries and what steadies it: too much fuel, none on one side, blind sensors, no help in holding it steady.
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"

@@ -1,4 +1,5 @@
 // What an approach can lose: fuel, clean wings, electricity.
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/missions/level_mission.h"

@@ -1,4 +1,5 @@
 // A wheel stays in its bay: shaken free, or done without.
+#include "aircraft/systems/damages_manager.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/gear_steps.h"
 #include "flight/steps/navigation_steps.h"

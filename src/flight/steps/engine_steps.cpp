@@ -1,6 +1,7 @@
 #include "flight/steps/engine_steps.h"
 
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "flight/base_level.h"
 #include "flight/controls/control_switches.h"
 #include "flight/controls/input_manager.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/engines_manager.h"
 #include "flight/steps/level_step.h"
 

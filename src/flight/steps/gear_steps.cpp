@@ -1,5 +1,6 @@
 #include "flight/steps/gear_steps.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "flight/base_level.h"
 #include "flight/controls/input_manager.h"
 #include "flight/controls/level_panels.h"

@@ -1,6 +1,7 @@
 #include "flight/steps/level_script.h"
 
 #include "aircraft/sounds/audio_radio.h"
+#include "aircraft/systems/damages_manager.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"

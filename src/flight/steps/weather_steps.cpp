@@ -1,5 +1,6 @@
 #include "flight/steps/weather_steps.h"
 
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/weather_manager.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather_set.h"

@@ -1,3 +1,4 @@
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/controls/gui_compass_target.h"

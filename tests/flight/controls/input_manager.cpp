@@ -1,3 +1,4 @@
+#include "aircraft/systems/damages_manager.h"
 #include "flight/controls/virtual_joystick.h"
 
 #include "cockpit_test.h"

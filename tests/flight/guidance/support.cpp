@@ -1,4 +1,5 @@
 #include "../live_flight.h"
+#include "aircraft/systems/damages_manager.h"
 
 #include "aircraft/systems/weather_manager.h"
 #include "app/player_settings.h"

@@ -1,3 +1,4 @@
+#include "aircraft/systems/damages_manager.h"
 #include "player.h"
 
 #include "aircraft/state_manager.h"

@@ -1,3 +1,4 @@
+#include "aircraft/systems/damages_manager.h"
 #include "script_test.h"
 
 #include "aircraft/systems/fuel_manager.h"
