@@ -4,6 +4,8 @@
 
 namespace game {
 
+class RW_FlightActivity;
+
 // A key of the home page that leads to a feature, and tells what is new there. On the block "Tile" or "WideTile".
 class BaseHomeTile : public Component {
 public:
