@@ -187,11 +187,21 @@ TEST_F(RoutineTest, AFrameHasItsOrder) {
     EXPECT_EQ(log, "pcudeD");
 }
 TEST(WorldsEnd, TakesPostedCallsAlong) {
-    bool done = false;
-    { World world; World::Post([&] { done = true; }); }
+    std::string log;
+    auto insist = [](Task<> answer, std::string* log) -> Task<> {
+        try { co_await answer; } catch (const Cancelled&) { World::Post([=] { *log += "asked again "; }); }
+    };
+    {
+        World world;
+        World::Post([&] { log += "asked "; });
+        Source<> answer;
+        insist(answer.Result(), &log);
+        World::Post([answer = std::move(answer)] { answer.Set(); });
+        World::ended.Once(nullptr, [&] { World::Post([&] { log += "said goodbye "; }); });
+    }
     World next;
     next.Step(Time::step);
-    EXPECT_FALSE(done);
+    EXPECT_EQ(log, "");
 }
 TEST_F(RoutineTest, WorksInTheBackground) {
     auto use = [](std::string* log) -> Task<> {

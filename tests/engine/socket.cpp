@@ -185,6 +185,24 @@ TEST_F(SocketTest, AServiceInsideTheGameIsReachedLikeAnyOther) {
     guest = nullptr;
 }
 
+TEST(SocketOfAWorld, SaysGoodbyeInItOrNotAtAll) {
+    static int visits = 0, goodbyes = 0;
+    SocketGuest::Serve("wss://late.localhost/ws", [](const std::shared_ptr<SocketGuest>& guest) {
+        ++visits;
+        guest->closed.Add(nullptr, [] { ++goodbyes; });
+    });
+    for (int i = 0; i < 20; ++i) {
+        World world;
+        WebSocket socket("wss://late.localhost/ws", {});
+        socket.ConnectAsync();
+        while (visits == i) world.Step(Time::step);
+    }                                                 // the socket is closed, and its world ends at once
+    std::this_thread::sleep_for(10ms);
+    World next;
+    next.Step(Time::step);
+    EXPECT_EQ(goodbyes, 0);
+}
+
 TEST_F(SocketTest, TrustsOnlyKnownCertificatesForTheRightName) {
     TestCertificate certificate;
     Files::Write("trusted.pem", certificate.pem);

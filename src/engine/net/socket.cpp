@@ -13,6 +13,7 @@
 #include <boost/beast/websocket.hpp>
 #include <curl/urlapi.h>
 #include <deque>
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -42,6 +43,14 @@ private:
     Service() {
         thread = std::thread([this] { context.run(); });
         std::atexit([] { Get().context.stop(); Get().thread.join(); });
+        World::ended.Add(nullptr, [this] { FinishPending(); });
+    }
+    // A line that was just being opened, or closed, tells the services inside the game of it. Those of the next world never knew it.
+    void FinishPending() {
+        std::packaged_task<void()> last([] {});
+        auto done = last.get_future();
+        asio::post(context, std::move(last));
+        done.wait();
     }
 };
 

@@ -45,6 +45,10 @@ World::~World() {
     for (auto* list : {&graves_, &remains_}) for (Node* node : std::exchange(*list, {})) delete node;
     current = nullptr;
     ended.Safely("World::ended");
+
+    // What somebody has still begun or asked for at its end would else reach the next world.
+    detail::FinishBackground();
+    TakePosts();
 }
 
 // ---- The frame ------------------------------------------------------------------------------------------------------------
