@@ -202,8 +202,8 @@ bool AssetBundlesExecutor::DownloadBundle(const std::string& groupName, const st
 }
 Task<> AssetBundlesExecutor::FinishDownload(Group* group, std::string name, std::optional<ErrorReason> error) {
     if (!error) {
-        const std::string hash = co_await InBackground([place = group->LocalPath(name)] {
-            return CachingSystem::GenerateCacheFileFromManifest(place) ? BundleHash(*CachingSystem::ReadBundleHash(place)) : "";
+        const std::string hash = co_await InBackground([place = group->LocalPath(name), now = CachingSystem::GetCurrentUnixTimestamp()] {
+            return CachingSystem::GenerateCacheFileFromManifest(place, now) ? BundleHash(*CachingSystem::ReadBundleHash(place)) : "";
         });
         if (!Alive()) co_return;
         if (hash.empty()) error = ErrorReason::IOException;

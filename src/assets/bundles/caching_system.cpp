@@ -58,11 +58,11 @@ std::optional<std::string> CachingSystem::GetLocalBundleHashFromManifest(const s
 }
 
 // ---- The record -------------------------------------------------------------------------------------------------------------------------
-bool CachingSystem::GenerateCacheFileFromManifest(const std::string& bundlePath) {
+bool CachingSystem::GenerateCacheFileFromManifest(const std::string& bundlePath, int64_t now) {
     if (!Files::Exists(bundlePath)) return false;
     const std::string manifest = bundlePath + MANIFEST_FILE_EXTENSION;
     const auto hash = GetLocalBundleHashFromManifest(manifest);
-    if (!hash || BundleHash(*hash).empty() || !WriteRecord(bundlePath, *hash, GetCurrentUnixTimestamp())) return false;
+    if (!hash || BundleHash(*hash).empty() || !WriteRecord(bundlePath, *hash, now)) return false;
     Files::Delete(manifest);
     return true;
 }

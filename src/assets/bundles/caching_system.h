@@ -8,7 +8,7 @@ struct CachingSystem {
     static constexpr const char* MANIFEST_FILE_EXTENSION = ".manifest";  // came with the bundle; goes once its record is written
     static constexpr const char* CACHE_FILE_EXTENSION = ".cache";        // the record: its hash, and when it was last used
 
-    static bool GenerateCacheFileFromManifest(const std::string& bundlePath);
+    static bool GenerateCacheFileFromManifest(const std::string& bundlePath, int64_t now = GetCurrentUnixTimestamp());
     static bool ClearBundleFile(const std::string& bundlePath);          // and all that lies beside it. False: something is still there
     static bool ClearCacheFile(const std::string& bundlePath, bool removeTempFilesIfPresent);
     static bool IsBundleFilePresent(const std::string& bundlePath) { return Files::Exists(bundlePath); }
