@@ -56,7 +56,6 @@ TEST_F(Languages, TheNewestPublishedTextsAreKeptForStartsWithoutTheHost) {
 }
 
 TEST_F(Languages, AnUnchangedVersionCostsOneSmallRequest) {
-    setenv("no_proxy", "127.0.0.1", 1);
     std::string asked;
     WebServer server([&](const std::string& request) {
         std::string path = request.substr(4, request.find(" HTTP") - 4);

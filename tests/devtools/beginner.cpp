@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include "../engine/world_test.h"
 #include "devtools/beginner/reading.h"
 #include "devtools/test_flight.h"
 #include "world/rw_main.h"
@@ -27,7 +27,8 @@ TEST(Beginners, UnderstandWhatTheCoPilotAsksFor) {
     EXPECT_EQ(ReadWishes("Guest 12, traffic near you. Climb to 3,300 feet.").at(0).amount, 3300);
 }
 
-TEST(FlightsByLot, BringTheSameAgainAndKeepWhatWasSaid) {
+struct FlightsByLot : WorldTest {};
+TEST_F(FlightsByLot, BringTheSameAgainAndKeepWhatWasSaid) {
     TestFlight one, again, other;
     ASSERT_EQ(one.Read("any 7 landing storm emergency"), "");
     ASSERT_EQ(again.Read("any 7 landing storm emergency"), "");
@@ -40,7 +41,7 @@ TEST(FlightsByLot, BringTheSameAgainAndKeepWhatWasSaid) {
     ASSERT_EQ(told.Read(one.Words()), "") << one.Words();
     EXPECT_EQ(told.Words(), one.Words());
 }
-TEST(FlightsByLot, GoToTheNearestOrTheFarthestAirportWhereThatIsAskedFor) {
+TEST_F(FlightsByLot, GoToTheNearestOrTheFarthestAirportWhereThatIsAskedFor) {
     TestFlight shortest, longest;
     ASSERT_EQ(shortest.Read("EGLL nearest A320"), "");
     ASSERT_EQ(longest.Read("EGLL farthest A320"), "");

@@ -7,7 +7,7 @@ using namespace game;
 
 namespace {
 struct Browser : CanvasTest {
-    Browser() { setenv("no_proxy", "127.0.0.1", 1); }
+    std::string asked;
     WebServer server{[this](const std::string& request) {
         asked = request.substr(4, request.find(" HTTP") - 4);
         if (asked == "/missing") return WebServer::Answer("404 Not Found", "");
@@ -15,7 +15,6 @@ struct Browser : CanvasTest {
             "<title>x</title><h1>" + asked +
                 "</h1><p>Read <a href='next page'>more</a></p><p><a href='file:///etc/hostname'>yours</a></p>");
     }};
-    std::string asked;
     WebView& view = Instantiate<WebView>("UI/WebView", &canvas);
 
     bool Busy() { return view.node->FindBelow("Busy")->Active(); }

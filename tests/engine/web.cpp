@@ -6,8 +6,6 @@ using namespace engine;
 
 namespace {
 struct Web : WorldTest {
-    Web() { setenv("no_proxy", "127.0.0.1", 1); }
-
     void Wait(const WebRequest& request) {
         for (int i = 0; i < 2000 && !request.Done(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -16,7 +16,6 @@ struct SmallComponents : UITest {
 };
 
 TEST_F(SmallComponents, APictureOfTheWebStaysUntilTheNextOneIsThere) {
-    setenv("no_proxy", "127.0.0.1", 1);
     std::atomic<int> answered = 0;
     WebServer server([&](const std::string& request) {
         ++answered;

@@ -57,7 +57,6 @@ TEST_F(BundleDownloads, WhyAFileCannotBeHad) {
 }
 
 TEST_F(BundleDownloads, AHostThatFallsSilentIsGivenUp) {
-    setenv("no_proxy", "127.0.0.1", 1);
     TestServer server([](Peer& peer) {
         peer.ReadHead();
         peer.Write("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf of it");
