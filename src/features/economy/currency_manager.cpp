@@ -27,6 +27,7 @@ struct Popup : GenericPopupContext {
         Title.SetValue(Localization::Get(title));
         Header.SetValue(header);
     }
+    void ShowEarning() { Picture = Resources::Load<Sprite>("PopupImages/Earning"); }
     ButtonFullModel& Add(
         const std::string& title, const char* style, Callback<> action, const std::string& price = {}, const std::string& below = {}) {
         auto& button = *PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
@@ -74,6 +75,7 @@ void CurrencyManager::ShowMissingCurrencyPopup(CurrencyType from, CurrencyType t
     if (!tables) return failure();
     success.Keep(), failure.Keep();
     auto popup = std::make_shared<Popup>("spend_money_title", Localization::Get("spend_money_desc_noresources_before"));
+    popup->ShowEarning();
     popup->TopText.SetValue(ResourceViewManager::Price(to, amount));
     popup->BottomText.SetValue(Localization::Get("spend_money_desc_noresources_after"));
     if (to == CurrencyType::PP && FeatureManager::IsPilotPointsPacksEnabled)
@@ -112,6 +114,7 @@ static void AddWaysToDiamonds(Popup& popup) {
 }
 void CurrencyManager::ShowWaysToDiamonds(const std::string& title) {
     auto popup = std::make_shared<Popup>(title, "");
+    popup->ShowEarning();
     popup->TopText.SetValue(Localization::Get("diamonds_description"));
     AddWaysToDiamonds(*popup);
     AddFilm(*popup, CurrencyType::HC);
@@ -120,6 +123,7 @@ void CurrencyManager::ShowWaysToDiamonds(const std::string& title) {
 void CurrencyManager::ShowGoToShopPopup(std::optional<CurrencyType> missing) {
     if (missing == CurrencyType::HC) return ShowWaysToDiamonds("diamonds_title");
     auto popup = std::make_shared<Popup>("shop_not_enough_currencies_title", Localization::Get("shop_not_enough_currencies_header"));
+    popup->ShowEarning();
     popup->TopText.SetValue(Localization::Get("shop_not_enough_currencies_description"));
     popup->Add(
         Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
@@ -197,6 +201,7 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
 
     report("View");
     auto popup = std::make_shared<Popup>("spend_money_title", before);
+    popup->ShowEarning();
     popup->TopText.SetValue(amounts);
     popup->BottomText.SetValue(Localization::Get(text + "_after"));
     auto answered = std::make_shared<bool>(false);
