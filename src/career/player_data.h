@@ -120,7 +120,6 @@ public:
     }
     std::vector<License> GetNextAvailableLicenses() const;               // exams, and airplanes, that he can begin or buy by now
     std::vector<License> GetNextAvailableAircrafts() const;
-    int GetAvailableLicenseNumber() const;            // airplanes with something new: themselves or an exam
 
     bool IsAirplaneLocked(const std::string& airplaneID) const;
     bool IsAirplaneLocked(int airplaneIndex) const override;

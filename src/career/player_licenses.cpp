@@ -104,12 +104,6 @@ std::vector<PlayerData::License> PlayerData::GetNextAvailableLicenses() const {
 std::vector<PlayerData::License> PlayerData::GetNextAvailableAircrafts() const {
     return Those(m_tables->licenseZeroData, [&](auto& license) { return StatusOf(license) == LicenseStatus::AVAILABLE; });
 }
-int PlayerData::GetAvailableLicenseNumber() const {
-    return int(std::ranges::count_if(m_tables->licenseZeroData, [&](auto& zero) {
-        auto available = [&](auto& license) { return StatusOf(license) == LicenseStatus::AVAILABLE; };
-        return available(zero) || std::ranges::any_of(m_tables->GetLicensesOfAirplane(zero->AirplaneID), available);
-    }));
-}
 
 // ---- Airplanes --------------------------------------------------------------------------------------------------------------------------
 bool PlayerData::IsAirplaneLocked(const std::string& airplaneID) const {
