@@ -12,6 +12,7 @@ void PlayerData::InitTournamentSubscription(const TournamentSubscriptionRecord& 
 int PlayerData::ChallengeRank() const {
     const auto* mine = userTournamentSubscriptionData.get();
     auto info = mine && mine->isSubscribed() ? m_tables->GetChallengeInfo(mine->LeaderboardID) : nullptr;
+    if (!info) info = m_tables->GetChallengeInfo(m_rank);                // two ranks share one
     return info ? info->Rank : m_rank;
 }
 void PlayerData::UpdateChallenge(const ChallengeInfoData& challenge, std::optional<Leaderboard> leaderboard) {

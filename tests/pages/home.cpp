@@ -364,6 +364,7 @@ TEST_F(AtHome, TheNextGoalIsToldAndTheChallengeOfTheDayUntilHeTakesPart) {
     auto told = [] { return std::ranges::count(HomeNews::All(), std::string("flag-checkered"), &HomeNews::icon); };
     ASSERT_EQ(told(), 1);
     EXPECT_EQ(std::ranges::count(HomeNews::All(), std::string("flag"), &HomeNews::icon), 1);
+    EXPECT_EQ(Career().ChallengeRank(), 1) << "the key on the map wears its emblem";
     const int challenge = Career().userTournamentSubscriptionData->ChallengeID;
     ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge);
     EXPECT_TRUE(Until([&] { return !told(); }, 300));
