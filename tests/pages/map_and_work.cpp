@@ -205,3 +205,17 @@ TEST_F(MapAndWork, AfterAnExamWhatIsOfferedPaysByTheNewLicenceAtOnce) {
     Career().LocalEnableUserLicense("A1_L3", LicenseExamStatus::Completed);
     for (auto& offer : RW_Main::Contracts) EXPECT_EQ(offer->LicenseID, "A1_L3");
 }
+
+// The flight that he looked at for others is not to be had there: its card would only cover the map.
+TEST_F(MapAndWork, WhatHeLookedAtForOtherAirlinesStaysOnTheirMap) {
+    ReachHome([](HostPlayer& player) { Open(player, "S340", {"SBGL", "SBCT"}); });
+    PutNewsAside();
+    Tap("Routes");
+    Tap("Other airlines");
+    Listen();                                          // whom he flies for there
+    Tap("See flights");
+    ASSERT_TRUE(Until([] { return Lists() && RW_Main::Flight; }));
+    Node::FindFirst<WorldMapContent>()->OnToggleOtherAirlines();
+    Frames(60);
+    EXPECT_FALSE(RW_Main::Flight);
+}

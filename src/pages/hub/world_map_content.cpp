@@ -119,6 +119,7 @@ bool WorldMapContent::ContentBackNavigation() {
 void WorldMapContent::CloseFlights() {
     const auto hub = RW_Main::Airport;
     m_flights->Close();
+    RW_Main::Flight.reset();
     if (hub) LookAt(*hub, Animate::Yes);
 }
 
@@ -282,6 +283,7 @@ void WorldMapContent::OnToggleOtherAirlines() {
 }
 void WorldMapContent::ShowOthers(bool others) {
     RW_Main::Airport.reset();
+    RW_Main::Flight.reset();                           // one that can be flown on one map would only be in the way on the other
     RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = others;
     m_lacks = HintsManager::NeedToGrind();
     if (others) {
