@@ -54,7 +54,8 @@ bool ZandleConnection::WaitFor(int file, short events, Clock::time_point until) 
 // ---- The way there ----------------------------------------------------------------------------------------------------------------------
 // A name server may take minutes to give up, and can't be interrupted: it is asked on a thread that nobody has to wait for.
 struct ZandleConnection::Resolver {
-    const int ready = eventfd(0, EFD_CLOEXEC);
+    const int ready = eventfd(0, EFD_CLOEXEC);        // wakes who waits
+    std::atomic<bool> isOver = false;                 // from then on the answer is his
     Addresses found;
     std::string error;
     ~Resolver() { close(ready); }
@@ -70,13 +71,14 @@ struct ZandleConnection::Resolver {
             found.emplace_back(text, std::move(address));
         }
         if (all) freeaddrinfo(all);
+        isOver = true;
         eventfd_write(ready, 1);
     }
 };
 ZandleConnection::Addresses ZandleConnection::Resolve() {
     auto resolver = std::make_shared<Resolver>();
     std::thread([resolver, host = m_host, port = m_port] { resolver->Ask(host, port); }).detach();
-    for (const auto until = Clock::now() + DNS_TIMEOUT; !WaitFor(resolver->ready, POLLIN, until);)
+    for (const auto until = Clock::now() + DNS_TIMEOUT; !resolver->isOver; WaitFor(resolver->ready, POLLIN, until))
         if (Clock::now() >= until) {
             Reporting::LogEvent("zandleConnectionDnsTimeout");
             throw std::runtime_error("DNS timeout");
