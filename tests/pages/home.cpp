@@ -39,6 +39,12 @@ TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {
     EXPECT_TRUE(Until([&] { return shown() == "AT42_Menu(Clone)"; }));
     Back();
     EXPECT_TRUE(Until([&] { return shown() == next->airplaneID + "_Menu(Clone)"; }));
+    Tap("Licences");                                   // its own
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("LicensesContent"); }));
+    Frames(60);
+    EXPECT_EQ(shown(), next->airplaneID + "_Menu(Clone)");
+    Back();
+    Until([] { return ui()->IsContentVisible("HomeContent"); });
     Frames(120);
 
     // One rolls out, another one in; he taps on meanwhile.
