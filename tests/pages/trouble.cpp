@@ -7,6 +7,7 @@
 #include "flight/levels/level_live_base.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/briefing/briefing_content_base.h"
+#include "pages/hangar/licenses_content.h"
 #include "pages/hub/airport_view.h"
 #include "stranger.h"
 #include "ui/widgets/ui_activity_indicator.h"
@@ -232,6 +233,26 @@ TEST_F(Trouble, AnExamThatWasCutShortWaitsForHim) {
     EXPECT_TRUE(Says("An exam is waiting for you")) << Read();
     Tap("Licences");
     EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); })) << Read();
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), money);
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), diamonds);
+}
+
+// There is one exam at a time. Diamonds would settle it, but to fly it costs nothing.
+TEST_F(Trouble, AnExamThatIsInTheWayOfTheNextAirplaneCanBeFlown) {
+    ReachHome([](HostPlayer& player) {
+        player.Statistics->at("Level") = 2;
+        player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = "S340", .TimeStatus = player.now - 6000});
+    });
+    const int money = Career().Balance(CurrencyType::SC), diamonds = Career().Balance(CurrencyType::HC);
+
+    LicensesContent::Open(*ui()->GetContentByName("HomeContent"), "AT42");
+    Frames(60);
+    Tap("590");
+    ASSERT_TRUE(Until([] { return bool(Find("Take the exam")); })) << Read();
+    Frames(60);
+    Picture("exam-in-the-way");
+    Tap("Take the exam");
+    EXPECT_TRUE(Says("Exam for licence C")) << Read();
     EXPECT_EQ(Career().Balance(CurrencyType::SC), money);
     EXPECT_EQ(Career().Balance(CurrencyType::HC), diamonds);
 }

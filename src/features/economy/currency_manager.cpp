@@ -164,7 +164,8 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const What& what, Callback<
     popup->HidePopupAction = {nullptr, [=] { if (!*answered) close(); }};
     UI()->ShowGenericPopup(popup);
 }
-void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close) {
+void SpendMoneyContent::CheckStatus(
+    int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close, Callback<> takeExam) {
     using Status = PurchasingUtils::Status;
     const bool tooLittle = PurchasingUtils::CheckPremiumCurrency(premiumCost) > 0;
     const bool noExchange = (FeatureManager::DisablePPExchange && missing.premiumForBuyPilotPointsNeeded() > 0) ||
@@ -193,7 +194,8 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
     before = Localization::Get(text + "_before");
 
     // Who has learnt enough has only to fly.
-    if (exam && PlayerData::Current()->GetRemainingTime(*exam) <= 0) {
+    const bool mayFly = exam && PlayerData::Current()->GetRemainingTime(*exam) <= 0;
+    if (mayFly) {
         before = Localization::Get("hint_hangar_pendingex");
         if (!amounts.empty()) before += '\n' + Localization::Get("spend_money_desc_noresources_before");
     }
@@ -205,7 +207,10 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
     popup->TopText.SetValue(amounts);
     popup->BottomText.SetValue(Localization::Get(text + "_after"));
     auto answered = std::make_shared<bool>(false);
-    if (premiumCost > 0) popup->Add(ResourceViewManager::Price(CurrencyType::HC, premiumCost), "price", {nullptr, [=] {
+    const bool offersExam = mayFly && takeExam;
+    const char* look = offersExam ? "blue" : "price";
+    if (offersExam) popup->Add(Localization::Get("hangar_exam"), "yellow", takeExam);
+    if (premiumCost > 0) popup->Add(ResourceViewManager::Price(CurrencyType::HC, premiumCost), look, {nullptr, [=] {
         *answered = true;
         if (!tooLittle) return spend();
         CurrencyManager::ShowGoToShopPopup(CurrencyType::HC);

@@ -22,8 +22,9 @@ struct SpendMoneyContent {
     struct What { std::string name, amount, description; };              // is bought, where the question can tell
     static void CheckStatus(int premiumCost, Callback<> spend, Callback<> close = {}) { CheckStatus(premiumCost, What(), spend, close); }
     static void CheckStatus(int premiumCost, const What& what, Callback<> spend, Callback<> close = {});
-    // He was asked already, or is asked here, with what is missing.
-    static void CheckStatus(int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close = {});
+    // He was asked already, or is asked here, with what is missing. An exam that he has learnt for costs nothing: `takeExam` leads to it.
+    static void CheckStatus(
+        int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close = {}, Callback<> takeExam = {});
 };
 
 }  // namespace game

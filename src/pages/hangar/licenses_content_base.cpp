@@ -357,10 +357,16 @@ void BaseLicensesContent::Report(const char* what, const char* how, const Licens
     if (soft + hard > 0) RAnalytics::SinkResource(hard ? Money::Hard : Money::Soft, float(soft + hard), item, license->LicenseID);
 }
 
-// There can be one exam at a time: another one is finished with it, and its price is part of what was agreed to.
+// There can be one exam at a time: another one is finished with it, and its price is part of what was agreed to. Or he flies that first.
 void BaseLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
     const StatusInfo missing = PurchasingUtils::CheckSoftCurrencyForLicense(license->SofCurrencyCost());
     const int diamonds = missing.VCPCostToCompleteInProgressLicense + missing.premiumForBuySoftCurrencyNeeded();
+    const Callback<> takeOther{this, [this] {
+        const License other = UserLicensesDataProvider().GetInProgressLicense("");
+        if (!other) return;
+        SetData(other->AirplaneID);
+        ShowExam(other);
+    }};
     SpendMoneyContent::CheckStatus(diamonds, missing, {this, [=, this] {
         missing.LaunchGAEvent();
         auto& api = *ServerPlayFab::current()->licenseAPI;
@@ -377,7 +383,7 @@ void BaseLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
             if (!done) return LogWarning("the exam " + other->LicenseID + " that is under way can't be finished");
         }
         buy();
-    }});
+    }}, {}, takeOther);
 }
 
 void BaseLicensesContent::StartUnlock(const License& license) {
