@@ -1,6 +1,7 @@
 #include "pages/tutorial/pointing_steps.h"
 
 #include "app/texts/localization_keys.h"
+#include "backend/titledata/datasets.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "flight/levels/level.h"
 #include "pages/tutorial/tutorial_content.h"
