@@ -188,19 +188,18 @@ void OfferPacksManager::MarkOfferAsSeen(OfferPlacementType placement, const std:
 // when it is the moment for it, which is after a flight. Once a run.
 class OfferPackAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
 public:
-    bool CanShowPopup() override { return CanShow(); }
+    bool CanShowPopup() override { return !m_isShown && !Now().second.empty(); }
     static void TakeTurn() {
-        if (CanShow()) AnnoyingPopupsManager::Instance().TakeAnotherTurn(AnnoyingPopupsManager::Turn::OfferPack);
+        if (!Now().second.empty()) AnnoyingPopupsManager::Instance().TakeAnotherTurn(AnnoyingPopupsManager::Turn::OfferPack);
     }
 protected:
     void ShowPopup() override {
-        IsShown = true;
+        m_isShown = true;
         const auto [placement, offers] = Now();
         if (placement == OfferPlacementType::Tutorial) LogWarning("[Tutorial] Offer packs set up");
         OfferPacksManager::Instance().ShowOfferPacks(placement, offers);
     }
 private:
-    static bool CanShow() { return !IsShown && !Now().second.empty(); }
     static std::pair<OfferPlacementType, std::vector<std::string>> Now() {
         using enum OfferPlacementType;
         auto player = PlayerData::Current();
@@ -211,7 +210,7 @@ private:
         }
         return {};
     }
-    static inline bool IsShown = false;
+    bool m_isShown = false;
 };
 static const auto before = AnnoyingPopupsManager::Join<OfferPackAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::OfferPack);
 
