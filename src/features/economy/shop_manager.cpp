@@ -117,9 +117,8 @@ int ShopManager::GetPendingNotificationsForCategory(const ShopCategoryData& cate
     }
     int count = 0;
     for (auto& item : category.ShopItems) {
-        if (!IsOpen(item)) continue;
         const bool gift = item.Cost.PaymentType == PurchaseType::Free || item.Cost.PaymentType == PurchaseType::Ad;
-        count += gift + (!WasSeen(category) && item.HasOffer(Now()));                  // to come or over: no news
+        count += (gift && IsOpen(item)) + (!WasSeen(category) && item.HasOffer(Now()));          // to come or over: no news
     }
     return count;
 }
