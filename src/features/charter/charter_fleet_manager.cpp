@@ -440,13 +440,11 @@ int CharterFleetManager::TotalLicensesNumber() const {
     return count;
 }
 int CharterFleetManager::AvailableLicensesNumber() const {
-    auto player = PlayerData::Current();
-    const int coins = player ? player->Balance(CurrencyType::SC) : 0;
     int count = 0;
     for (auto& [id, airplane] : m_airplanes)
         if (airplane->IsBought())
             for (auto& license : airplane->licenseData)
-                count += (license.examStatus == CharterExamStatus::Available && license.startSC <= coins) ||
+                count += license.examStatus == CharterExamStatus::Available ||
                     (license.examStatus == CharterExamStatus::Started && WaitLeft(license) <= 0);
     return count;
 }
