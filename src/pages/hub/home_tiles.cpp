@@ -52,12 +52,6 @@ static void Report(const char* what) {
 // ---- The map ----------------------------------------------------------------------------------------------------------------------------
 
 void ContractsTile::OnCreate() { ContractsGenerator::Instance().OnContractsUpdated.Add(this, &ContractsTile::UpdateButtonValues); }
-int ContractsTile::ToFly() {
-    auto player = PlayerData::Current();
-    if (!player) return 0;
-    if (!player->userContracts.empty()) return 1;
-    return player->CanOpenAirRoute() ? int(RW_Main::Contracts.size()) : 0;
-}
 void ContractsTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
@@ -73,7 +67,7 @@ void ContractsTile::UpdateButtonValues() {
     if (const int routes = player->Routes()) news += Format("   <sprite name=map> {0}", routes);
     if (const size_t pilots = player->userWorkers.size()) news += Format("   <sprite name=account> {0}", int(pilots));
     SetNews(news);
-    SetBadge(ToFly());
+    SetBadge(offers);
 }
 void ContractsTile::Open() {
     Report("Map");

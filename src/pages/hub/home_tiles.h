@@ -24,7 +24,6 @@ protected:
 
 class ContractsTile : public BaseHomeTile {            // the map, with the player's own contracts
 public:
-    static int ToFly();                                // offers that he can accept; 1 while he has one
     void UpdateButtonValues() override;
 protected:
     void OnCreate() override;
