@@ -7,6 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/text/format.h"
+#include "foundation/maths/randomizer.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -70,6 +71,7 @@ protected:
     WorldTest() {
         engine::Time::utc = engine::DateTime::Of(2026, 12, 25, 12, 0, 0, engine::DateTime::Utc);
         engine::Random::Shared() = engine::Random(7);
+        game::Randomizer::InitState(7);
     }
     ~WorldTest() override { engine::ClearTemplates(); }
 
