@@ -61,7 +61,7 @@ TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {
     EXPECT_EQ(Camera::Main()->node->Get<FadeCameraEffect>()->state(), FadeCameraEffect::State::FADED_IN);
 }
 
-// As many airplanes have a badge as the key to them counts, and none when he can't pay.
+// As many airplanes have a badge as the key to them counts.
 TEST_F(AtHome, WhatTheHangarsKeyCountsIsFoundThere) {
     auto badge = [](const Node& on) {
         const auto words = on.Find("Badge")->GetAllBelow<Label>(Node::ActiveOnly);
@@ -72,17 +72,13 @@ TEST_F(AtHome, WhatTheHangarsKeyCountsIsFoundThere) {
         for (auto& card : Node::FindAll<AirplaneLicensesItemView>()) if (card->node->GetAbove<AirplanesContent>()) marked += badge(*card->node);
         return marked;
     };
-    ReachHome([](HostPlayer& player) { player.Give(CurrencyType::SC, 5000); });
+    ReachHome();
     const int counted = badge(*Node::FindFirst<HangarTile>()->node);
     EXPECT_GT(counted, 0);
     Tap("Hangar");
     Frames(60);
     Picture("hangar");
     EXPECT_EQ(inHangar(), counted);
-
-    Career().AddCurrency(CurrencyType::SC, -Career().Balance(CurrencyType::SC));
-    Back();
-    EXPECT_TRUE(Until([&] { return badge(*Node::FindFirst<HangarTile>()->node) == 0; }));
 }
 
 TEST_F(AtHome, EachDayHasAWishOfAnotherKind) {

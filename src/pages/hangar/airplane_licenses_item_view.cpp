@@ -25,14 +25,12 @@ void AirplaneLicensesItemView::InitStatus(Callback<> onClick) { m_statusButton->
 void AirplaneLicensesItemView::SetGraphicSelection(bool active) { node->Get<Box>()->SetLook(active ? "cell.chosen" : "cell"); }
 
 bool AirplaneLicensesItemView::HasNews(const std::string& airplaneID) {
-    auto player = PlayerData::Current();
     auto tables = Datasets::current();
-    if (!player || !tables || player->GetInProgressLicense("")) return false;            // one thing is learnt at a time
-    auto canBegin = [&](const std::shared_ptr<LicenseData>& license) {
-        return license && license->GetLicenseStatus() == LicenseStatus::AVAILABLE &&
-               license->SofCurrencyCost() <= player->Balance(CurrencyType::SC);
+    if (!PlayerData::Current() || !tables) return false;
+    auto available = [](const std::shared_ptr<LicenseData>& license) {
+        return license && license->GetLicenseStatus() == LicenseStatus::AVAILABLE;
     };
-    return canBegin(tables->GetLicenseZeroOfAirplane(airplaneID)) || std::ranges::any_of(tables->GetLicensesOfAirplane(airplaneID), canBegin);
+    return available(tables->GetLicenseZeroOfAirplane(airplaneID)) || std::ranges::any_of(tables->GetLicensesOfAirplane(airplaneID), available);
 }
 void AirplaneLicensesItemView::Refresh() {
     auto player = PlayerData::Current();

@@ -180,10 +180,7 @@ void LiveOpsEventHomeTile::Open() {
 
 // ---- Airplanes and licences -------------------------------------------------------------------------------------------------------------
 
-void HangarTile::OnCreate() {
-    LicenseAPI::LicenseCompleted.Add(this, &HangarTile::UpdateButtonValues);
-    Currencies::OnCurrencyUpdate.Add(this, [this](auto&) { UpdateButtonValues(); });         // what he can pay now
-}
+void HangarTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &HangarTile::UpdateButtonValues); }
 void HangarTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
