@@ -160,9 +160,9 @@ void RW_WeatherSet::Apply(const Look& look) {
     // Fog is white: the sun is not far above it; so is snow. Only before a storm a day is dark.
     const float rain = Lerp(0.2f, 0.62f, InverseLerp(0.2f, 0.3f, look.brightness));
     sky->brightness = std::max({Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow, rain});
-    const float showers = InverseLerp(0.3f, 0.2f, look.brightness);      // in a storm the air between them is clear
-    // and snow is seen by its flakes: the land below stays in sight
-    sky->haze = Seen(look.haze, thick) * (1 - 0.6f * showers) * (1 - 0.55f * look.snow);
+    // Between showers the air is clear, most of all in a storm. And snow is seen by its flakes: the land below stays in sight.
+    const float showers = look.wet * Lerp(0.4f, 0.6f, InverseLerp(0.3f, 0.2f, look.brightness));
+    sky->haze = Seen(look.haze, thick) * (1 - showers) * (1 - 0.55f * look.snow);
     sky->hazeHeight = Lerp(Lerp(1500.0f, 300.0f, look.low), 180.0f, thick);
     sky->hazeBase = look.base;
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
