@@ -99,6 +99,10 @@ struct Site::Cover {
         while (i < 4 && t > profile[i + 1].x) ++i;
         return eaves + rise * glm::mix(profile[i].y, profile[i + 1].y, (t - profile[i].x) / (profile[i + 1].x - profile[i].x));
     }
+    float Shade(size_t part, float x, float y) const {                   // of its paint, in one part of xs
+        if (kind != Roof::Tents) return int(part) / steps % 2 ? 0.80f : 0.84f;
+        return (part % 2 ? 0.70f : 0.80f) + 0.25f * (High(x, y) - eaves) / rise;                         // cloth in strips, brightest at the mast
+    }
     Vec2 Slope(float x, float y) const {
         return Vec2(High(x + 0.05f, y) - High(x - 0.05f, y), High(x, y + 0.05f) - High(x, y - 0.05f)) * 10.0f;
     }
@@ -162,7 +166,7 @@ void Site::Roof(Vec2 front, Vec2 along, const Cover& roof) {
             for (auto [x, y] : {std::pair(x0, y0), {x1, y0}, {x1, y1}, {x0, y1}}) {
                 const Vec2 slope = roof.Slope(glm::mix(x, (x0 + x1) / 2, 0.02f), glm::mix(y, (y0 + y1) / 2, 0.02f));
                 corners[n++] = Vertex(at(x, y, thick), Vec3(0, 1, 0) - At(along * slope.x + out * slope.y),
-                    Paint(m_style.top, window ? Glass : Plain, int(i) / roof.steps % 2 ? 0.80f : 0.84f), {x + 1000, y + 100});
+                    Paint(m_style.top, window ? Glass : Plain, roof.Shade(i, x, y)), {x + 1000, y + 100});
             }
             Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
         }
