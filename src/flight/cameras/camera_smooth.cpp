@@ -63,7 +63,12 @@ void CameraSmooth::OnFixedUpdate() {
     };
     gust(m_currentRafficaX, plane->effettoRafficaX);
     gust(m_currentRafficaY, plane->effettoRafficaY);
-    node->SetPosition(AboveGround(OutsideAirplanes(node->Position() + Vec3(m_currentRafficaX, m_currentRafficaY, 0)), kClear));
+
+    // On a taxiway somebody often waits right behind: it stands just over him, or one would see nothing but the ground.
+    constexpr float overOthers = 20;                   // metres
+    const Vec3 blown = node->Position() + Vec3(m_currentRafficaX, m_currentRafficaY, 0);
+    node->SetPosition(AboveGround(OutsideAirplanes(blown, overOthers), kClear));
+
     if (m_translationElapsedTime01 < 1) return;
     LookAround(*plane, dt);
     std::exchange(m_onSmoothInEnded, {})();

@@ -90,9 +90,11 @@ static Vec3 Outside(Vec3 at, Vec3 middle, float radius, Vec3 aside) {
     const float far = glm::length(way);
     return far >= radius ? at : middle + (far > 0.1f ? way / far : aside) * radius;
 }
-Vec3 OutsideAirplanes(Vec3 at) {
+Vec3 OutsideAirplanes(Vec3 at, float over) {
     if (auto plane = FlownAircraft()) at = Outside(at, plane->node->Position(), plane->CameraDistance * 0.8f, plane->node->Up());
-    for (Vec3 other : PlacesOfOthers()) at = Outside(at, other, 45, {0, 1, 0});
+
+    const Vec3 round(1, kAsideOthers / over, 1);       // makes a ball of the space around one
+    for (Vec3 other : PlacesOfOthers()) at = Outside(at * round, other * round, kAsideOthers, {0, 1, 0}) / round;
     return at;
 }
 

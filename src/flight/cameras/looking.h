@@ -21,7 +21,9 @@ float BesideRoofs(Vec3 above, Vec3 back);
 // Whether nobody has to take a step aside for his picture: no wall or other airplane hides what is seen, no roof lies below the lens, and no
 // lorry fills the foreground. `lens` in degrees. Not for every frame.
 bool IsFreeView(Vec3 from, const Node& seen, float lens);
-Vec3 OutsideAirplanes(Vec3 at);                                          // moved away from those of the flight that are too near
+inline constexpr float kAsideOthers = 45;                                // metres from the middle of another airplane
+// Moved away from those of the flight that are too near. `over`: metres above the others that are enough.
+Vec3 OutsideAirplanes(Vec3 at, float over = kAsideOthers);
 Vec3 WithinSight(Vec3 at, Vec3 seen);                                    // nearer to what is seen where fog or snow would hide it
 
 // degrees of a lens that shows all of it with some air around, from so far away
