@@ -104,6 +104,14 @@ std::vector<PlayerData::License> PlayerData::GetNextAvailableLicenses() const {
 std::vector<PlayerData::License> PlayerData::GetNextAvailableAircrafts() const {
     return Those(m_tables->licenseZeroData, [&](auto& license) { return StatusOf(license) == LicenseStatus::AVAILABLE; });
 }
+bool PlayerData::HasAvailableLicense(const std::string& airplaneID) const {
+    auto available = [&](const License& license) { return StatusOf(license) == LicenseStatus::AVAILABLE; };
+    return available(m_tables->GetLicenseZeroOfAirplane(airplaneID)) ||
+           std::ranges::any_of(m_tables->GetLicensesOfAirplane(airplaneID), available);
+}
+int PlayerData::GetAvailableLicenseNumber() const {
+    return int(std::ranges::count_if(m_tables->licenseZeroData, [&](auto& zero) { return HasAvailableLicense(zero->AirplaneID); }));
+}
 
 // ---- Airplanes --------------------------------------------------------------------------------------------------------------------------
 bool PlayerData::IsAirplaneLocked(const std::string& airplaneID) const {

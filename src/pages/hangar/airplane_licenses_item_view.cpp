@@ -24,14 +24,6 @@ void AirplaneLicensesItemView::Init(std::shared_ptr<AirplaneData> airplane, Call
 void AirplaneLicensesItemView::InitStatus(Callback<> onClick) { m_statusButton->Init(std::move(onClick)); }
 void AirplaneLicensesItemView::SetGraphicSelection(bool active) { node->Get<Box>()->SetLook(active ? "cell.chosen" : "cell"); }
 
-bool AirplaneLicensesItemView::HasNews(const std::string& airplaneID) {
-    auto tables = Datasets::current();
-    if (!PlayerData::Current() || !tables) return false;
-    auto available = [](const std::shared_ptr<LicenseData>& license) {
-        return license && license->GetLicenseStatus() == LicenseStatus::AVAILABLE;
-    };
-    return available(tables->GetLicenseZeroOfAirplane(airplaneID)) || std::ranges::any_of(tables->GetLicensesOfAirplane(airplaneID), available);
-}
 void AirplaneLicensesItemView::Refresh() {
     auto player = PlayerData::Current();
     auto tables = Datasets::current();

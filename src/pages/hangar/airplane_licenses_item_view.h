@@ -14,7 +14,6 @@ public:
     void InitStatus(Callback<> onClick);               // what it says of its exams leads elsewhere than the card
     void Refresh();                                    // and it looks chosen when the player flies with it
     void SetGraphicSelection(bool active);             // a small one looks chosen when its page says so
-    static bool HasNews(const std::string& airplaneID);                  // he can buy it or begin an exam of it
     const std::shared_ptr<AirplaneData>& Airplane() const { return m_airplane; }
     RectTransform& Rectangle() const { return *node->Rectangle(); }
 

@@ -97,10 +97,11 @@ void AirplanesContent::HandleAirplaneClick(const std::string& airplaneID) {
 
 void AirplanesContent::RefreshAirplanes() { if (currentTargetState() == TargetState::VISIBLE) ShowCards(); }
 void AirplanesContent::ShowCards() {
+    auto player = PlayerData::Current();
     bool leadsOn = false;                              // one key does: the first airplane that he may buy and fly
     for (auto& card : m_cards) {
         card->Refresh();
-        card->node->Find("Badge")->Get<CountBadge>()->SetCount(AirplaneLicensesItemView::HasNews(card->Airplane()->AirplaneID));
+        card->node->Find("Badge")->Get<CountBadge>()->SetCount(player && player->HasAvailableLicense(card->Airplane()->AirplaneID));
         auto price = card->node->Find("Price");
         if (!price->ActiveSelf()) continue;
         const bool isNext = !leadsOn && !LicensesContent::LevelOfFirstExam(card->Airplane()->AirplaneID);
@@ -108,5 +109,4 @@ void AirplanesContent::ShowCards() {
         leadsOn |= isNext;
     }
 }
-
 }  // namespace game

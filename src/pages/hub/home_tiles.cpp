@@ -14,7 +14,6 @@
 #include "model/localized.h"
 #include "pages/events/event_lobby.h"
 #include "pages/flight_words.h"
-#include "pages/hangar/airplane_licenses_item_view.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/quick_flight_manager.h"
@@ -184,9 +183,8 @@ void HangarTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &HangarTile
 void HangarTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
-    const auto& all = Datasets::current()->airplanesData;
-    SetBadge(int(std::ranges::count_if(all, &AirplaneLicensesItemView::HasNews, &AirplaneData::AirplaneID)));        // these have one there, too
-    SetCount(int(player->GetUnlockedAirplanes().size()), all.size());
+    SetBadge(player->GetAvailableLicenseNumber());    // these have a badge there, too
+    SetCount(int(player->GetUnlockedAirplanes().size()), Datasets::current()->airplanesData.size());
 }
 void HangarTile::Open() {
     Report("Hangar");
