@@ -24,6 +24,7 @@
 #include "pages/tutorial/tutorial_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
+#include "ui/screen/rect_transform_extensions.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
@@ -196,7 +197,8 @@ void WorldMapContent::ShowHub() {
     m_hubWeatherIcon->SetName(FlightWords::WeatherIcon(*FlightWords::WeatherAt(*hub)));
 }
 void WorldMapContent::DrawOffers() {
-    Map().NamesWithin = {-FLT_MAX, FLT_MAX};           // no list is open
+    const float keys = GetWorldRect(*m_more->node->Find("Side")->Rectangle()).max.x;                     // pixels; names keep beside them
+    Map().NamesWithin = {(keys - float(Screen::width) / 2) * (MapManager::CanvasHeight / float(Screen::height)), FLT_MAX};
     auto hub = GetAirportForMapZoom();
     std::vector<std::string> others;
     if (hub && !RW_Main::FlightlistOnlyShowGrinds)
