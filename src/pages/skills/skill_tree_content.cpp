@@ -192,10 +192,11 @@ void SkillTreeContent::Refresh() {
 // No higher than what it lists: the airplane stands above it.
 void SkillTreeContent::FitBonuses() {
     constexpr float highest = 864, around = 144;       // units: the tiers beside it; its title and edges
+    constexpr float none = 512;                        // room for the words that there are none yet
     RectTransform& rows = *m_bonusRows->Rectangle();
     Layout::RebuildNow(rows);                          // its words may wrap
     const float wanted = Layout::SizesOf(rows, 1).preferred + around;
-    m_bonuses->node->Rectangle()->SetSize(1, m_noBonuses->ActiveSelf() ? highest : std::min(wanted, highest));
+    m_bonuses->node->Rectangle()->SetSize(1, m_noBonuses->ActiveSelf() ? none : std::min(wanted, highest));
 }
 void SkillTreeContent::Tick() {
     if (!Skills::GetSkillInProgress()) return;
