@@ -5,6 +5,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "engine/draw/sky.h"
+#include "flight/traffic/rw_other_airplane.h"
 #include "world/airfields/airfield.h"
 
 #include "../steps/script_test.h"
@@ -75,6 +76,18 @@ TEST_F(Cameras, TheOneBehindGlidesInAndFollows) {
     roof.Add<BoxCollider>().Set({0, 0, 0}, {100, 10, 60});
     Frames(300);
     EXPECT_NEAR(rig->node->Position().z, -29, 2) << "it keeps off a terminal's roof";
+}
+
+TEST_F(Cameras, WhoWaitsBehindDoesNotLiftTheView) {
+    Follow({0, 2000, 0}, 0);
+    rig->node->SetPosition({0, 2008, -36});
+    Node& next = Node::Make("Next");
+    next.SetActive(false);                             // it only stands there
+    next.SetPosition({0, 1996, -60});
+    flight->OtherAirplanes.push_back(&next.Add<RW_OtherAirplane>());
+    Frames(300);
+    EXPECT_GT(rig->node->Position().y, next.Position().y + 15) << "over him, not in him";
+    EXPECT_GT(rig->node->Forward().y, -0.4f) << "and the horizon is in the picture";
 }
 
 TEST_F(Cameras, NoneStandsInAHillOrAnAirplane) {
