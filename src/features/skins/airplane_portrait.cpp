@@ -80,7 +80,13 @@ Task<> AirplanePortrait::ShowWorn(Ref<Image> picture, std::string airplaneId) {
     auto player = PlayerData::Current();
     const std::string skin = player && FeatureManager::SkinIconPreview ? player->GetCurrentSkinForAirplane(airplaneId) : "";
     auto portrait = skin.empty() ? nullptr : co_await Take(skin);
-    if (portrait && picture) picture->SetSprite(Sprite::Make(portrait));
+    if (!portrait || !picture) co_return;
+
+    // Drawings have no sky above and below them: with it this one would be half as large.
+    constexpr float sky = AirplanePortrait::Height / 6;
+    auto sprite = Sprite::Make(portrait);
+    sprite->area.min.y += sky, sprite->area.max.y -= sky;
+    picture->SetSprite(sprite);
 }
 
 }  // namespace game
