@@ -4,6 +4,7 @@
 #include "engagement/ads/ad_controller.h"
 #include "engine/files/asset.h"
 #include "engine/files/files.h"
+#include "engine/platform/app.h"
 #include "engine/platform/options.h"
 
 #include <cstdio>
@@ -14,18 +15,24 @@ namespace game { ENGINE_AT_START((Resources::AddFolder(Files::Content() + "/devt
 // ./play --call CollectContract '{"ContractID": "..."}' --later 2d
 namespace game {
 
+// A game that refuses to start, as another one runs, must not have let it pass.
+static int64_t later = 0;                              // seconds
+static void LetTimePass() { if (later) LocalBackend().SkipTime(std::exchange(later, 0)); }
+ENGINE_AT_START((App::starting.Add(nullptr, [](App::Start at) { if (at == App::Start::BeforeWindow) LetTimePass(); }), true))
+
 static bool Later(const std::vector<std::string>& values) {
     const int amount = std::atoi(values[0].c_str());
     const char unit = values[0].back();
     const int64_t seconds = unit == 'd' ? 86400 : unit == 'h' ? 3600 : unit == 'm' ? 60 : unit == 's' ? 1 : 0;
     if (amount <= 0 || !seconds) return LogError("--later can't be \"" + values[0] + "\": write 90s, 15m, 6h or 2d"), true;
-    LocalBackend().SkipTime(std::min<int64_t>(amount * seconds, 36500 * 86400LL));
+    later = std::min<int64_t>(amount * seconds, 36500 * 86400LL);
     return false;
 }
 ENGINE_AT_START(Options::Add({"--later", "2d", "let so much time pass in the embedded backend: 90s, 15m, 6h, 2d", Later}))
 
 // As the player of this home folder, who is made when there is none.
 static bool CallFunction(const std::vector<std::string>& values) {
+    LetTimePass();
     LocalBackend backend;
     auto call = [&](const std::string& function, const std::string& parameters) {
         return backend.Run({.FunctionName = function, .FunctionParameter = Json::Of("{\"Parameters\": " + parameters + "}")});

@@ -77,9 +77,10 @@ static void Vibrate(int controller, float left, float right) {
         SDL_JoystickRumble(it->second.joystick, Uint16(left * 65535), Uint16(right * 65535), left + right > 0 ? 1000 : 0);
 }
 
+static bool IsUnseen(const std::string& driver) { return driver == "offscreen" || driver == "dummy"; }
 bool Window::HasDisplay() {
-    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER") ||
-        SDL_GetPlatform() != std::string("Linux");
+    if (const char* driver = std::getenv("SDL_VIDEODRIVER")) return !IsUnseen(driver);
+    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || SDL_GetPlatform() != std::string("Linux");
 }
 bool Window::Open(const Wish& wish) {
     unseenDpi = wish.dpi;
@@ -98,7 +99,7 @@ bool Window::Open(const Wish& wish) {
         if (SDL_VideoInit("offscreen") != 0 && SDL_VideoInit("dummy") != 0) return false;
     }
     std::string driver = SDL_GetCurrentVideoDriver();
-    seen = driver != "offscreen" && driver != "dummy";
+    seen = !IsUnseen(driver);
     if (seen && SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) LogWarning(std::string("No controllers: ") + SDL_GetError());
 
     int width = wish.width, height = wish.height;
