@@ -146,9 +146,19 @@ std::vector<FlightsContent::Row> FlightsContent::FlightsOfOthers(const std::stri
     return {shown.begin(), shown.end()};
 }
 
+// While he flies one contract the list has only its flights. What he has seen before comes back.
+static bool OthersWait(const RW_Airport& hub) {
+    const auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : RW_Main::Chosen();
+    const auto flown = airplane ? PlayerData::Current()->GetContractInProgress(airplane->AirplaneID) : nullptr;
+    return flown && std::ranges::any_of(RW_Main::Contracts, [&](auto& offer) {
+        return offer->AirplaneID == airplane->AirplaneID && offer->AirportHubID == hub.Ident && offer->ContractID != flown->ContractID;
+    });
+}
 void FlightsContent::ShowAirport(RW_Airport& airport) {
     TopMenuContent::Of(*uiManager()).SetPageInfoText(airport.City);
-    m_airport->SetText(airport.MenuDescription());
+    std::string words = airport.MenuDescription();
+    if (OthersWait(airport)) words += "  <sprite name=timer-sand> " + Localization::Get("flightlist_others_wait");
+    m_airport->SetText(words);
     m_lookAround->SetInteractable(!ServerPlayFab::current() || !ServerPlayFab::current()->isTutorial);
     m_weather->SetText(FlightWords::WeatherAndTime(airport));
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*FlightWords::WeatherAt(airport)));
