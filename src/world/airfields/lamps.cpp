@@ -105,7 +105,10 @@ AirfieldLamps::Pool AirfieldLamps::Light(const AirfieldPlan& p) {
         }
     };
     const Vec3 masts = glm::pow(Vec3(p.style.lamps.r, p.style.lamps.g, p.style.lamps.b), Vec3(2.2f));
-    for (Vec2 mast : p.masts) pool(mast + p.out * 34.0f, 30, 0.85f, masts);
+    for (Vec2 mast : p.masts) {
+        pool(mast + p.out * 34.0f, 30, 0.85f, masts);
+        pool(mast + p.out * 100.0f, 26, 0.40f, masts);  // its highest lamps look as far as the lane
+    }
     for (int k = -int(p.half / 20); k <= int(p.half / 20); ++k)
         for (float y : {92.0f, 200.0f}) pool(p.front + p.along * (float(k) * 30) - p.out * y, 9, 0.35f, linear("#FFCF8C"));
     const Vec3 halls = linear("#FFD9A0");
@@ -114,10 +117,10 @@ AirfieldLamps::Pool AirfieldLamps::Light(const AirfieldPlan& p) {
         for (int x = 0; x < size; ++x) {
             const Vec2 at = place(x, y) - p.front;
             const float over = glm::dot(at, p.out), along = std::abs(glm::dot(at, p.along));
-            const float spill = (over > 0 ? std::exp(-over / 14) : std::exp(over / 30) * 0.4f) * Clamp01((p.half + 20 - along) / 20);
+            const float spill = (over > 0 ? std::exp(-over / 24) : std::exp(over / 30) * 0.4f) * Clamp01((p.half + 20 - along) / 20);
             const float fade = Clamp01((1 - std::max(std::abs(at.x), std::abs(at.y)) * 2 / wide) * 12);
             const Vec3 shown = glm::pow(
-                glm::clamp((light[size_t(y * size + x)] + halls * (spill * 0.30f)) * fade, 0.0f, 1.0f), Vec3(1 / 2.2f));
+                glm::clamp((light[size_t(y * size + x)] + halls * (spill * 0.42f)) * fade, 0.0f, 1.0f), Vec3(1 / 2.2f));
             pixels.push_back(Color(shown.x, shown.y, shown.z).Bytes());
         }
     }
