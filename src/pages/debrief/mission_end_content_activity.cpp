@@ -12,11 +12,11 @@
 #include "features/flight_pass/flight_pass_manager.h"
 #include "flight/levels/level.h"
 #include "flight/scoring/score_manager.h"
-#include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "ui/application_context.h"
 #include "ui/tooltips/tooltip_trigger_view.h"
 #include "ui/ui_manager.h"
+#include "world/flights/shown_times.h"
 #include "world/rw_main.h"
 
 #include <numeric>
@@ -40,7 +40,7 @@ void MissionEndContentActivity::ShowDebrief() {
                      : arrived && airport ? Format(Localization::Get("page_debrief_welcome"), airport->City)
                                           : "");      // his marks tell
     m_subtitle->SetText(FlightWords::Route(flight.departureAirportFsCode, flight.arrivalAirportFsCode) + ", " +
-                        FlightWords::Airplane(flight.AircraftID()) + "  ·  " + ToTimeZoneString(m_flightActivity->ActivityDateLocal()));
+                        FlightWords::Airplane(flight.AircraftID()) + "  ·  " + ReadOwnPart());
     ShowFlight();
     m_result->SetActive(m_missionSuccess);
     m_failure->node->SetActive(!m_missionSuccess);

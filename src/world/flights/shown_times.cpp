@@ -5,21 +5,23 @@
 
 namespace game {
 
+static const RW_Flight& Flown() { return RW_Main::Activity ? *RW_Main::Activity->Flight : *RW_Main::Flight; }
 static bool IsFree() { return RW_Main::Activity && RW_Main::Activity->IsFreeFlightActivity; }
 static bool IsCharter() { return RW_Main::Activity && RW_Main::Activity->IsCharterActivity; }
 
 DateTime ShownDeparture() {
-    const RW_Flight& flight = *RW_Main::Flight;
+    const RW_Flight& flight = Flown();
     return IsFree() ? flight.departureAirport()->GetLocalDateTime(flight.departureDate) : flight.departureTerminalDateLocal();
 }
 DateTime ShownArrival() {
-    const RW_Flight& flight = *RW_Main::Flight;
+    const RW_Flight& flight = Flown();
     if (IsFree()) return flight.arrivalAirport()->GetLocalDateTime(flight.arrivalDate);
     if (IsCharter()) return flight.arrivalAirport()->GetLocalDateTime(RW_Main::Activity->PlannedArrival);
     return flight.arrivalTerminalDateLocal();
 }
 
-std::string ReadDeparture() { return IsCharter() ? ToUtcString(RW_Main::Flight->departureDate) : ToTimeZoneString(ShownDeparture()); }
+std::string ReadDeparture() { return IsCharter() ? ToUtcString(Flown().departureDate) : ToTimeZoneString(ShownDeparture()); }
 std::string ReadArrival() { return IsCharter() ? ToUtcString(RW_Main::Activity->PlannedArrival) : ToTimeZoneString(ShownArrival()); }
+std::string ReadOwnPart() { return RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type) ? ReadArrival() : ReadDeparture(); }
 
 }  // namespace game

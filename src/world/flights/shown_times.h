@@ -12,4 +12,7 @@ DateTime ShownArrival();
 std::string ReadDeparture();
 std::string ReadArrival();
 
+// The one of the two that he has flown to: who only takes off has left, all others have arrived.
+std::string ReadOwnPart();
+
 }  // namespace game
