@@ -42,6 +42,13 @@ TEST_F(CareerSteps, ShowWhatTheyPromise) {
     ASSERT_TRUE(player.FindLicense("A1_L2"));
     EXPECT_TRUE(player.FindLicense("A1_L2")->Passed());
 
+    const size_t offers = RW_Main::Contracts.size();
+    Begin(R"("type": "TutorialStepAddFakeContract", "AirportID": "SBSP", "OtherAirportIDs": ["SBGL"], "Action_LD": 1, "takesPlace": true,
+             "completeStepWhenCreated": true)");
+    EXPECT_EQ(Ended(), 1);
+    EXPECT_EQ(RW_Main::Contracts.size(), std::max<size_t>(offers, 1)) << "there are no fewer than before";
+    EXPECT_EQ(RW_Main::Contracts.at(0)->AirportOthersID, std::vector<std::string>{"SBGL"}) << "the first is the one that he is led to";
+
     Begin(R"("type": "TutorialStepWairForAircraftLoad")");
     HangarStand::ShowAirplane("A320");
     EXPECT_TRUE(Until([&] { return Ended() == 1; }, 300)) << "it has rolled in";

@@ -52,6 +52,16 @@ void TutorialStepAddFakeContract::OnExecute() {
     AddContract();
     if (m_completeStepWhenCreated) Complete();
 }
+// Best of that on the same route, which would be offered twice.
+static void TakePlace(const std::shared_ptr<RW_Contract>& contract) {
+    auto& offers = RW_Main::Contracts;
+    auto isAlike = [&](auto& offer) { return offer->AirplaneID == contract->AirplaneID && offer->AirportHubID == contract->AirportHubID; };
+    auto isSame = [&](auto& offer) { return isAlike(offer) && offer->AirportOthersID == contract->AirportOthersID; };
+    auto other = std::ranges::find_if(offers, isSame);
+    if (other == offers.end()) other = std::ranges::find_if(offers, isAlike);
+    if (other != offers.end()) offers.erase(other);
+    offers.insert(offers.begin(), contract);
+}
 void TutorialStepAddFakeContract::AddContract() {
     auto player = PlayerData::Current();
     auto kind = Datasets::current()->GetContractDetail(m_TemplateID);
@@ -69,7 +79,8 @@ void TutorialStepAddFakeContract::AddContract() {
     else if (m_ForceHubActivity) contract->Activities[0].AirportID = m_AirportID;
 
     if (m_resetPrevious) RW_Main::Contracts.clear();
-    RW_Main::Contracts.push_back(contract);
+    if (m_takesPlace) TakePlace(contract);
+    else RW_Main::Contracts.push_back(contract);
 
     if (m_contractState != ContractState::READY) {
         if (m_resetPrevious) player->userContracts.clear();

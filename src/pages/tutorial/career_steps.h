@@ -22,8 +22,9 @@ private:
     float m_Action_FC = 0, m_Action_CLN = 0;
     ContractState m_contractState = ContractState::READY;
     bool m_completeStepWhenCreated = false, m_resetPrevious = false;     // there are no others then
+    bool m_takesPlace = false;                         // of another one: there are as many as before, and this is the first
     FIELDS(m_AirplaneID, m_AirportID, m_TemplateID, m_OtherAirportIDs, m_ForceHubActivity, m_Action_TO, m_Action_TOC, m_Action_LD,
-        m_Action_LDC, m_Action_FC, m_Action_CLN, m_contractState, m_completeStepWhenCreated, m_resetPrevious)
+        m_Action_LDC, m_Action_FC, m_Action_CLN, m_contractState, m_completeStepWhenCreated, m_resetPrevious, m_takesPlace)
 };
 
 class TutorialStepAddFakeCurrency : public TutorialStep {
