@@ -68,6 +68,8 @@ TEST_F(Charter, EachAirplaneCanBeHadInEachOfItsWays) {
             } else buy(way.price);
             EXPECT_TRUE(airplane->IsBought()) << way.optionId;
             EXPECT_EQ(airplane->LastLicense(), 0) << way.optionId << ": it can be flown";
+            EXPECT_EQ(airplane->licenseData.at(0).examStatus, hard ? CharterExamStatus::Purchased : CharterExamStatus::Passed)
+                << way.optionId << ": only diamonds buy a licence";
             fleet.PurchaseAirplane(way);               // once more, from a page that still shows it
             Answered();
             EXPECT_EQ(Shown().Balance(SC) + Shown().Balance(HC), 0) << way.optionId;

@@ -68,9 +68,11 @@ public:
     enum class For { Payment, Reward };
     void Get(const CharterFleetAirplanePurchaseOptionTitleData& option, For what) {
         (*player.CharterFleetAirplanes)[id] = {what == For::Reward, id, player.now, data.energyState.fuelCap};
+        // Only what diamonds have paid for is told to be bought.
+        const bool isBought = what == For::Payment && option.paymentType == PurchaseType::HC;
         for (auto& license : data.licenseData)
             if (std::ranges::find(option.licenseCodes, license.licenseCode) != option.licenseCodes.end())
-                Acquire(license.licenseId, CharterExamStatus::Purchased);
+                Acquire(license.licenseId, isBought ? CharterExamStatus::Purchased : CharterExamStatus::Passed);
     }
 
     CharterAirplaneData Data() {
