@@ -8,6 +8,7 @@
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
+#include "ui/widgets/ui_activity_indicator.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -118,10 +119,16 @@ void WorldMapContentBase::Handle3DClick() {
     RAnalytics::DesignEvents("MAP", "Hub3DView", RW_Main::Airport->Ident, GAEvents::PlayerLevel());
     OpenAirportView();
 }
-void WorldMapContentBase::LoadUnlockedAirport(const std::shared_ptr<RW_Airport>& airport, Callback<> onAirportViewClosed) {
+Task<> WorldMapContentBase::LoadUnlockedAirport(std::shared_ptr<RW_Airport> airport, Callback<> onAirportViewClosed) {
+    const Ref<WorldMapContentBase> self = this;
     RW_Main::Airport = airport;
     m_onAirportViewClosed = std::move(onAirportViewClosed);
-    OpenAirportView();
+    co_await OpenAirportView();
+
+    // A veil lies over it until all is built, and toasts where its name will stand.
+    const Ref<UIActivityIndicator> veil = uiManager()->fullscreenActivityIndicator();
+    while (self && veil && veil->transitionState() != TransitionState::HIDDEN) co_await NextFrame();
+    if (self && m_onAirportViewClosed) ShowNewHub(*airport);
 }
 
 Task<> WorldMapContentBase::OpenAirportView() {
@@ -138,7 +145,6 @@ Task<> WorldMapContentBase::OpenAirportView() {
     auto& top = TopMenuContent::Of(*uiManager());
     top.SetPageInfoText(airport->City);
     top.SetMoneyVisible(false);
-    if (m_onAirportViewClosed) ShowNewHub(*airport);
 }
 void WorldMapContentBase::ShowNewHub(const RW_Airport& airport) {
     constexpr int belowTheBar = 1;

@@ -18,7 +18,8 @@ public:
     // The chosen hub as it is at this hour, in the place of the map. The back key brings the map again.
     void Handle3DClick();
     void OnReplayClosed() { CloseAirportView(); }      // of another player's flight, which was shown there
-    void LoadUnlockedAirport(const std::shared_ptr<RW_Airport>& airport, Callback<> onAirportViewClosed);
+    // ends once its name is seen
+    Task<> LoadUnlockedAirport(std::shared_ptr<RW_Airport> airport, Callback<> onAirportViewClosed);
 
 protected:
     void LoadMap(Ref<IMapFlightList> list);            // hidden

@@ -53,7 +53,7 @@ private:
     void UpdateLicesesGot(const LicenseData& license);
 
     void ShowLevelupRankupHints(Callback<> next);
-    void ShowUnlockedAirports(Callback<> next);
+    Task<> ShowUnlockedAirports(Callback<> next);
     void ShowOtherWorldmapHints(Callback<> next);
     void ShowAvailableActivitiesHints(const std::string& aircraftID, Callback<> next);
     Lines CheckNewPurchasableLicense();
