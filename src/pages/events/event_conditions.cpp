@@ -36,11 +36,12 @@ void EventEntryAirplanePreview::Setup(const std::shared_ptr<PlaneStateModel>& pl
 }
 
 void EventEntryAirplaneConditionViewer::Display(const std::shared_ptr<EventModel>& event) {
-    std::string names;
+    std::vector<std::shared_ptr<PlaneStateModel>> planes;
     for (auto& condition : event->EntryConditions)
         if (condition.Type == EntryConditionType::Airplane)
-            for (auto& code : Split(condition.Code, ',')) names += (names.empty() ? "" : ", ") + FlightWords::Airplane(code);
-    m_airplanes->SetText(names);
+            for (auto& code : Split(condition.Code, ','))
+                if (auto plane = event->FindPlane(code)) planes.push_back(plane);
+    Fill(*m_airplanes, *m_template, planes);
 }
 
 // The first line has one airplane less where their names are too long for it.

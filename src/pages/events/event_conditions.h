@@ -16,14 +16,6 @@ public:
     void Display(const std::shared_ptr<EventModel>&) override {}
 };
 
-class EventEntryAirplaneConditionViewer : public EventEntryConditionViewer {         // which airplanes will do
-public:
-    void Display(const std::shared_ptr<EventModel>& event) override;
-private:
-    Ref<Label> m_airplanes;
-    FIELDS(m_airplanes)
-};
-
 // An airplane of the event: one that the player can't use yet is dim.
 class EventEntryAirplanePreview : public Component, public ISetupable<std::shared_ptr<PlaneStateModel>> {
 public:
@@ -32,6 +24,16 @@ private:
     Ref<Node> m_checkMark;
     Ref<Label> m_airplaneName;
     FIELDS(m_checkMark, m_airplaneName)
+};
+
+// One of these airplanes must be the player's own: those that he has wear a tick.
+class EventEntryAirplaneConditionViewer : public EventEntryConditionViewer {
+public:
+    void Display(const std::shared_ptr<EventModel>& event) override;
+private:
+    Ref<Node> m_airplanes;
+    Ref<EventEntryAirplanePreview> m_template;
+    FIELDS(m_airplanes, m_template)
 };
 
 // Nothing is asked: these airplanes can be flown in it.
