@@ -49,6 +49,14 @@ UserContractData::UserContractData(ContractRecord record, const Slots& playersSl
     ContractRecord(std::move(record)), m_others(Split(AirportOtherID)) {
     std::ranges::sort(m_others);
     for (auto& slot : playersSlots) if (slot->isContractSlot() && slot->ContractID == ContractID) AddActivity(slot, -1);
+
+    // Its offer comes out the same each time: so the flights stay as hard as they were when he accepted it.
+    auto tables = Datasets::current();
+    auto kind = tables ? tables->GetContractDetail(TemplateID) : nullptr;
+    if (!kind) return;
+    const RW_Contract offer({}, *kind, AirplaneID, AirportHubID, m_others);
+    for (size_t i = 0; i < std::min(m_slotActivities.size(), offer.Activities.size()); ++i)
+        if (auto& activity = m_slotActivities[i]->Activity) activity->NormalizedDifficulty = offer.Activities[i].NormalizedDifficulty;
 }
 
 // A difficulty below 0: the one that the flight draws.

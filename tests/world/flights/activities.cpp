@@ -256,6 +256,19 @@ TEST_F(Activities, AContractsFlightsFollowEachOther) {
     }
 }
 
+TEST_F(Activities, AContractsFlightsStayAsHardAfterTheNextStart) {
+    auto tables = Datasets::current();
+    for (auto* kind : {"Shuttle", "Generic", "Tour"})
+        for (auto* other : {"SBGL", "SBCT", "SBBR", "SAEZ"}) {
+            const RW_Contract offer(*tables->GetLicenseData("A1_L1"), *tables->GetContractDetail(kind), "S340", "SBSP", {other});
+            const UserContractData accepted(offer, pilot.Now());
+            const UserContractData loaded(accepted, accepted.SlotActivities());
+            ASSERT_EQ(loaded.SlotActivities().size(), offer.Activities.size());
+            for (size_t i = 0; i < offer.Activities.size(); ++i)
+                EXPECT_EQ(loaded.SlotActivities()[i]->Activity->NormalizedDifficulty, offer.Activities[i].NormalizedDifficulty) << kind << other;
+        }
+}
+
 TEST_F(Activities, HiredPilotsEarnMoreOnLongerRoutes) {
     auto& licence = *Datasets::current()->GetLicenseData("A1_L1");
     RW_WorkerContract near(licence, "S340", "SBSP", "SBCT"), far(licence, "S340", "SBSP", "SBBR");
