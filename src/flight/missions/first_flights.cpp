@@ -109,6 +109,7 @@ protected:
             virata.Say("m000_msg_06", {.duration = 1.33f, .hideAtEnd = i == 5})
                       .At("Tutorial_Roll_And_Pitch", i % 2 ? "rotate_help" : "pitch_help");
         virata.Do([this] {
+            Manager::instance->GUIMessage->Stop();                       // each repetition stretched it, and the next words are short
             (*ActiveAircraft->goEngineManager)[1].FakeRepairEngine();
             Hands()->SetPotenza(0.5f);
             Hands()->setAutoPilot_SPD_Value(ActiveAircraft->VRef + 3);    // with steering alone he has enough to do

@@ -18,6 +18,7 @@ namespace game {
 // Somebody who has never flown. Once a second he may press an arrow key, and holds it too long.
 struct FirstLanding : LiveFlight {
     using Choice = std::function<const char*()>;       // of a key; null: none
+    std::function<void()> watch = [] {};               // each frame
     bool Land(const Choice& choose) {
         constexpr int systems = 4, engines = 1;        // panels
         Start("M000 S340");
@@ -31,6 +32,7 @@ struct FirstLanding : LiveFlight {
             if (i % 30 == 0 && !lesson.ActiveAircraft->ControlsDisabled && (key = choose())) Input::Events::Key(key, true);
             Input::Events::NewFrame();
             Frames(1, 1 / 30.f);
+            watch();
         }
         if (key) Input::Events::Key(key, false);
         return Master::GameState == eGameState::WIN;
@@ -72,6 +74,18 @@ TEST_F(FirstLanding, BeginsWithItsWheelsOut) {
         Frames(1, 1 / 30.f);
     }
     EXPECT_TRUE(plane.LandingGearVisible);
+}
+// How to steer stands there as long as the card shows it: then he hears that the fire is out, and has the time to read it.
+TEST_F(FirstLanding, TellsInTimeThatTheFireIsOut) {
+    constexpr double lesson = 9, toRead = 3;           // seconds
+    std::map<std::string, double> since;
+    watch = [&] {
+        if (const auto& words = Manager::instance->GUIMessage->CurrentMessage()) since.emplace(words->key, Time::now);
+    };
+    Land([] { return nullptr; });
+    ASSERT_TRUE(since.contains("m000_msg_fireout"));
+    EXPECT_LT(since["m000_msg_fireout"] - since["m000_msg_06"], lesson);
+    EXPECT_GT(since["com_support_la_path_keys"] - since["m000_msg_fireout"], toRead);
 }
 // A gust decides whether he hits a house on his way, or the runway.
 TEST_F(FirstLanding, IsLostByWhoDives) {
