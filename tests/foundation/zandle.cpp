@@ -113,7 +113,7 @@ TEST_F(Realtime, ABrokenLineIsMendedInTheSameSession) {
     dropAfter = -1;
     ASSERT_TRUE(Until([&] { return Heads().size() == 2 && client.GetState() == State::CONNECTED; }));
     EXPECT_NE(Heads()[1].find("zandle-session: s1\r\ncookie: c=1\r\nzandle-last-seq-received: 101\r\n"), std::string::npos) << Heads()[1];
-    EXPECT_NE(events.find("zandleClientRetry"), events.npos);
+    EXPECT_TRUE(Until([&] { return events.find("zandleClientRetry") != events.npos; })) << "it is told in a later frame";
 }
 
 TEST_F(Realtime, WhoGetsNoAnswerTriesAgainAndGivesUpInTheEnd) {
