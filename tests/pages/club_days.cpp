@@ -139,9 +139,14 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     EXPECT_EQ(ClubsManager::CountUnseenRequests(), 0) << "he looks at them";
     const auto asked = ClubsManager::Requests();
     Press<ClubsSettingsRequestRow>("Reject");
-    ASSERT_TRUE(Until([&] { return ClubsManager::Requests().size() == asked.size() - 1; }));
-    const auto& wait = ClubsManager::Requests();
-    const auto gone = std::ranges::find_if(asked, [&](auto& one) { return std::ranges::find(wait, one) == wait.end(); });
+    const auto answered = [&] {                        // others may ask meanwhile
+        const auto& wait = ClubsManager::Requests();
+        return std::ranges::find_if(asked, [&](auto& one) {
+            return std::ranges::find(wait, one.applicationId, &ClubApplication::applicationId) == wait.end();
+        });
+    };
+    ASSERT_TRUE(Until([&] { return answered() != asked.end(); }));
+    const auto gone = answered();
     const int64_t refused = gone->user.id;             // whose row was pressed
     for (size_t members : {2, 3}) {
         Press<ClubsSettingsRequestRow>("Accept");

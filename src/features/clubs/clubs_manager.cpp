@@ -47,7 +47,7 @@ public:
     void EnsureConnected();
     void RequestFullClub();
     void UpdateClub(ClubPtr club);
-    void Act(ClubPtr club);                           // the player himself has come or gone
+    void Act(ClubPtr club);                           // the player has come, gone, or changed it
     void UpdateRanking(const Ranking& ranking);
     void UpdateConnection();
 
@@ -308,7 +308,8 @@ void ClubsSession::HandleConnection(const ConnectionNotification& all) {
     data.requests = all.clubApplications;
     std::ranges::stable_sort(data.requests, {}, &ClubApplication::createdAt);
     ClubsManager::UpdateApplications(all.sentApplications);
-    UpdateClub(all.user.club);
+    const bool isOlder = m_hasActed && data.club && data.club->HasMembers();         // than what he has just written about it
+    UpdateClub(isOlder ? data.club : all.user.club);
 }
 void ClubsSession::HandleMessage(const MessageNotification& message) {
     auto& all = data.messages;
@@ -403,7 +404,7 @@ void ClubsManager::RequestFullClub() { Session().RequestFullClub(); }
 void ClubsManager::UpdateClub(ClubPtr club) { Session().Act(std::move(club)); }
 // What was sent before the player left may still be on its way: it must not bring him back.
 void ClubsManager::RefreshClub(const Club& club) {
-    if (GetClub() && GetClub()->id == club.id) Session().UpdateClub(std::make_shared<Club>(club));
+    if (GetClub() && GetClub()->id == club.id) Session().Act(std::make_shared<Club>(club));
 }
 void ClubsManager::UpdateRanking(const Ranking& ranking) { Session().UpdateRanking(ranking); }
 void ClubsManager::AppendApplication(const UserApplication& application) {
