@@ -5,7 +5,6 @@
 #include "app/texts/localization_keys.h"
 #include "backend/client/gift_codes.h"
 #include "backend/client/server_playfab.h"
-#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "foundation/boot_timer.h"
 #include "foundation/feature_manager.h"

@@ -4,7 +4,6 @@
 #include "backend/client/server_playfab_game.h"
 #include "backend/host/local_backend.h"
 #include "boot/time_manager.h"
-#include "career/player_data.h"
 #include "features/activities/contracts_generator.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"

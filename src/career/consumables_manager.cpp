@@ -5,12 +5,13 @@
 #include "backend/client/server_request.h"
 #include "backend/requests/economy.h"
 #include "backend/titledata/datasets.h"
-#include "career/player_data.h"
+#include "career/player_belongings.h"
+#include "career/player_profile.h"
 #include "foundation/feature_manager.h"
 
 namespace game {
 
-ENGINE_AT_START((PlayerData::RecordUpdated.Add(nullptr, [](const std::string& record, const std::string&) {
+ENGINE_AT_START((PlayerBelongings::RecordUpdated.Add(nullptr, [](const std::string& record, const std::string&) {
     if (record == "Consumables") ConsumablesManager::RefreshConsumables();
 }), true))
 
@@ -33,7 +34,7 @@ static const ConsumableData* RowOf(const std::string& code) {
     return found;
 }
 static ConsumableModel Model(const ConsumableData& data, const std::string& code) {
-    auto player = PlayerData::Current();
+    auto player = PlayerBelongings::Current();
     return {data, code, player ? player->ConsumableCount(code) : 0};
 }
 static std::string AfterId(const ConsumableModel& model) {
@@ -53,7 +54,7 @@ int ConsumableModel::TimeReduce() const {
 }
 
 bool ConsumablesManager::IsActive() {
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     return FeatureManager::IsConsumablesEnabled && player && player->IsTutorialCompleted();
 }
 

@@ -1,6 +1,9 @@
 #include "career/ga_events.h"
 
-#include "career/player_data.h"
+#include "backend/backend.h"
+#include "career/player_profile.h"
+#include "career/player_standing.h"
+#include "career/player_work.h"
 #include "services/analytics.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
@@ -9,11 +12,11 @@
 namespace game {
 
 std::string GAEvents::PlayerLevel() {
-    auto player = PlayerData::Current();
+    auto player = PlayerStanding::Current();
     return std::to_string(player ? player->Level() : 1);
 }
 std::string GAEvents::HubCount() {
-    auto player = PlayerData::Current();
+    auto player = PlayerStanding::Current();
     return std::to_string(player ? player->userAirports.size() : 1);
 }
 static UIManager::Contents Shown() {
@@ -42,7 +45,7 @@ std::string GAEvents::GrindType(const RW_FlightActivity& activity) {
     return !activity.isGrindActivity() ? "NONE" : activity.IsRewardInSoft() ? "Soft" : "FP";
 }
 std::string GAEvents::TournamentPos(const LeaderboardEntry& entry) {
-    if (entry.PlayFabId == PlayerData::AccountId()) return "ME";
+    if (entry.PlayFabId == PlayerProfile::AccountId()) return "ME";
     return entry.Position < 3 ? std::to_string(entry.Position + 1) : "OTHER";
 }
 std::string GAEvents::DistanceStep(float metres) {
@@ -50,7 +53,7 @@ std::string GAEvents::DistanceStep(float metres) {
     return metres > 2000 ? "2000" : metres > 1000 ? "1000_2000" : "0_1000";
 }
 std::string GAEvents::TemplateId(const RW_FlightActivity& activity) {
-    auto player = PlayerData::Current();
+    auto player = PlayerWork::Current();
     if (player && activity.isContractActivity())
         for (auto& contract : player->userContracts) if (contract->ContractID == activity.UserSlot->ContractID) return contract->TemplateID;
     return "NONE";
@@ -59,15 +62,15 @@ std::string GAEvents::TemplateId(const RW_FlightActivity& activity) {
 // Sent with every event: how far he is, while there is still much to learn from that.
 static void SetDimensions() {
     constexpr int most = 20;
-    auto player = PlayerData::Current();
+    auto player = PlayerStanding::Current();
     if (!player) return;
     auto upTo = [](int value) { return value <= most ? std::optional(std::to_string(value)) : std::nullopt; };
     Analytics::Get().SetDimension(1, upTo(player->Level()));
     Analytics::Get().SetDimension(2, upTo(int(player->userAirports.size())));
 }
 ENGINE_AT_START(
-    (IServer::InitializationSuccess.Add(nullptr, SetDimensions), PlayerData::LevelUpdated.Add(nullptr, [](int, int) { SetDimensions(); }),
-        PlayerData::AirportsUpdated.Add(nullptr, [](auto&) { SetDimensions(); }), true))
+    (IServer::InitializationSuccess.Add(nullptr, SetDimensions), PlayerStanding::LevelUpdated.Add(nullptr, [](int, int) { SetDimensions(); }),
+        PlayerStanding::AirportsUpdated.Add(nullptr, [](auto&) { SetDimensions(); }), true))
 
 void GAEvents::ReportFlight(const RW_FlightActivity& activity, const std::string& what) {
     if (activity.isContractActivity()) return Report("ContractFlight" + what, TemplateId(activity));

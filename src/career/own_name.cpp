@@ -2,7 +2,7 @@
 
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "foundation/app_utils.h"
 
 namespace game {
@@ -16,7 +16,7 @@ std::string ShownName(const std::string& displayName) {
     return name;
 }
 std::string OwnName() {
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     return player && !player->IsGuest() ? player->prettyDisplayName : Localization::Get("pilot_guest");
 }
 std::string OwnAirlineName() { return Format(Localization::Get("profile_user_airline"), OwnName()); }

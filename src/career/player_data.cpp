@@ -18,10 +18,6 @@ using Key = StaticConf::PlayFabKey;
 
 ENGINE_AT_START((IPlayerState::Make = [](auto& source) { return std::make_shared<PlayerData>(source); }, true))
 
-const std::vector<std::string> PlayerData::RefreshablePlayerDataKeys{
-    Key::CharterFleetAirplanes, Key::UserContractSituationKey, Key::ConsumablesKey, "EventCards", Key::LootboxesKey, Key::UserPatentsKey,
-    "ShopPurchasedItems", Key::PremiumAccount, Key::TableNameStatsAircrafts};
-
 // The tutorial tells him what he has.
 static bool IsToldHisPurse() {
     auto context = ApplicationContext::current();
@@ -34,10 +30,14 @@ Ref<PlayerData> PlayerData::Current() {
     return player && player->m_tables ? player : nullptr;                // that of an earlier login has lost them
 }
 
-std::string PlayerData::AccountId() {
-    auto server = ServerPlayFab::current();
-    return server ? server->GetUserPlayFabId() : "";
-}
+// Those who ask for no more than one part of him.
+PlayerBelongings* PlayerBelongings::Current() { return PlayerData::Current().Get(); }
+PlayerLicenses* PlayerLicenses::Current() { return PlayerData::Current().Get(); }
+PlayerProfile* PlayerProfile::Current() { return PlayerData::Current().Get(); }
+PlayerStanding* PlayerStanding::Current() { return PlayerData::Current().Get(); }
+PlayerStatistics* PlayerStatistics::Current() { return PlayerData::Current().Get(); }
+PlayerWallet* PlayerWallet::Current() { return PlayerData::Current().Get(); }
+PlayerWork* PlayerWork::Current() { return PlayerData::Current().Get(); }
 
 // A record that the server has, or an empty one.
 template<class T> static T Read(const IPlayerState::Source& source, std::string_view key) {
@@ -55,14 +55,12 @@ template<class T> static std::vector<T> ReadAll(const IPlayerState::Source& sour
 }
 
 PlayerData::PlayerData(const Source& source) :
-    userDisplayName(source.displayName),
-    prettyDisplayName(source.displayName),
-    UserInventory(source.login.inventory),
-    userCurrency(std::make_unique<Currencies>(source.datasets->configData)),
-    m_tables(source.datasets),
-    m_hasPendingRequests(source.hasPendingRequests) {
+    PlayerLicenses(source.datasets),
+    PlayerProfile(source.displayName),
+    PlayerWallet(source.datasets->configData, source.hasPendingRequests),
+    PlayerBelongings(source.readOnlyData) {
     current = this;                                   // flights that are made below look at what he can
-    m_records = source.readOnlyData;
+    UserInventory = source.login.inventory;
     const std::string guest = std::string(Key::UserGuestName) + "_" + source.login.PlayFabId;
     if (userDisplayName.find(guest) != std::string::npos) prettyDisplayName = Key::UserGuestName;
 
@@ -133,34 +131,6 @@ void PlayerData::ReinitializeTitleData(const Source& source) {
 int64_t PlayerData::Now() const { return ServerNow(); }
 void PlayerData::Dispose() { if (userTournamentSubscriptionData) userTournamentSubscriptionData->Dispose(); }
 
-bool PlayerData::IsGuest() const { return prettyDisplayName == Key::UserGuestName; }
-void PlayerData::UpdateUserName(const std::string& name) {
-    userDisplayName = prettyDisplayName = name;
-    if (!userAirlineData) return;
-    const std::string before = AirlineID();            // flights that he has already are called so
-    userAirlineData->Name = name;
-    ShowAirline(before), ShowAirline(AirlineID());
-}
-void PlayerData::UpdateUserAirline(const AirlineRecord& airline) {
-    userAirlineData = UserAirlineData(airline);
-    ShowAirline(AirlineID());
-}
-void PlayerData::ShowAirline(const std::string& id) const {
-    if (!userAirlineData) return;
-    SetTints({userAirlineData->Color1(), userAirlineData->Color2(), userAirlineData->Color3()});
-    if (!RW_Main::AirlineStaticData) return;
-    AirlineRecord shown = *userAirlineData;
-    shown.Name = ShownName(shown.Name);
-    RW_Main::AirlineStaticData->AddUserAirlineData(id, shown);
-}
-bool PlayerData::IsTutorialCompleted() const {
-    return !TutorialStatuses || (!TutorialStatuses->empty() &&
-        std::ranges::all_of(*TutorialStatuses, [](auto& status) { return status.IsCompleted || status.IsSkipped; }));
-}
-int PlayerData::ConsumableCount(const std::string& code) const {
-    auto owned = std::ranges::find(Consumables, code, &UserConsumableData::Code);
-    return owned == Consumables.end() ? 0 : owned->Count;
-}
 void PlayerData::UpdatePremiumAccount(std::optional<PremiumAccount> account) {
     const bool had = HasPacc();
     if (std::exchange(m_premiumAccount, account) == account) return;

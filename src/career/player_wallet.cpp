@@ -1,4 +1,6 @@
-#include "career/player_data.h"
+#include "career/player_wallet.h"
+
+#include "model/server_time.h"
 
 // The purse that he sees follows the server's, but never while calls are on their way whose effect it shows already, and never ahead of a
 // page that counts up what he has earned.
@@ -6,12 +8,14 @@ namespace game {
 
 static constexpr double longestWait = 30, longestReveal = 600;           // seconds of real time
 
-void PlayerData::RefreshCurrencies(bool animated) {
+bool PlayerWallet::HasPacc() const { return m_premiumAccount && m_premiumAccount->End > ServerNow(); }
+
+void PlayerWallet::RefreshCurrencies(bool animated) {
     if (!m_refreshRequested) m_refreshRequested = Time::real;
     m_refreshAnimated |= animated;
-    TryRefreshCurrencies();
+    FollowServer();
 }
-void PlayerData::TryRefreshCurrencies() {
+void PlayerWallet::FollowServer() {
     if (!m_refreshRequested || (m_hasPendingRequests && m_hasPendingRequests() && Time::real - *m_refreshRequested < longestWait)) return;
     using enum CurrencyType;
     for (auto type : {SC, HC, PP, GQ}) if (!CurrenciesModel().Knows(type)) return;
@@ -26,13 +30,13 @@ void PlayerData::TryRefreshCurrencies() {
     userCurrency->SetUserCurrencies(shown(SC), shown(HC), shown(PP), shown(GQ), animated);
 }
 
-void PlayerData::HideFromCurrencyBar(const Ref<Object>& owner, CurrencyType type, int amount) {
+void PlayerWallet::HideFromCurrencyBar(const Ref<Object>& owner, CurrencyType type, int amount) {
     if (owner && amount > 0) m_currenciesToReveal.push_back({owner, type, amount, Time::real + longestReveal});
 }
-void PlayerData::ForgetOldReveals() {
+void PlayerWallet::ForgetOldReveals() {
     std::erase_if(m_currenciesToReveal, [](auto& held) { return !held.owner || Time::real >= held.expiresAt; });
 }
-int PlayerData::Reveal(const Ref<Object>& owner, CurrencyType type, int most) {
+int PlayerWallet::Reveal(const Ref<Object>& owner, CurrencyType type, int most) {
     ForgetOldReveals();
     int revealed = 0;
     for (auto& held : m_currenciesToReveal) {
@@ -44,10 +48,10 @@ int PlayerData::Reveal(const Ref<Object>& owner, CurrencyType type, int most) {
     std::erase_if(m_currenciesToReveal, [](auto& held) { return held.amount <= 0; });
     return revealed;
 }
-void PlayerData::RevealOnCurrencyBar(const Ref<Object>& owner, CurrencyType type, int amount) {
+void PlayerWallet::RevealOnCurrencyBar(const Ref<Object>& owner, CurrencyType type, int amount) {
     if (const int revealed = Reveal(owner, type, amount)) userCurrency->AddCurrency(type, revealed);
 }
-void PlayerData::RevealAllOnCurrencyBar(const Ref<Object>& owner) {
+void PlayerWallet::RevealAllOnCurrencyBar(const Ref<Object>& owner) {
     for (int type = 0; type < 4; ++type) RevealOnCurrencyBar(owner, CurrencyType(type), INT_MAX);
 }
 

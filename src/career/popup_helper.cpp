@@ -6,7 +6,6 @@
 #include "backend/client/server_request.h"
 #include "backend/login/login_manager.h"
 #include "career/consumables_manager.h"
-#include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"

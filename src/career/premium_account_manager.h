@@ -1,12 +1,14 @@
 #pragma once
-#include "career/player_data.h"
+#include "career/player_belongings.h"
+#include "career/player_wallet.h"
 #include "foundation/feature_manager.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
 // What a premium account multiplies rewards by, as things are now. Raw: whether the player has one or not.
 struct PremiumAccountManager {
-    static bool HasPacc() { return FeatureManager::HasPacc && PlayerData::Current() && PlayerData::Current()->HasPacc(); }
+    static bool HasPacc() { return FeatureManager::HasPacc && PlayerWallet::Current() && PlayerWallet::Current()->HasPacc(); }
 
     static float RawContractMultiplier() { return FullPremiumAccount().ContractMultiplier; }
     static float RawWorkerMultiplier() { return FullPremiumAccount().WorkerMultiplier; }
@@ -21,7 +23,7 @@ struct PremiumAccountManager {
 // The boosters of live events that the player has.
 struct BoostersManager {
     static const BoosterData* FindBooster(BoosterType type, const std::string& refId) {                  // null: none; one may be over
-        auto player = PlayerData::Current();
+        auto player = PlayerBelongings::Current();
         if (!player) return nullptr;
         auto found = std::ranges::find_if(player->Boosters, [&](auto& one) { return one.type == type && one.ref == refId; });
         return found == player->Boosters.end() ? nullptr : &*found;

@@ -1,16 +1,20 @@
 #include "career/purchasing_utils.h"
 
+#include "backend/rules.h"
+#include "backend/titledata/datasets.h"
 #include "career/ga_events.h"
-#include "career/player_data.h"
+#include "career/player_belongings.h"
+#include "career/player_wallet.h"
 #include "services/r_analytics.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
 using enum CurrencyType;
 
 static int Missing(CurrencyType currency, int value) {
-    auto player = PlayerData::Current();
-    return player ? std::max(0, value - player->Balance(currency)) : 0;
+    auto player = PlayerWallet::Current();
+    return player ? std::max(0, value - player->userCurrency->Get(currency)) : 0;
 }
 PurchasingUtils::StatusInfo PurchasingUtils::CheckSoftCurrency(int value, bool checkInProgressLicense) {
     StatusInfo info;
@@ -28,10 +32,10 @@ int PurchasingUtils::CheckPremiumCurrency(int value) { return Missing(HC, value)
 int PurchasingUtils::CheckCost(const Reward& cost) {
     const auto type = cost.clientRewardType;
     const bool money = type == RewardType::SC || type == RewardType::HC || type == RewardType::PP;
-    return money ? Missing(CurrencyType(int(type)), int(cost.value)) : PlayerData::Current() ? std::max(0, int(cost.value)) : 0;
+    return money ? Missing(CurrencyType(int(type)), int(cost.value)) : PlayerWallet::Current() ? std::max(0, int(cost.value)) : 0;
 }
 int PurchasingUtils::GetVCPCostToCompleteInProgressLicense() {
-    auto player = PlayerData::Current();
+    auto player = PlayerCareer::Current();
     auto exam = player ? player->GetInProgressLicense("") : nullptr;
     return exam ? player->GetFinishLicenseInstantCost(*exam) + exam->VCPSkipExam : 0;
 }
@@ -46,7 +50,7 @@ int PurchasingUtils::ConvertPPToVcp(int PP) {
 
 std::map<RewardType, int> PurchasingUtils::CheckMissingInventory(const std::vector<Reward>& needed) {
     std::map<RewardType, int> missing;
-    auto player = PlayerData::Current();
+    auto player = PlayerBelongings::Current();
     for (auto& cost : player ? needed : std::vector<Reward>()) {
         const bool ticket = cost.clientRewardType == RewardType::Consumable;
         const int left = ticket                                 ? int(cost.value) - player->ConsumableCount(cost.itemId)

@@ -2,7 +2,7 @@
 
 #include "backend/client/server_playfab.h"
 #include "backend/requests/economy.h"
-#include "career/player_data.h"
+#include "career/player_belongings.h"
 #include "devtools/cheats/cheat_manager.h"
 
 namespace game {
@@ -19,7 +19,7 @@ void CheatAPI::GrantConsumables(const std::string& code, int amount, Callback<> 
         {nullptr, [onSuccess](auto&) { onSuccess(); }}, onError);
 }
 void CheatAPI::GrantReward(const Reward& reward, Callback<> onSuccess, Failure onError) {
-    CreateCallData<>().Request("Rewards.GrantManually", Json(reward), PlayerData::RefreshablePlayerDataKeys,
+    CreateCallData<>().Request("Rewards.GrantManually", Json(reward), PlayerBelongings::RefreshablePlayerDataKeys,
         {nullptr, [onSuccess](auto&) { onSuccess(); }}, onError);
 }
 

@@ -1,7 +1,7 @@
 #include "features/ads/ads_between_pages.h"
 
 #include "app/remote_config_helper.h"
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "engagement/ads/ad_controller.h"
 #include "foundation/feature_manager.h"
 #include "foundation/jobs/common_jobs.h"
@@ -11,7 +11,7 @@
 namespace game {
 
 static bool MaySee(const std::string& placement) {
-    auto player = PlayerData::Current();
+    auto player = PlayerWallet::Current();
     return player && !player->HasMadePurchase() && AdController::Instance().IsAdPlacementAvailable(placement);
 }
 static double LongestWait() {                          // seconds
@@ -44,7 +44,7 @@ public:
         if (!m_waitEndingTimestamp) m_waitEndingTimestamp = double(now) + LongestWait();
         LogInfo("[PopupQueue] TryShowPopup | AdAnnoyingPopupProvider");
         if (CanShowPopup()) return ShowPopup();
-        auto player = PlayerData::Current();
+        auto player = PlayerWallet::Current();
         if (m_isShown || !player || player->HasMadePurchase() || double(now) > *m_waitEndingTimestamp) return moveToNextProvider();
         constexpr float interval = 0.5f;
         DeferredExecutionJob::Start(interval, {&AnnoyingPopupsManager::Instance(), [=, this] {

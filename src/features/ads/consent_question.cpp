@@ -1,12 +1,12 @@
 #include "features/ads/consent_question.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
 #include "services/consent_form.h"
 #include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/ui_manager.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -34,7 +34,7 @@ class ConsentAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
 public:
     bool CanShowPopup() override {
         constexpr int routesBefore = 4;
-        auto player = PlayerData::Current();
+        auto player = PlayerCareer::Current();
         return player && player->Routes() >= routesBefore && !Consent::IsAnswered();
     }
 private:

@@ -1,4 +1,5 @@
-#include "career/player_data.h"
+#include "career/player_profile.h"
+#include "career/player_standing.h"
 #include "engagement/ads/ad_controller.h"
 
 namespace game {
@@ -11,11 +12,11 @@ class FilmBadge : public Component {
         Show();
     }
     void Show() {
-        auto player = PlayerData::Current();
+        auto player = PlayerProfile::Current();
         auto& ads = AdController::Instance();
         if (!player || !player->IsTutorialCompleted()) return m_shown->SetActive(false);
         if (!m_placement.empty()) return m_shown->SetActive(ads.CanOffer(m_placement));
-        const bool studies = Datasets::current()->HasAnyLicenceInProgress(player->Rank());
+        const bool studies = Datasets::current()->HasAnyLicenceInProgress(PlayerStanding::Current()->Rank());
         m_shown->SetActive((studies && ads.CanOffer(AdPlacements::LICENSE_TIME)) || (m_map && ads.CanOffer(AdPlacements::MAP_AD)));
     }
     Ref<Node> m_shown;

@@ -1,7 +1,7 @@
 #include "features/ads/rewarded_ad_button_view.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
 #include "foundation/app_utils.h"
@@ -15,7 +15,7 @@ COMPONENT(MapRewardedAdButtonView, RewardedAdButtonView)
 COMPONENT(MenuRewardedAdButtonView, RewardedAdButtonView)
 
 static bool HasLearned() {                            // there are no films in the tutorial
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     return player && player->IsTutorialCompleted();
 }
 

@@ -1,6 +1,6 @@
 #include "features/economy/flying_money.h"
 
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "engine/ui_kit.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
@@ -19,13 +19,13 @@ static std::optional<CurrencyType> MoneyIn(const Reward& reward) {
     return isMoney ? std::optional(CurrencyType(int(reward.clientRewardType))) : std::nullopt;
 }
 void FlyingMoney::Hold(const std::vector<Reward>& rewards) {
-    auto player = PlayerData::Current();
+    auto player = PlayerWallet::Current();
     for (auto& reward : rewards)
         if (auto currency = MoneyIn(reward); currency && player)
             player->HideFromCurrencyBar(&OnItsWay::Instance(), *currency, RoundToInt(reward.value));
 }
 static void Reveal(CurrencyType currency, int amount) {
-    if (auto player = PlayerData::Current()) player->RevealOnCurrencyBar(&OnItsWay::Instance(), currency, amount);
+    if (auto player = PlayerWallet::Current()) player->RevealOnCurrencyBar(&OnItsWay::Instance(), currency, amount);
 }
 
 void FlyingMoney::Launch(const Node& cards) {

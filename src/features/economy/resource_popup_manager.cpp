@@ -1,7 +1,7 @@
 #include "features/economy/resource_popup_manager.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "features/economy/flying_money.h"
 #include "features/economy/reward_views.h"
 #include "ui/annoying_popups_manager.h"
@@ -22,7 +22,7 @@ void ResourcePopupManager::ScheduleResourcePopup(GenericResourceClaimPopupViewDa
     });
     if (rewards.ResourceList.empty()) return;
     if (onlyMoney && !rewards.forceShow) {
-        if (auto player = PlayerData::Current()) player->RefreshCurrencies(true);
+        if (auto player = PlayerWallet::Current()) player->RefreshCurrencies(true);
         return;
     }
     const RewardType first = rewards.ResourceList[0].clientRewardType;

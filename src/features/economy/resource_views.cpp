@@ -2,8 +2,9 @@
 
 #include "app/master.h"
 #include "app/texts/localization.h"
+#include "backend/titledata/datasets.h"
 #include "career/consumables_manager.h"
-#include "career/player_data.h"
+#include "career/player_work.h"
 #include "features/economy/reward_views.h"
 #include "features/skins/skins_manager.h"
 #include "world/rw_main.h"
@@ -18,7 +19,7 @@ std::string ResourceViewManager::Price(CurrencyType currency, int amount) {
     return Format(Master::AppCulture, "{0:N0}", amount) + "\u00a0<sprite name=\"" + Icon(currency) + "\">";
 }
 std::string ResourceViewManager::WhatPaysMore(const std::string& key) {
-    auto player = PlayerData::Current();
+    auto player = PlayerWork::Current();
     return Localization::Get(player && player->userWorkers.empty() ? key + "_alone" : key);
 }
 std::string ResourceViewData::AmountWithIcon() const {

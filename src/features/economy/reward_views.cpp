@@ -2,7 +2,7 @@
 
 #include "app/texts/feature_texts.h"
 #include "career/consumables_manager.h"
-#include "career/player_data.h"
+#include "career/player_statistics.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/hard_currency_shop_manager.h"
 #include "features/economy/resource_views.h"
@@ -186,7 +186,7 @@ void PremiumAirplaneBadgeView::RefreshBadge() {
     node->SetActive(!bonus.empty());
 }
 std::string PremiumAirplaneBadgeView::BonusOf(const std::string& airplaneId) {
-    auto player = PlayerData::Current();
+    auto player = PlayerStatistics::Current();
     auto statistic = player ? player->GetAircraftStatisticFromID(airplaneId) : nullptr;
     return statistic && statistic->IsPremium ? Format(Culture::Device(), "+{0:P0}", statistic->PremiumMultiplier - 1) : "";
 }

@@ -1,6 +1,6 @@
 #include "features/economy/shop_currency_view.h"
 
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "foundation/app_utils.h"
 
 namespace game {
@@ -8,19 +8,19 @@ namespace game {
 COMPONENT(ShopCurrencyView)
 
 void ShopCurrencyView::OnCreate() {
-    if (auto player = PlayerData::Current()) player->CurrenciesModel().CurrencyChanged.Add(this, &ShopCurrencyView::OnCurrencyChanged);
+    if (auto player = PlayerWallet::Current()) player->CurrenciesModel().CurrencyChanged.Add(this, &ShopCurrencyView::OnCurrencyChanged);
 }
 void ShopCurrencyView::OnDestroy() {
-    if (auto player = PlayerData::Current()) player->CurrenciesModel().CurrencyChanged.Remove(this, &ShopCurrencyView::OnCurrencyChanged);
+    if (auto player = PlayerWallet::Current()) player->CurrenciesModel().CurrencyChanged.Remove(this, &ShopCurrencyView::OnCurrencyChanged);
 }
 void ShopCurrencyView::OnEnable() {
-    auto player = PlayerData::Current();
+    auto player = PlayerWallet::Current();
     if (!player) return;
     m_currentValue = player->CurrenciesModel().GetCurrencyValue(m_currencyType);
     m_currencyLabel->SetText(AppUtils::FormatPrettyCurrencies(m_currentValue));
 }
 void ShopCurrencyView::OnCurrencyChanged(CurrencyType currency) {
-    const int value = PlayerData::Current()->CurrenciesModel().GetCurrencyValue(m_currencyType);
+    const int value = PlayerWallet::Current()->CurrenciesModel().GetCurrencyValue(m_currencyType);
     if (currency != m_currencyType || value == m_currentValue) return;
     const int before = std::exchange(m_currentValue, value);
     Tweens::Kill(this);

@@ -2,7 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "backend/requests/events.h"
-#include "career/player_data.h"
+#include "career/player_belongings.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
@@ -17,7 +17,7 @@ namespace game {
 LOG_SETTINGS(EventCardsManager, "EventCards")
 
 static constexpr const char* record = "EventCards";
-ENGINE_AT_START((PlayerData::RecordUpdated.Add(nullptr, [](const std::string& key, const std::string&) {
+ENGINE_AT_START((PlayerBelongings::RecordUpdated.Add(nullptr, [](const std::string& key, const std::string&) {
     if (key == record) EventCardsManager::ToolboxesUpdate();
 }), true))
 
@@ -73,7 +73,7 @@ int ToolboxModel::GetRequiredAmount(const PlaneStateModel& plane, int taskCost) 
 // ---- What the player has ----------------------------------------------------------------------------------------------------------------
 
 static EventCardsData CardsFor(const std::string& eventCode) {
-    auto player = PlayerData::Current();
+    auto player = PlayerBelongings::Current();
     if (!player) return {};
     const auto all = player->Record<OrderedMap<std::string, EventCardsData>>(record);
     auto found = all.find("e:" + eventCode);
@@ -90,7 +90,7 @@ int EventCardsManager::GetCardCountForPlaneInEvent(const std::string& airplaneId
 }
 std::vector<std::pair<std::string, int>> EventCardsManager::GetCardsForPlane(const std::string& airplaneId) {
     std::vector<std::pair<std::string, int>> cards;
-    auto player = PlayerData::Current();
+    auto player = PlayerBelongings::Current();
     if (!player) return cards;
     for (auto& [key, event] : player->Record<OrderedMap<std::string, EventCardsData>>(record)) {
         auto held = event.plane.find(airplaneId);

@@ -2,7 +2,7 @@
 
 #include "app/loading/loading_content.h"
 #include "app/master.h"
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "ui/application_context.h"
 
 namespace game {
@@ -40,11 +40,11 @@ Ref<BaseNotificationView> InGameNotificationManager::TakeView(NotificationType t
 void InGameNotificationManager::ShowNextAfterIt() {
     Finish();
     TryShowNotifications();
-    if (auto player = PlayerData::Current()) player->RefreshCurrencies(false);
+    if (auto player = PlayerWallet::Current()) player->RefreshCurrencies(false);
 }
 void InGameNotificationManager::Finish() {
     auto model = TakeAway();
-    if (auto player = PlayerData::Current(); player && model) player->RevealAllOnCurrencyBar(model.get());
+    if (auto player = PlayerWallet::Current(); player && model) player->RevealAllOnCurrencyBar(model.get());
 }
 std::shared_ptr<BaseNotificationModel> InGameNotificationManager::TakeAway() {
     auto model = std::exchange(m_model, nullptr);

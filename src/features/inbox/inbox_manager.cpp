@@ -1,7 +1,7 @@
 #include "features/inbox/inbox_manager.h"
 
 #include "backend/client/server_request.h"
-#include "career/player_data.h"
+#include "career/player_belongings.h"
 #include "features/inbox/teaser_message_popup.h"
 #include "foundation/feature_manager.h"
 #include "ui/annoying_popups_manager.h"
@@ -111,7 +111,7 @@ void InboxManager::TryClaimRewards(const std::string& messageId, Callback<const 
     auto server = ServerPlayFab::current();
     if (!IsEnabled() || !server) return fail();
     ServerRequestReadOnlyData<MessageClaimRewardsResponse>(*server).Request("Messages.ClaimRewards", Json(MessageClaimRequest{messageId}),
-        PlayerData::RefreshablePlayerDataKeys,
+        PlayerBelongings::RefreshablePlayerDataKeys,
         {this, [=](const BaseResponse<MessageClaimRewardsResponse>& answer) { done(answer.Result.rewardTotals); }},
         {this, [=](const BackendError&) { fail(); }});
 }

@@ -1,9 +1,10 @@
 #include "features/offer_packs/offer_pack_map_button.h"
 
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "foundation/app_utils.h"
+#include "model/server_time.h"
 
 namespace game {
 
@@ -12,17 +13,17 @@ COMPONENT(OfferPackMapButton)
 void OfferPackMapButton::OnCreate() {
     constexpr float turn = 4;                         // seconds that each is seen: two things, a discount and a time are to be read
     m_button->clicked.Add(this, &OfferPackMapButton::Open);
-    if (auto player = PlayerData::Current()) player->OfferPacksModel().OfferPacksUpdated.Add(this, &OfferPackMapButton::Refresh);
+    if (auto player = PlayerWallet::Current()) player->OfferPacksModel().OfferPacksUpdated.Add(this, &OfferPackMapButton::Refresh);
     Every(turn, turn, &OfferPackMapButton::ShowNext, Clock::Real);
     Every(1, 1, &OfferPackMapButton::DrawTime, Clock::Real);
     Refresh();
 }
 void OfferPackMapButton::OnDestroy() {
-    if (auto player = PlayerData::Current()) player->OfferPacksModel().OfferPacksUpdated.Remove(this, &OfferPackMapButton::Refresh);
+    if (auto player = PlayerWallet::Current()) player->OfferPacksModel().OfferPacksUpdated.Remove(this, &OfferPackMapButton::Refresh);
 }
 
 void OfferPackMapButton::Refresh() {
-    const bool any = OfferPacksManager::IsActive() && PlayerData::Current()->OfferPacksModel().HasOfferPacks();
+    const bool any = OfferPacksManager::IsActive() && PlayerWallet::Current()->OfferPacksModel().HasOfferPacks();
     const auto offers = any ? OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType::Map) : std::vector<std::string>();
     if (offers.empty()) m_variants.clear();
     node->SetActive(!m_variants.empty());
@@ -66,9 +67,8 @@ void OfferPackMapButton::Draw() {
     DrawTime();
 }
 void OfferPackMapButton::DrawTime() {
-    auto player = PlayerData::Current();
-    if (m_variants.empty() || !player) return;
-    const int64_t left = m_variants[m_current % m_variants.size()].OfferEndTimestamp - player->Now();
+    if (m_variants.empty()) return;
+    const int64_t left = m_variants[m_current % m_variants.size()].OfferEndTimestamp - ServerNow();
     m_time->SetText(AppUtils::FormatPrettyTimeCeil(int(std::max<int64_t>(0, left))));
     if (left <= 0) Refresh();
 }

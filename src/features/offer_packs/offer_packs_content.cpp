@@ -1,11 +1,11 @@
 #include "features/offer_packs/offer_packs_content.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "layouts/fill.h"
+#include "model/server_time.h"
 #include "ui/annoying_popups_manager.h"
 #include "ui/widgets/content_shifter_dots.h"
 #include "ui/widgets/ui_base_button.h"
@@ -119,8 +119,7 @@ void OfferPacksContent::OnTurned(int page) {
 
 void OfferPacksContent::DropEnded() {
     if (currentTargetState() != TargetState::VISIBLE) return;
-    auto player = PlayerData::Current();
-    const auto hasEnded = [&](auto& variant) { return player && variant.OfferEndTimestamp <= player->Now(); };
+    const auto hasEnded = [](auto& variant) { return variant.OfferEndTimestamp <= ServerNow(); };
     if (std::ranges::none_of(m_variants, hasEnded)) return;
 
     // Who looks at one that stays, goes on looking at it; else he sees its neighbour, first the one before it.

@@ -2,6 +2,7 @@
 
 #include "backend/client/server_api.h"
 #include "backend/client/server_request.h"
+#include "career/player_data.h"
 #include "career/premium_account_manager.h"
 #include "foundation/date_time_extensions.h"
 #include "services/r_analytics.h"

@@ -1,6 +1,7 @@
 #include "features/quests/quest_views.h"
 
 #include "app/texts/localization.h"
+#include "career/player_wallet.h"
 #include "career/premium_account_manager.h"
 #include "features/economy/reward_views.h"
 #include "features/inbox/in_game_notification_manager.h"
@@ -55,7 +56,7 @@ void MissionRewardsContainer::Show(const std::vector<Reward>& rewards, bool isPa
 // ---- A quest ----------------------------------------------------------------------------------------------------------------------------
 
 void MissionView::OnCreate() {
-    PlayerData::PremiumAccountUpdated.Add(this, &MissionView::RefreshRewards);
+    PlayerWallet::PremiumAccountUpdated.Add(this, &MissionView::RefreshRewards);
     Quests().OnMissionsProgress.Add(this, [this](const std::vector<int>& ids) {
         auto* mission = Quests().GetMissionById(m_missionId);
         if (mission && std::ranges::find(ids, m_missionId) != ids.end()) UpdateView(*mission, 0.6f);

@@ -2,7 +2,7 @@
 
 #include "aircraft/systems/wheel.h"
 #include "backend/titledata/shop_data.h"
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "flight/levels/level_replay.h"
 
 namespace game {
@@ -15,8 +15,8 @@ LevelTimeRewinder::RewindSettings LevelTimeRewinder::Settings() {
 int LevelTimeRewinder::Owned() { return ConsumablesManager::Amount(Ticket); }
 int LevelTimeRewinder::Price() { auto* ticket = ConsumablesManager::GetModelData(Ticket); return ticket ? ticket->priceHC : 0; }
 bool LevelTimeRewinder::IsAffordable() {
-    auto player = PlayerData::Current();
-    return Owned() > 0 || (player && Price() > 0 && player->Balance(CurrencyType::HC) >= Price());
+    auto player = PlayerWallet::Current();
+    return Owned() > 0 || (player && Price() > 0 && player->userCurrency->Get(CurrencyType::HC) >= Price());
 }
 bool LevelTimeRewinder::IsUseful() {
     constexpr float enough = 3;                        // seconds

@@ -3,7 +3,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/server_wait.h"
 #include "career/consumables_manager.h"
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "features/rewind/level_time_rewinder.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/overlay/manager.h"
@@ -66,7 +66,7 @@ void RewindContent::Paid() {
     HideAndUnload();
     offersAgain = Time::now + 0.1;
     if (Level::ActiveLevel) Level::ActiveLevel->SetResumed();
-    if (auto player = PlayerData::Current()) player->RefreshCurrencies(false);
+    if (auto player = PlayerWallet::Current()) player->RefreshCurrencies(false);
 }
 void RewindContent::Cancel() { if (!m_isRequestSent) Crash(); }          // who pays is not asked again
 void RewindContent::Crash() {

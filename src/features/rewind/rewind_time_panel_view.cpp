@@ -2,7 +2,6 @@
 
 #include "backend/client/server_playfab.h"
 #include "career/consumables_manager.h"
-#include "career/player_data.h"
 #include "engine/ui/blocks.h"
 #include "features/rewind/level_time_rewinder.h"
 #include "flight/cameras/camera_effects.h"

@@ -6,8 +6,12 @@
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
 #include "backend/requests/skills.h"
+#include "backend/rules.h"
+#include "career/player_licenses.h"
+#include "career/player_wallet.h"
 #include "features/economy/currency_manager.h"
 #include "features/quests/mission_manager.h"
+#include "foundation/feature_manager.h"
 #include "foundation/logger.h"
 #include "model/server_time.h"
 #include "ui/application_context.h"
@@ -21,32 +25,33 @@ ENGINE_AT_START(InitialData::Join("SkillTree.GetSkills", [] { return &SkillTreeM
 bool SkillTreeManager::TryProcessResponse(const std::string& response) {
     auto tree = std::make_shared<SkillTreeData>();
     if (!FromJson(response, *tree)) return false;
-    PlayerData::SkillTree = tree;
+    PlayerLicenses::SkillTree = tree;
     Refresh();
     return true;
 }
 
 // ---- The tree ---------------------------------------------------------------------------------------------------------------------------
 
+bool SkillTreeManager::IsActive() { return FeatureManager::IsSkillTreeEnabled && PlayerLicenses::SkillTree; }
 const SkillTreeSkillData* SkillTreeManager::GetSkill(const std::string& skillId) {
-    if (IsActive()) for (auto& skill : PlayerData::SkillTree->Skills) if (skill.SkillId == skillId) return &skill;
+    if (IsActive()) for (auto& skill : PlayerLicenses::SkillTree->Skills) if (skill.SkillId == skillId) return &skill;
     return nullptr;
 }
 static std::string FirstCategory() {
-    auto& tree = PlayerData::SkillTree;
+    auto& tree = PlayerLicenses::SkillTree;
     return SkillTreeManager::IsActive() && !tree->Progression.empty() ? tree->Progression[0].SkillCategory : "";
 }
 std::vector<const SkillTreeSkillData*> SkillTreeManager::GetSkills() {
     std::vector<const Skill*> skills;
     const std::string category = FirstCategory();
-    if (!category.empty()) for (auto& skill : PlayerData::SkillTree->Skills) if (skill.SkillCategory == category) skills.push_back(&skill);
+    if (!category.empty()) for (auto& skill : PlayerLicenses::SkillTree->Skills) if (skill.SkillCategory == category) skills.push_back(&skill);
     return skills;
 }
 int SkillTreeManager::GetTiersCount() {
     const std::string category = FirstCategory();
     return category.empty()
         ? 0
-        : int(std::ranges::count(PlayerData::SkillTree->Progression, category, &SkillTreeProgressionData::SkillCategory));
+        : int(std::ranges::count(PlayerLicenses::SkillTree->Progression, category, &SkillTreeProgressionData::SkillCategory));
 }
 const char* SkillTreeManager::GetSkillIcon(SkillType type) {
     switch (type) {
@@ -67,7 +72,7 @@ const char* SkillTreeManager::GetSkillIcon(SkillType type) {
 // ---- What he has learnt -----------------------------------------------------------------------------------------------------------------
 
 const SkillTreeSkillPlayerData* SkillTreeManager::GetPlayerSkillData(const std::string& skillId) {
-    if (auto player = PlayerData::Current()) for (auto& learned : player->Skills) if (learned.SkillId == skillId) return &learned;
+    if (auto player = PlayerLicenses::Current()) for (auto& learned : player->Skills) if (learned.SkillId == skillId) return &learned;
     return nullptr;
 }
 int SkillTreeManager::GetSkillLevel(const std::string& skillId) {
@@ -92,14 +97,14 @@ int SkillTreeManager::GetSkillsUnlocked() {
 }
 int SkillTreeManager::GetSkillsRequiredForTier(int tier) {
     const std::string category = FirstCategory();
-    for (size_t i = 0; !category.empty() && i < PlayerData::SkillTree->Progression.size(); ++i) {
-        auto& row = PlayerData::SkillTree->Progression[i];
+    for (size_t i = 0; !category.empty() && i < PlayerLicenses::SkillTree->Progression.size(); ++i) {
+        auto& row = PlayerLicenses::SkillTree->Progression[i];
         if (row.SkillCategory == category && row.Tier == tier) return std::max(0, row.SkillsRequired - GetSkillsUnlocked());
     }
     return 0;
 }
 const SkillTreeSkillData* SkillTreeManager::GetSkillInProgress() {
-    if (auto player = PlayerData::Current())
+    if (auto player = PlayerLicenses::Current())
         for (auto& learned : player->Skills)
             if (learned.IsLearning(ServerNow())) return GetSkill(learned.SkillId);
     return nullptr;
@@ -110,11 +115,11 @@ int SkillTreeManager::GetSecondsToSkip() {
 }
 int SkillTreeManager::GetSkipCost() {
     auto* skill = GetSkillInProgress();
-    return skill ? Rules::PriceOfLearningNow(*PlayerData::SkillTree, *skill, GetSecondsToSkip()) : 0;
+    return skill ? Rules::PriceOfLearningNow(*PlayerLicenses::SkillTree, *skill, GetSecondsToSkip()) : 0;
 }
 int SkillTreeManager::GetAllSkillsAmount() {
     int levels = 0;
-    if (IsActive()) for (auto& skill : PlayerData::SkillTree->Skills) levels += int(skill.Levels.size());
+    if (IsActive()) for (auto& skill : PlayerLicenses::SkillTree->Skills) levels += int(skill.Levels.size());
     return levels;
 }
 int SkillTreeManager::GetAvailableSkillsAmount() {
@@ -189,14 +194,14 @@ void SkillTreeManager::Refused(const BackendError& error) {
     CurrencyManager::ShowRefusal({"Skills", "Consumables"}, {this, &SkillTreeManager::Refresh});
 }
 void SkillTreeManager::Learned() {
-    if (auto player = PlayerData::Current()) player->RefreshCurrencies(false);
+    if (auto player = PlayerWallet::Current()) player->RefreshCurrencies(false);
     Refresh();
 }
 void SkillTreeManager::Refresh() {
     if (m_refreshTimer) m_refreshTimer->Kill();
     if (const int seconds = GetSecondsToSkip())
         m_refreshTimer = DeferredExecutionJob::Start(float(seconds), {this, &SkillTreeManager::Refresh});
-    auto player = PlayerData::Current();
+    auto player = PlayerLicenses::Current();
     if (player) Wheel::Durability = player->GetBonusForSkill(SkillType::PlaneDurability, BonusType::Scaled);
     RefreshSkills();
     const bool more = player &&

@@ -1,9 +1,8 @@
 #pragma once
 #include "backend/client/game_initializer.h"
-#include "career/player_data.h"
-#include "foundation/feature_manager.h"
 #include "foundation/jobs/common_jobs.h"
 #include "foundation/singleton.h"
+#include "model/skill_tree.h"
 
 namespace game {
 
@@ -16,7 +15,7 @@ public:
 
     // ---- The tree ----
     using Skill = SkillTreeSkillData;
-    static bool IsActive() { return FeatureManager::IsSkillTreeEnabled && PlayerData::SkillTree; }
+    static bool IsActive();
     static const Skill* GetSkill(const std::string& skillId);            // null: there is none
     static std::vector<const Skill*> GetSkills();                        // of the first category: no other is shown
     static int GetTiersCount();

@@ -2,7 +2,8 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/text_localized.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
+#include "career/player_statistics.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/skins/skins_manager.h"
@@ -49,7 +50,7 @@ void SkinPreviewItem::ShowWait(bool on) {
 Task<> SkinPreviewItem::ShowPicture() {
     const Ref<SkinPreviewItem> self = this;
     const std::string skinId = m_skinId;
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     m_paint->SetTexture(nullptr);
     m_paint->SetColor(player && player->userAirlineData ? player->userAirlineData->Color1() : Color());
     m_paint->SetAlpha(skinId.empty());                 // nothing yet: its picture may have to come first
@@ -73,7 +74,7 @@ void SkinPreviewItem::OnPurchase() {
 // ---- All of them ------------------------------------------------------------------------------------------------------------------------
 
 std::string SkinSelectorView::CurrentSkinId() const {
-    auto player = PlayerData::Current();
+    auto player = PlayerStatistics::Current();
     return player ? player->GetCurrentSkinForAirplane(m_airplaneId) : "";
 }
 void SkinSelectorView::OnCreate() { ShopManager::Instance().ShopDataChanged.Add(this, &SkinSelectorView::OnShopDataChanged); }

@@ -20,7 +20,7 @@ COMPONENT(SkinSwitcher)
 static Task<> DownloadWornSkins() {
     auto player = PlayerData::Current();
     std::vector<std::string> worn;
-    for (auto& airplane : player ? player->GetUnlockedAirplanes() : PlayerData::List<AirplaneData>())
+    for (auto& airplane : player ? player->GetUnlockedAirplanes() : std::vector<PlayerData::Airplane>())
         if (auto skin = player->GetCurrentSkinForAirplane(airplane->AirplaneID); !skin.empty()) worn.push_back(skin);
     for (auto& skin : worn) co_await SkinsManager::Instance().FetchSkin(skin);
 }

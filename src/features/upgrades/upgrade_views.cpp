@@ -2,8 +2,9 @@
 
 #include "app/texts/localization.h"
 #include "career/consumables_manager.h"
-#include "career/player_data.h"
+#include "career/player_belongings.h"
 #include "career/purchasing_utils.h"
+#include "career/wallet.h"
 #include "features/economy/currency_manager.h"
 #include "features/inbox/in_game_notification_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
@@ -20,7 +21,7 @@ ENGINE_AT_START(Notifications::Join<AirplaneUpgradesManager>(
 static AirplaneUpgradesManager& Upgrades() { return AirplaneUpgradesManager::Instance(); }
 
 void AirplaneUpgradesLayoutView::OnCreate() {
-    PlayerData::RecordUpdated.Add(this, [this](auto& key, auto&) { if (key == "Consumables" || key == "AirplaneUpgrades") Refresh(); });
+    PlayerBelongings::RecordUpdated.Add(this, [this](auto& key, auto&) { if (key == "Consumables" || key == "AirplaneUpgrades") Refresh(); });
     Currencies::OnCurrencyUpdate.Add(this, [this](auto&) { Refresh(); });
 }
 void AirplaneUpgradesLayoutView::UpdateView(const std::string& airplaneId, bool isAvailable, int cargoCapacity) {
@@ -54,7 +55,7 @@ void AirplaneUpgradesLayoutView::ShowSide(const Side& side, int number, const Ai
 
 // A card that is missing closes the key; money that is missing is asked for once it is pressed.
 void AirplaneUpgradesLayoutView::ShowCosts(const AirplaneUpgradeDto& next) {
-    auto player = PlayerData::Current();
+    auto player = PlayerBelongings::Current();
     m_pointsLabel->SetText(Format("+{0}", next.progressionPoints));
     bool enough = true;
     for (auto& cost : next.costs) {

@@ -2,7 +2,7 @@
 
 #include "app/master.h"
 #include "app/texts/localization.h"
-#include "career/player_data.h"
+#include "backend/titledata/shop_data.h"
 #include "features/economy/resource_views.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"

@@ -1,6 +1,6 @@
 #include "features/world_map/player_routes.h"
 
-#include "career/player_data.h"
+#include "career/player_standing.h"
 #include "engine/ui/look.h"
 #include "world/rw_main.h"
 
@@ -12,7 +12,7 @@ COMPONENT(UIRoutesRenderer, MapFollowingLayer)
 COMPONENT(UISelectedRoutesRenderer, MapRouteLayer)
 
 void UIRoutesRenderer::Draw(Paint& paint) {
-    auto player = PlayerData::Current();
+    auto player = PlayerStanding::Current();
     if (!player) return;
     std::set<std::pair<float, float>> ends;            // longitude, latitude
     for (auto& route : player->userUniqueAirRoutes) {

@@ -1,9 +1,11 @@
 #include "features/world_map/rw_flight_manager.h"
 
-#include "career/player_data.h"
+#include "backend/titledata/airplane_data.h"
+#include "career/player_work.h"
 #include "features/charter/charter_airport_pin.h"
 #include "features/world_map/hub_pins.h"
 #include "foundation/collections/list_extensions.h"
+#include "world/flights/player_career.h"
 #include "world/map/map_renderers.h"
 #include "world/rw_main.h"
 #include "world/schedule/timetable.h"
@@ -181,7 +183,7 @@ void RW_FlightManager::MapSelect(Vec2 place) {
     // its airports hear of taps themselves
     if (IUserLicensesDataProvider::charterFleet) return MapListManager->HandleNothingClick();
     auto airplane = RW_Main::Chosen();
-    auto player = PlayerData::Current();
+    auto player = PlayerWork::Current();
     if (!airplane || !player) return;
     auto contract = player->GetContractInProgress(airplane->AirplaneID);
     if (!RW_Main::FlightlistOnlyShowGrinds && (contract || player->GetWorkerInProgress(airplane->AirplaneID))) return;

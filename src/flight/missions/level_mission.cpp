@@ -5,7 +5,7 @@
 #include "aircraft/systems/fuel_manager.h"
 #include "app/texts/localization.h"
 #include "backend/titledata/license_data.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/flown.h"
 #include "flight/overlay/gui_message.h"
@@ -170,7 +170,7 @@ MessageOptions Level_Mission::FromTower(std::vector<Arg> values, float seconds, 
             .localizationParams = std::move(values)};
 }
 std::string Level_Mission::PilotsName() {
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     return player && !player->IsGuest() ? player->prettyDisplayName : Localization::Get("pilot_address");
 }
 

@@ -4,7 +4,6 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
-#include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "career/session_menu_value.h"
 #include "flight/levels/flight_preparation.h"
@@ -16,6 +15,8 @@
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/flights/mission_helper.h"
+#include "world/flights/player_career.h"
+#include "world/flights/user_slot_data.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -49,7 +50,7 @@ void BriefingContentBase::ContentWillAppear() {
     top.Show();
     if (m_flightActivity) {
         const RW_Flight& flight = *m_flightActivity->Flight;
-        auto player = PlayerData::Current();
+        auto player = PlayerCareer::Current();
         const bool isOwn = !player || flight.carrierFsCode == player->AirlineID();
         HangarStand::ShowAirplane(flight.AircraftID(), isOwn ? nullptr : flight.airlineData());
     }
@@ -81,7 +82,7 @@ void BriefingContentBase::TellExpired() {
 void BriefingContentBase::OnStartEasyButtonPressed() {
     GAEvents::ReportFlight(*m_flightActivity, "EasyEnter");
     Master::SimulationMode = false;
-    m_flightActivity->ChooseReward(Datasets::current()->GetArcadeMalusByLevel(PlayerData::Current()->Level()));
+    m_flightActivity->ChooseReward(Datasets::current()->GetArcadeMalusByLevel(PlayerCareer::Current()->Level()));
     StartFlight();
 }
 void BriefingContentBase::OnStartSimButtonPressed() {

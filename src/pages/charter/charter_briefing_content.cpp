@@ -1,10 +1,10 @@
 #include "pages/charter/charter_briefing_content.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"
+#include "model/server_time.h"
 #include "pages/flight_words.h"
 #include "ui/ui_manager.h"
 
@@ -30,7 +30,7 @@ void CharterFleetBriefingContent::SetUpRewards() {
 }
 // One whose time has passed ends at once: the server would refuse it.
 void CharterFleetBriefingContent::SetExpirationTimer() {
-    ExpireIn(m_charter.refreshTimestamp < 0 ? 0 : std::max(1, ToInt(m_charter.refreshTimestamp - PlayerData::Current()->Now())));
+    ExpireIn(m_charter.refreshTimestamp < 0 ? 0 : std::max(1, ToInt(m_charter.refreshTimestamp - ServerNow())));
 }
 std::string CharterFleetBriefingContent::FlightTitle() const {
     return Format(Localization::Get("charter_fleet_briefing_flight_id"), "<b>" + m_flightActivity->Flight->CarrierAndNumber() + "</b>");

@@ -1,7 +1,7 @@
 #include "pages/charter/charter_fleet_tile.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
+#include "career/player_standing.h"
 #include "pages/charter/charter_airplanes_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/hub/home_content.h"
@@ -21,13 +21,13 @@ ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all)
 
 bool CharterFleetTile::IsUnlocked() {
     auto& fleet = CharterFleetManager::Instance();
-    auto player = PlayerData::Current();
+    auto player = PlayerStanding::Current();
     return fleet.IsFeatureActive() && fleet.IsInitialized() && player && player->Level() >= UNLOCK_LEVEL;
 }
 
 void CharterFleetTile::OnCreate() {
     CharterFleetManager::Instance().Changed.Add(this, &CharterFleetTile::UpdateButtonValues);
-    PlayerData::LevelUpdated.Add(this, [this](int, int) { UpdateButtonValues(); });
+    PlayerStanding::LevelUpdated.Add(this, [this](int, int) { UpdateButtonValues(); });
     Every(1, 1, &CharterFleetTile::UpdateButtonValues, Clock::Real);
 }
 // Its badge: exams that can be begun or taken; until he has looked, airplanes that he can get.

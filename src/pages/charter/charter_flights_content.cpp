@@ -1,10 +1,10 @@
 #include "pages/charter/charter_flights_content.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
+#include "model/server_time.h"
 #include "pages/charter/charter_briefing_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "ui/ui_manager.h"
@@ -122,7 +122,7 @@ void CharterFlightsContent::ShowCooldown(int64_t ends) {
     m_restCode->SetText(m_airport->IataCode);
     m_restName->SetText(m_airport->City);
     m_restSign->SetText(m_airport->IataCode);
-    m_restTime->SetTimeLeft(float(ends - PlayerData::Current()->Now()));
+    m_restTime->SetTimeLeft(float(ends - ServerNow()));
     m_restTime->StartTimer();
     m_restWords->SetText(Format(Localization::Get("charter_fleet_new_activities_for"), airplane->airplaneName));
     m_skipPrice->SetText("-" + std::to_string(airplane->SkipCooldownHc()));
@@ -137,10 +137,9 @@ void CharterFlightsContent::ShowCooldown(int64_t ends) {
 
 // New flights are asked for once: when that is refused, the next tap on the airport asks again.
 void CharterFlightsContent::EachSecond() {
-    auto player = PlayerData::Current();
-    if (currentTargetState() != TargetState::VISIBLE || !m_changesAt || !player) return;
+    if (currentTargetState() != TargetState::VISIBLE || !m_changesAt) return;
     if (m_activity->node->ActiveSelf()) m_activity->ShowKey();
-    if (m_changesAt > player->Now() || std::exchange(m_asks, true)) return;
+    if (m_changesAt > ServerNow() || std::exchange(m_asks, true)) return;
     // Also after a rest: to skip it would cost diamonds, should the server's clock still see a second of it.
     Fleet().RefreshActivities(m_airport->Ident, {this, [this] { m_asks = false; }});
 }

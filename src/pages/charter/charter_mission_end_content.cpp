@@ -1,9 +1,9 @@
 #include "pages/charter/charter_mission_end_content.h"
 
 #include "app/master.h"
-#include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "ui/ui_manager.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -23,7 +23,7 @@ int CharterFleetMissionEndContent::Money() const {
 }
 int CharterFleetMissionEndContent::MostReward() const {
     auto tables = Datasets::current();
-    auto player = PlayerData::Current();
+    auto player = PlayerCareer::Current();
     const float malus = Master::SimulationMode || !tables || !player ? 0 : tables->GetArcadeMalusByLevel(player->Level());
     return ToInt(std::ceil(float(Money()) * (1 - malus)));
 }

@@ -1,11 +1,12 @@
 #include "pages/clubs/clubs_create.h"
 
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "features/economy/currency_manager.h"
 #include "pages/clubs/club_words.h"
 #include "pages/clubs/clubs_content.h"
 #include "pages/clubs/clubs_pickers.h"
 #include "pages/clubs/clubs_popup.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -47,13 +48,13 @@ void ClubsCreate::OnCountryChange(const std::string& country) {
 
 // ---- It is founded --------------------------------------------------------------------------------------------------------------------
 
-bool ClubsCreate::HasLevel() { return PlayerData::Current()->Level() >= ClubsManager::Settings().limits.createClubRequiredLevel; }
+bool ClubsCreate::HasLevel() { return PlayerCareer::Current()->Level() >= ClubsManager::Settings().limits.createClubRequiredLevel; }
 void ClubsCreate::OnClickCreate() {
     const ClubSettingsData& settings = ClubsManager::Settings();
     const int cost = settings.CreateCost();
     if (!HasLevel()) return Page().ShowPopup<ClubsPopup>().AsLowLevelWarning(settings.limits.createClubRequiredLevel);
     if (settings.IsCostHC()) return SpendMoneyContent::CheckStatus(cost, {m_nameInput->Text()}, {this, &ClubsCreate::Create});
-    if (PlayerData::Current()->Balance(CurrencyType::SC) < cost) return CurrencyManager::ShowGoToShopPopup(CurrencyType::SC);
+    if (PlayerWallet::Current()->userCurrency->Get(CurrencyType::SC) < cost) return CurrencyManager::ShowGoToShopPopup(CurrencyType::SC);
     Create();
 }
 void ClubsCreate::Create() {

@@ -1,6 +1,6 @@
 #include "pages/clubs/clubs_ranking.h"
 
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "foundation/jobs/global_timer.h"
 #include "layouts/adapters/list_adapters.h"
 #include "pages/clubs/clubs_content.h"
@@ -68,7 +68,7 @@ void ClubsRanking::OnClickSeason(bool current) {
     const int number = season->seasonNumber;
     if (auto known = m_rankings.find(number); known != m_rankings.end()) return SetupRankings(known->second);
     Page().ShowThrobber();
-    ClubsManager::HTTP()->GetRanking({.playfabId = PlayerData::AccountId(), .season = number},
+    ClubsManager::HTTP()->GetRanking({.playfabId = PlayerProfile::AccountId(), .season = number},
         {this, [this, number](const RankingResponse& answer) { OnRanking(number, answer); }}, {this, [this](const std::string&) {
                                                                                                    Page().HideThrobber();
                                                                                                    Page().TellFailure();

@@ -5,6 +5,8 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
+#include "career/player_wallet.h"
+#include "career/player_work.h"
 #include "career/popup_helper.h"
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
@@ -16,6 +18,7 @@
 #include "ui/application_context.h"
 #include "ui/tooltips/tooltip_trigger_view.h"
 #include "ui/ui_manager.h"
+#include "world/flights/player_career.h"
 #include "world/flights/shown_times.h"
 #include "world/rw_main.h"
 
@@ -84,7 +87,7 @@ int MissionEndContentActivity::MostReward() const {
     return a.IsRewardInSoft() ? a.CurrFlightTimeSoftReward + a.CurrSoftMaxReward : a.CurrPPMaxReward;
 }
 void MissionEndContentActivity::Calculate() {
-    auto player = PlayerData::Current();
+    auto player = PlayerCareer::Current();
     const RW_FlightActivity& a = *m_flightActivity;
     auto arrival = RW_Main::Flight ? RW_Main::Flight->arrivalAirport() : nullptr;
     const bool managed = arrival && arrival->IsManaged && !Level::ActiveLevel->marks.DamageEmergency;
@@ -98,7 +101,7 @@ void MissionEndContentActivity::Calculate() {
 // ---- The server hears of it at once; the purse only as the marks are counted ------------------------------------------------------------
 
 void MissionEndContentActivity::SendEndFlightRequest() {
-    auto player = PlayerData::Current();
+    auto player = PlayerWallet::Current();
     auto server = ServerPlayFab::current();
     if (!player || !server || !m_flightActivity->UserSlot) return;
     const RW_FlightActivity& a = *m_flightActivity;
@@ -118,7 +121,7 @@ void MissionEndContentActivity::SendEndFlightRequest() {
 // ---- Its contract -----------------------------------------------------------------------------------------------------------------------
 
 std::shared_ptr<UserContractData> MissionEndContentActivity::CompletedContract() const {
-    auto player = PlayerData::Current();
+    auto player = PlayerWork::Current();
     if (!player || !m_missionSuccess || !RW_Main::IsQuickFlightActivity || !m_flightActivity->isContractActivity()) return nullptr;
     auto& all = player->userContracts;
     auto mine = std::ranges::find(all, m_flightActivity->UserSlot->ContractID, [](auto& contract) { return contract->ContractID; });
@@ -183,7 +186,7 @@ void MissionEndContentActivity::AddBonus() {
     const int bonus = Rules::AdBonusOfFlight(Datasets::current()->configData, m_achieved);
     GAEvents::ReportFlight(*m_flightActivity, "WinAdsComplete");
     ServerPlayFab::current()->flightActivityAPI->GetAdsBonusReward(*m_flightActivity, m_achieved, bonus);
-    PlayerData::Current()->userCurrency->AddReward({RewardType(int(Currency())), float(bonus)});
+    PlayerWallet::Current()->userCurrency->AddReward({RewardType(int(Currency())), float(bonus)});
     ShowEarned(m_achieved + bonus);
     OfferFilm();
 }
@@ -252,7 +255,7 @@ void MissionEndContentActivity::ShowEarned(int amount) {
     m_earnedNumber->StartAnimation();
 }
 void MissionEndContentActivity::Reveal(int amount) {
-    if (auto player = PlayerData::Current(); player && amount > 0) player->RevealOnCurrencyBar(this, Currency(), amount);
+    if (auto player = PlayerWallet::Current(); player && amount > 0) player->RevealOnCurrencyBar(this, Currency(), amount);
 }
 
 // By itself, or by a tap: then the marks that are left appear at once.
@@ -264,13 +267,13 @@ void MissionEndContentActivity::EndAnimation() {
     ShowEarned(m_achieved);
     ShowWithPremium();
     m_skip->SetActive(false);
-    if (auto player = PlayerData::Current()) {
+    if (auto player = PlayerWallet::Current()) {
         player->RevealAllOnCurrencyBar(this);
         player->RefreshCurrencies(true);
     }
     AdController::Instance().AddNotifier({this, [this](bool) { OfferFilm(); }});
     ActivitySuccessAnimationEnded();
 }
-void MissionEndContentActivity::ContentWillBeUnloaded() { if (auto player = PlayerData::Current()) player->RevealAllOnCurrencyBar(this); }
+void MissionEndContentActivity::ContentWillBeUnloaded() { if (auto player = PlayerWallet::Current()) player->RevealAllOnCurrencyBar(this); }
 
 }  // namespace game

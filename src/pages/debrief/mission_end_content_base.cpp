@@ -5,7 +5,7 @@
 #include "app/quality.h"
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
-#include "career/player_data.h"
+#include "career/player_work.h"
 #include "features/ads/ads_between_pages.h"
 #include "flight/cameras/looking.h"
 #include "flight/levels/level_live.h"
@@ -235,7 +235,7 @@ void MissionEndContentBase::OnContinueClick() {
     RW_Main::AirplaneAssetResult.reset();
     AdsBetweenPages::TryShowAfterFlight(!m_missionSuccess);
     uiManager()->UnloadAllContents();
-    auto player = PlayerData::Current();
+    auto player = PlayerWork::Current();
     if (!player || !player->slotsUpdateNeeded()) return ReturnToMenu();
     // The server's answer brings the next offers. It does not come: the menu asks again.
     uiManager()->ShowFullScreenActivityIndicator();
@@ -244,7 +244,7 @@ void MissionEndContentBase::OnContinueClick() {
         if (!std::exchange(*once, true))
             ApplicationContext::current()->ui()->HideFullScreenActivityIndicator(), Master::PlaySceneLevel("mainMenu", true);
     };
-    PlayerData::SlotsUpdated.Once(nullptr, go);
+    PlayerWork::SlotsUpdated.Once(nullptr, go);
     DeferredExecutionJob::Start(8, {nullptr, go});
 }
 void MissionEndContentBase::ReturnToMenu() { Master::PlaySceneLevel("mainMenu", true); }

@@ -8,7 +8,7 @@
 #include "backend/client/server_request.h"
 #include "backend/requests/flights.h"
 #include "career/ga_events.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content_base.h"
@@ -21,7 +21,7 @@ namespace game {
 COMPONENT(MissionEndContentExam, MissionEndContentBase)
 
 void MissionEndContentExam::ShowDebrief() {
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     m_licenseData = m_flightActivity ? m_flightActivity->ExamLicense : nullptr;
     if (!m_licenseData || !player) return;
     auto* state = IUserLicensesDataProvider::OfPilot()->GetUserLicenseState(m_licenseData->LicenseID);
@@ -34,7 +34,7 @@ void MissionEndContentExam::ShowDebrief() {
     }
     if (m_missionSuccess)
         name += "\n<size=28><color=soft>" + Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
-                                                    Upper(m_licenseData->CertificateNumber(PlayerData::AccountId()))) + "</color></size>";
+                                                    Upper(m_licenseData->CertificateNumber(PlayerProfile::AccountId()))) + "</color></size>";
     auto airplane = Datasets::current()->GetAirplane(m_licenseData->AirplaneID);
     m_airplane->node->SetActive(bool(airplane));
     if (airplane) m_airplane->Init(airplane, {});

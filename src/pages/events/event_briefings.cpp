@@ -1,6 +1,7 @@
 #include "pages/events/event_briefings.h"
 
 #include "app/texts/localization.h"
+#include "career/player_wallet.h"
 #include "career/premium_account_manager.h"
 #include "career/session_menu_value.h"
 #include "flight/challenges/level_challenge_cargo.h"
@@ -68,7 +69,7 @@ void LiveOpsEventTaskCargoBoost::Refresh(const std::shared_ptr<EventTaskModel>& 
 void LiveOpsEventTaskCargoBoost::BuyBoost() {
     const Callback<> bought{this, [this] {
         Refresh(m_task, m_planeCapacity);
-        PlayerData::Current()->RefreshCurrencies(true);
+        PlayerWallet::Current()->RefreshCurrencies(true);
     }};
     if (m_boosterType == BoosterType::CargoInsurance) LiveOps().BuyInsuranceBoost(bought);
     else LiveOps().BuyCapacityBoost(bought);

@@ -2,16 +2,17 @@
 
 #include "app/texts/localization.h"
 #include "backend/client/utils_api.h"
-#include "career/player_data.h"
 #include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "foundation/string_ext.h"
 #include "layouts/fill.h"
+#include "model/server_time.h"
 #include "pages/events/event_lobby.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/airplanes_content.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -66,7 +67,7 @@ void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& e
 void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventModel>& event) {
     m_currentModel = event;
     const bool isFlown = event->Type == EventType::Flight_Activities, underWay = isFlown && event->OverallCurrentScore.value_or(0) > 0;
-    const int level = event->MissingLevel(PlayerData::Current()->Level());
+    const int level = event->MissingLevel(PlayerCareer::Current()->Level());
     node->Get<Button>()->SetInteractable(!level);
     node->Get<Box>()->SetLook(event == LiveOpsEventLobby::Next() ? "key.yellow" : "key.blue");
     if (level) return node->GetBelow<Label>()->SetText(Format(Localization::Get("liveops_unlock_requirement"), level));
@@ -80,7 +81,7 @@ void EventEntryNoneConditionButtonViewer::Enter() {
     const Callback<> ended{key, [key] { key->SetInteractable(true); }};
     key->SetInteractable(false);
     PlayerTracker::Instance().TrackItemClicked("EventTile", std::to_string(m_currentModel->Id));
-    if (m_currentModel->IsOver(PlayerData::Current()->Now())) manager.UpdateCurrentLiveOpsEvents(ended); // it goes
+    if (m_currentModel->IsOver(ServerNow())) manager.UpdateCurrentLiveOpsEvents(ended); // it goes
     else manager.EnterEvent(m_currentModel, ended, ended);
 }
 

@@ -1,8 +1,9 @@
 #include "pages/events/event_flight.h"
 
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "world/flights/event_task_model.h"
 #include "world/flights/mission_helper.h"
+#include "world/flights/user_slot_data.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -35,7 +36,7 @@ std::shared_ptr<RW_FlightActivity> EventFlight::Compose(const std::string& airpl
 
     auto flight = MissionHelper::CreateFlightIata(
         airplaneId, from->IataCode, to->IataCode, MomentOf(*task, lands ? *to : *from), lands);
-    if (auto player = PlayerData::Current(); player && player->userAirlineData) flight->carrierFsCode = player->userAirlineData->ID();
+    if (auto player = PlayerProfile::Current(); player && player->userAirlineData) flight->carrierFsCode = player->userAirlineData->ID();
 
     auto slot = std::make_shared<UserSlotData>();
     slot->ContractID = std::to_string(task->Id);

@@ -1,7 +1,6 @@
 #include "pages/events/event_lobby.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
 #include "features/events/live_ops_event_manager.h"
 #include "layouts/fill.h"
 #include "model/server_time.h"
@@ -9,6 +8,7 @@
 #include "pages/hub/home_news.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -70,7 +70,7 @@ LiveOpsEventLobby::Events LiveOpsEventLobby::Running() {
 }
 // As he is now, and with an airplane that he has.
 static bool CanFly(const std::shared_ptr<EventModel>& event) {
-    return !event->MissingLevel(PlayerData::Current()->Level()) && std::ranges::all_of(event->EntryConditions, &EntryCondition::IsMet)
+    return !event->MissingLevel(PlayerCareer::Current()->Level()) && std::ranges::all_of(event->EntryConditions, &EntryCondition::IsMet)
         && std::ranges::any_of(event->Planes, [](auto& plane) { return plane->IsUsable(); });
 }
 std::shared_ptr<EventModel> LiveOpsEventLobby::Next() {

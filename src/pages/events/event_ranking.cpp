@@ -3,7 +3,7 @@
 #include "app/master.h"
 #include "app/texts/localization.h"
 #include "career/own_name.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "features/economy/reward_views.h"
 #include "features/events/live_ops_event_manager.h"
 #include "layouts/fill.h"
@@ -46,7 +46,7 @@ static std::vector<EventPlace> WithRewards(std::vector<EventPlace> places, const
 }
 
 void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
-    const bool isPlayer = place.player.PlayFabId == PlayerData::AccountId();
+    const bool isPlayer = place.player.PlayFabId == PlayerProfile::AccountId();
     const auto& config = LeaderboardPlaceConfig::Get();
     const auto& won = config.GetViewForPlace(place.player.Score > 0 ? place.place : 0);  // who hasn't flown has won nothing yet
     const auto& view = isPlayer ? config.Selected() : won;
@@ -112,7 +112,7 @@ void LiveOpsEventLeaderboardBase::ShowTop10() {
 void LiveOpsEventLeaderboardBase::ShowAroundPlayer() {
     Choose(m_showAroundPlayerPlaces);
     m_request = LiveOps().GetLeaderboardAroundPlayer(
-        {this, [this](const LeaderboardData& around) { Show(EventPlaces::Of(around), PlayerData::AccountId()); }},
+        {this, [this](const LeaderboardData& around) { Show(EventPlaces::Of(around), PlayerProfile::AccountId()); }},
         m_waiting->Begin());
 }
 
@@ -133,11 +133,11 @@ void LiveOpsEventLeaderboard::ShowPreview() {
 void LiveOpsEventLeaderboard::ShowBest(const LeaderboardData& best) {
     const auto places = EventPlaces::Of(best);
     Fill<EventPlace>(*m_preview, *m_template, places);
-    const bool isAmongThem = std::ranges::any_of(places, [](auto& place) { return place.player.PlayFabId == PlayerData::AccountId(); });
+    const bool isAmongThem = std::ranges::any_of(places, [](auto& place) { return place.player.PlayFabId == PlayerProfile::AccountId(); });
     m_playerPlace->node->SetActive(!isAmongThem);
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     if (isAmongThem || !player) return;
-    const LeaderboardPlayerData mine{.PlayFabId = PlayerData::AccountId(),
+    const LeaderboardPlayerData mine{.PlayFabId = PlayerProfile::AccountId(),
         .Score = m_event->OverallCurrentScore.value_or(0), .DisplayName = player->userDisplayName};
     m_playerPlace->Setup(WithRewards({{m_event->Position.value_or(0), mine}}, *m_event)[0]);             // a trophy leaves no room for it
 }

@@ -1,7 +1,6 @@
 #include "pages/events/live_ops_event_content.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
 #include "features/economy/currency_manager.h"
 #include "features/offer_packs/offer_packs_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
@@ -18,6 +17,7 @@
 #include "ui/tooltips/tooltip_manager.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/tabs.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -44,7 +44,7 @@ void LiveOpsEventPlaneCardsView::Refresh(const PlaneStateModel& plane) {
 
     constexpr int hasCharterFleet = 3;                 // from this level on
     const bool canGo = CharterFleetManager::IsFeatureActive() && CharterFleetManager::Instance().IsInitialized() &&
-        PlayerData::Current()->Level() >= hasCharterFleet;
+        PlayerCareer::Current()->Level() >= hasCharterFleet;
     m_info = isWon ? ""
                    : Format("<b>{0}</b><br>{1}<br>{2}", Localization::Get("eventcards_widget_title"), Localization::Get("eventcards_info"),
                          Localization::Labelled(Localization::Get("eventcards_plane_cards"), Format("{0} / {1}", plane.CardCount, plane.CardCost)));

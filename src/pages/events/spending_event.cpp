@@ -2,7 +2,7 @@
 
 #include "app/master.h"
 #include "app/texts/localization.h"
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/inbox/in_game_notification_manager.h"
 #include "features/lootboxes/lootboxes_manager.h"
@@ -88,7 +88,7 @@ void LiveOpsEventSpendingRewards::Collected(const std::vector<Reward>& rewards) 
     SetInteractable(true);
     for (auto& goal : m_event->ThresholdRewards) goal.Claimed |= goal.Value <= m_event->OverallCurrentScore;
     ShowGoal();
-    PlayerData::Current()->RefreshCurrencies(true);
+    PlayerWallet::Current()->RefreshCurrencies(true);
     ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = rewards,
         .CloseCallback = {nullptr, [] { LootboxesManager::Instance().CheckUnopenedLootboxes(); }}, .forceShow = true});
 }

@@ -2,11 +2,11 @@
 
 #include "app/texts/localization.h"
 #include "backend/rules.h"
-#include "career/player_data.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/date_time_extensions.h"
 #include "foundation/feature_manager.h"
 #include "foundation/jobs/common_jobs.h"
+#include "model/server_time.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
 #include "pages/menu/top_menu_content.h"
@@ -28,14 +28,14 @@ public:
         auto* season = Pass().FlightPassModel();
         if (!FlightPassManager::IsActive() || !season || season->IsPremiumPass || !FeatureManager::IsFPIntoFace) return false;
         const int shown = Preferences::GetInt(LastShown);
-        if (shown == season->SeasonNumber && StoredTimeStamp(NextTime) >= PlayerData::Current()->Now()) return false;
+        if (shown == season->SeasonNumber && StoredTimeStamp(NextTime) >= ServerNow()) return false;
         return season->UnclaimedLevelsAmount || (shown && shown != season->SeasonNumber);
     }
     static void SaveDisplayData() {
         auto* season = Pass().FlightPassModel();
         if (!season) return;
         Preferences::SetInt(LastShown, season->SeasonNumber);
-        StoreTimeStamp(NextTime, PlayerData::Current()->Now() + 86400);
+        StoreTimeStamp(NextTime, ServerNow() + 86400);
         Preferences::Save();
     }
 

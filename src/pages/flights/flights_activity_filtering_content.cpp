@@ -2,7 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
-#include "career/player_data.h"
+#include "career/player_licenses.h"
 #include "foundation/collections/list_extensions.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
@@ -147,7 +147,7 @@ void FlightsActivityFilteringContent::OnChecked(Row& row, bool on) {
 // ---- Airplanes --------------------------------------------------------------------------------------------------------------------------
 
 void FlightsActivityFilteringContent::OnSelectAllClick() {
-    auto player = PlayerData::Current();
+    auto player = PlayerLicenses::Current();
     m_flightActivityFilterData.filtersSelectedAirplanesIdxs = player ? player->GetAvailableAirplaneIndexes() : std::vector<int>();
     OfferToSelect(false);
     OnSelectionChanged();

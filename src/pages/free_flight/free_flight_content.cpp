@@ -1,7 +1,7 @@
 #include "pages/free_flight/free_flight_content.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
+#include "career/player_wallet.h"
 #include "career/session_menu_value.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
@@ -197,7 +197,7 @@ void FreeFlightContent::ShowTime() {
 
 // Who has too few points is offered some.
 static bool HasPointsFor(const std::string& airplane) {
-    const int missing = FreeFlightManager::Cost(airplane) - PlayerData::Current()->Balance(CurrencyType::PP);
+    const int missing = FreeFlightManager::Cost(airplane) - PlayerWallet::Current()->userCurrency->Get(CurrencyType::PP);
     if (missing > 0) CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::PP, missing);
     return missing <= 0;
 }

@@ -4,7 +4,7 @@
 #include "app/texts/localization_keys.h"
 #include "backend/client/license_api.h"
 #include "career/ga_events.h"
-#include "career/player_data.h"
+#include "career/player_licenses.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hangar_stand.h"
 #include "career/session_menu_value.h"
@@ -58,7 +58,7 @@ void AirplanesContent::ContentWillAppear() {
 // Those to come are paler, and locked. A touch tells what the rank is about.
 void AirplanesContent::ShowRank(Node& title, int rank) {
     using Ranking = LocalizationKeys::Ranking;
-    auto player = PlayerData::Current();
+    auto player = PlayerLicenses::Current();
     const bool locked = player && rank > player->Rank();
     title.Get<Caption>()->SetText(Localization::Get(Ranking::GetRankTitleKey(rank)));
     title.Get<TooltipTriggerView>()->SetKey(Ranking::GetRankDescKey(rank));
@@ -77,7 +77,7 @@ void AirplanesContent::SetPreviousPage(Ref<UIContent> pageForBack) {
     m_previousPage = std::move(pageForBack);
 }
 void AirplanesContent::CenterOnCurrentRank() {
-    auto player = PlayerData::Current();
+    auto player = PlayerLicenses::Current();
     auto focus = m_row->Parent()->Get<ScrollRectFocus>();
     if (!player || !focus || m_ranks.empty()) return;
     focus->CenterOnItem(*m_ranks[size_t(std::clamp(player->Rank() - 1, 0, int(m_ranks.size()) - 1))]);
@@ -97,7 +97,7 @@ void AirplanesContent::HandleAirplaneClick(const std::string& airplaneID) {
 
 void AirplanesContent::RefreshAirplanes() { if (currentTargetState() == TargetState::VISIBLE) ShowCards(); }
 void AirplanesContent::ShowCards() {
-    auto player = PlayerData::Current();
+    auto player = PlayerLicenses::Current();
     bool leadsOn = false;                              // one key does: the first airplane that he may buy and fly
     for (auto& card : m_cards) {
         card->Refresh();

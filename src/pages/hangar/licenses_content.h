@@ -1,9 +1,9 @@
 #pragma once
-#include "career/player_data.h"
 #include "features/economy/reward_views.h"
 #include "features/skins/skin_views.h"
 #include "features/upgrades/upgrade_views.h"
 #include "pages/hangar/licenses_content_base.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -16,7 +16,7 @@ public:
 
 protected:
     const ILicensesDataProvider& LicensesDataProvider() const override { return *Datasets::current(); }
-    const IUserLicensesDataProvider& UserLicensesDataProvider() const override { return *PlayerData::Current(); }
+    const IUserLicensesDataProvider& UserLicensesDataProvider() const override { return *PlayerCareer::Current(); }
     LicenseStatus GetLicenseStatus(const License& license) const override { return license->GetLicenseStatus(); }
     void SelectCurrAircInMap() override;
     void Refresh() override;

@@ -8,7 +8,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "career/ga_events.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "career/popup_helper.h"
 #include "career/session_menu_value.h"
 #include "engagement/ads/ad_controller.h"
@@ -27,6 +27,7 @@
 #include "ui/background_button_content.h"
 #include "ui/effects/graphic_effects.h"
 #include "ui/ui_manager.h"
+#include "world/flights/player_career.h"
 #include "world/flights/rw_aircraft.h"
 
 namespace game {
@@ -104,7 +105,7 @@ void BaseLicensesContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     Master::ReleaseInGameResources();
     auto& top = TopMenuContent::Of(*uiManager());
-    if (!m_selectedAirplane && PlayerData::Current()) SetData(0);
+    if (!m_selectedAirplane && PlayerCareer::Current()) SetData(0);
     ShowTitle();
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
@@ -246,7 +247,7 @@ void BaseLicensesContent::CheckHints() {
 
 std::string BaseLicensesContent::Certificate(const LicenseData& license) const {
     std::string text = Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
-                                    Upper(license.CertificateNumber(PlayerData::AccountId())));
+                                    Upper(license.CertificateNumber(PlayerProfile::AccountId())));
     auto record = UserLicensesDataProvider().GetUserLicenseState(license.LicenseID);
     if (record && record->ExamStatus == LicenseExamStatus::Payed) text = "<sprite name=diamond> " + text;            // bought, not flown
     if (!record || !record->TimeCompleted) return text;
@@ -274,7 +275,7 @@ LicenseRow::Exam BaseLicensesContent::RowOf(const License& license) {
 }
 
 std::string BaseLicensesContent::Condition(const LicenseData& license) const {
-    auto player = PlayerData::Current();
+    auto player = PlayerCareer::Current();
     if (player && player->Level() < license.Level) return Format(Localization::Get("hangar_level_required"), license.Level);
 
     auto before = LicensesDataProvider().GetLicenseData(license.Required);
@@ -442,13 +443,13 @@ void BaseLicensesContent::ShowPassed() {
 
 // ---- The wait ---------------------------------------------------------------------------------------------------------------------------
 
-void BaseLicensesContent::OnPause(bool paused) { if (!paused && PlayerData::Current()) CheckLicenseInProgress(); }
+void BaseLicensesContent::OnPause(bool paused) { if (!paused && PlayerCareer::Current()) CheckLicenseInProgress(); }
 void BaseLicensesContent::WaitIsOver(const License& license) {
     ServerPlayFab::current()->licenseAPI->FinishUnlockLicense(license->LicenseID, false, false);
 }
 void BaseLicensesContent::CheckLicenseInProgress() {
     auto reminders = appContext()->notificationsManager();
-    if (!reminders || !PlayerData::Current()) return;
+    if (!reminders || !PlayerCareer::Current()) return;
     reminders->CancelInAppNotificationAndLocalNotification(Reminder);
     auto license = UserLicensesDataProvider().GetInProgressLicense("");
     auto* state = license ? UserLicensesDataProvider().GetUserLicenseState(license->LicenseID) : nullptr;

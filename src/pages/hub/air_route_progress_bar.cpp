@@ -3,7 +3,7 @@
 #include "app/audio_manager.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
-#include "career/player_data.h"
+#include "career/player_licenses.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
@@ -115,7 +115,7 @@ void AirRouteProgressBar::Set(int count, int available, float duration) {
     if (m_currentRouteCount < 0) duration = 0;         // nobody has seen where they were
     m_currentRouteCount = count, m_currentRouteAvailable = available;
     m_opened->SetText(Format(Localization::Get("flightlist_route_opened"), count));
-    auto player = PlayerData::Current();
+    auto player = PlayerLicenses::Current();
     m_opened->SetColor(Color(count ? "text" : "soft"));                         // his first one is good news
     m_available->node->SetActive(!player || !player->IsAllLicenseCompleted);    // with all of them nothing limits him any more
     for (Node* one : {m_bar->node, m_ahead.Get()}) one->SetActive(!player || !player->IsEndOfGame());

@@ -3,7 +3,6 @@
 #include "app/background_music_manager.h"
 #include "app/texts/localization.h"
 #include "backend/client/utils_api.h"
-#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
 #include "features/activities/grind_activities_manager.h"
@@ -14,6 +13,7 @@
 #include "features/quests/quest_views.h"
 #include "foundation/boot_timer.h"
 #include "foundation/date_time_extensions.h"
+#include "model/server_time.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/events/event_lobby.h"
@@ -190,7 +190,7 @@ void HomeContent::ShowNextFlight() {
     const std::string note = NoteOn(*next);
     m_nextFlightNote->node->SetActive(!note.empty());
     m_nextFlightNote->SetText(note);
-    m_nextFlightTime->SetText(next->endsAt ? TimerText::Write(ToInt(next->endsAt - PlayerData::Current()->Now())) : next->pay);
+    m_nextFlightTime->SetText(next->endsAt ? TimerText::Write(ToInt(next->endsAt - ServerNow())) : next->pay);
 }
 // What a touch does, and what it costs.
 void HomeContent::ShowKey(const std::optional<QuickFlightManager::Next>& next) {

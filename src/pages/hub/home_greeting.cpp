@@ -2,7 +2,7 @@
 
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
-#include "career/player_data.h"
+#include "career/player_standing.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/hub/home_wish.h"
 #include "ui/annoying_popups_manager.h"
@@ -14,11 +14,11 @@ namespace game {
 static constexpr const char* Ended = "end_session_ts";                  // when he left
 
 static bool WasAway(int seconds) {
-    auto player = PlayerData::Current();
+    auto player = PlayerStanding::Current();
     return player && Preferences::Has(Ended) && StoredTimeStamp(Ended) + seconds < player->Now();
 }
 static std::string NextGoal() {                        // empty: there is none
-    auto player = PlayerData::Current();
+    auto player = PlayerStanding::Current();
     const auto objective = player->GetNextObjective();
     const int missing = objective.routes - player->Routes();
     if (missing <= 0 || objective.label.empty()) return {};

@@ -1,7 +1,7 @@
 #include "pages/hub/home_keys.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"
@@ -10,6 +10,7 @@
 #include "pages/hub/home_news.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -18,7 +19,7 @@ COMPONENT(BoxTile, BaseHomeTile)
 
 // Not before the first contract is done: until then flying is all that counts.
 static bool HasBegun() {
-    auto player = PlayerData::Current();
+    auto player = PlayerCareer::Current();
     return player && player->Routes() > 0;
 }
 
@@ -75,7 +76,7 @@ void BoxTile::OnCreate() {
 void BoxTile::UpdateButtonValues() {
     auto [box, category] = ShopManager::FreeBox();
     const auto waiting = LootboxesManager::NextBox();
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     node->SetActive(player && player->IsTutorialCompleted() && (box || waiting));
     if (!node->ActiveSelf()) return;
     if (auto view = ResourceViewManager::GetRewardViewData(waiting ? *waiting : box->Content))

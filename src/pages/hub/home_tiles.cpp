@@ -4,6 +4,7 @@
 #include "app/texts/text_localized.h"
 #include "backend/client/license_api.h"
 #include "career/consumables_manager.h"
+#include "career/player_data.h"
 #include "features/activities/contracts_generator.h"
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"

@@ -2,7 +2,8 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
-#include "career/player_data.h"
+#include "career/player_licenses.h"
+#include "career/player_wallet.h"
 #include "features/economy/resource_views.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "features/quests/mission_manager.h"
@@ -10,6 +11,7 @@
 #include "features/skills/skill_tree_manager.h"
 #include "foundation/app_utils.h"
 #include "model/localized.h"
+#include "model/server_time.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
@@ -23,7 +25,7 @@ static constexpr float Near = 5;                       // flights
 static constexpr float FlightsOfRoute = 2.6f, FlightsOfExam = 1.5f, FlightsOfWeeklyQuest = 20, ExperienceOfFlight = 40;
 
 // On its last day one evening is left, not two.
-static float Hurry(int64_t end) { return end - PlayerData::Current()->Now() < 86400 ? 2 : 1; }
+static float Hurry(int64_t end) { return end - ServerNow() < 86400 ? 2 : 1; }
 
 static std::string Goal(const std::string& name, const std::string& progress = "") {
     return Format(Localization::Get("home_wish"), progress.empty() ? name : name + " (" + progress + ")");
@@ -35,7 +37,7 @@ static std::string Progress(int has, int needed) {
 
 // ---- More routes ------------------------------------------------------------------------------------------------------------------------
 
-static void AddRoutes(const PlayerData& player, const char* kind, const std::string& name, int routes, std::vector<HomeWish>& all) {
+static void AddRoutes(const PlayerLicenses& player, const char* kind, const std::string& name, int routes, std::vector<HomeWish>& all) {
     const int missing = routes - player.Routes();
     if (missing <= 0 || routes > player.userMaxAirRouteNumber) return;   // without another licence he can't open them
     all.push_back({.id = Format("{0} {1}", kind, routes),
@@ -43,7 +45,7 @@ static void AddRoutes(const PlayerData& player, const char* kind, const std::str
         .flights = FlightsOfRoute * float(missing),
         .open = [](HomeContent& home) { home.GoToWorldMap(); }});
 }
-static void AddMilestones(const PlayerData& player, std::vector<HomeWish>& all) {
+static void AddMilestones(const PlayerLicenses& player, std::vector<HomeWish>& all) {
     auto& tables = *Datasets::current();
     const int level = player.Level() + 1, rank = tables.GetRankByLevel(level);
     if (auto next = tables.GetLevelDataInfo(level))
@@ -60,7 +62,7 @@ static void AddMilestones(const PlayerData& player, std::vector<HomeWish>& all) 
 
 // ---- Airplanes and licences -------------------------------------------------------------------------------------------------------------
 
-static int BestLanding(const PlayerData& player) {
+static int BestLanding(const PlayerLicenses& player) {
     int best = 1;
     for (auto& airplane : player.GetUnlockedAirplanes())
         if (auto license = player.GetLastLicenseCompleted(airplane->AirplaneID)) best = std::max(best, license->Reward_LD);
@@ -72,15 +74,16 @@ static std::string NameOf(const LicenseData& license) {
 }
 // First of all a new airplane wants to fly. Who has no route left takes the cheapest, as the yellow key says. And what he can't pay before
 // his routes are all open is far away: contracts bring most of his money.
-static void AddCheapest(const PlayerData& player, const std::vector<std::shared_ptr<LicenseData>>& offers, std::vector<HomeWish>& all) {
+static void AddCheapest(const PlayerLicenses& player, const std::vector<std::shared_ptr<LicenseData>>& offers, std::vector<HomeWish>& all) {
     if (offers.empty()) return;
     const int routes = std::max(0, player.userMaxAirRouteNumber - player.Routes());
-    const float within = float(player.Balance(CurrencyType::SC)) + float(BestLanding(player) * routes) * FlightsOfRoute;
+    const int purse = PlayerWallet::Current()->userCurrency->SoftCurrency();
+    const float within = float(purse) + float(BestLanding(player) * routes) * FlightsOfRoute;
     const LicenseData& wish = **std::ranges::min_element(offers, {}, [&](auto& offer) {
         const int price = offer->SofCurrencyCost();
         return std::tuple(float(price) > within, routes && player.FliesRoutes(offer->AirplaneID), price);
     });
-    const int price = wish.SofCurrencyCost(), has = std::min(price, player.Balance(CurrencyType::SC));
+    const int price = wish.SofCurrencyCost(), has = std::min(price, purse);
     const std::string cost = ResourceViewManager::Price(CurrencyType::SC, price);
     const float beforeHeHasIt = (wish.IsZero() ? 0 : FlightsOfExam) + (float(price) > within ? Near : 0);
     all.push_back({.id = wish.IsZero() ? "airplane " + wish.AirplaneID : "licence " + wish.LicenseID,
@@ -88,7 +91,7 @@ static void AddCheapest(const PlayerData& player, const std::vector<std::shared_
         .flights = float(price - has) / float(BestLanding(player)) + beforeHeHasIt,
         .open = [id = wish.AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }});
 }
-static void AddPurchases(const PlayerData& player, std::vector<HomeWish>& all) {
+static void AddPurchases(const PlayerLicenses& player, std::vector<HomeWish>& all) {
     AddCheapest(player, player.GetNextAvailableAircrafts(), all);
     auto exam = player.GetInProgressLicense("");
     if (!exam) return AddCheapest(player, player.GetNextAvailableLicenses(), all);
@@ -150,7 +153,7 @@ static bool IsCommon(const HomeWish& wish) {
 
 std::vector<HomeWish> HomeWish::All() {
     std::vector<HomeWish> all;
-    auto player = PlayerData::Current();
+    auto player = PlayerLicenses::Current();
     if (!player) return all;
     AddMilestones(*player, all);
     AddPurchases(*player, all);
@@ -169,7 +172,7 @@ std::optional<HomeWish> HomeWish::Today() {
     const auto wishes = All();
     if (wishes.empty()) return {};
 
-    const int today = int(PlayerData::Current()->Now() / 86400);
+    const int today = int(ServerNow() / 86400);
     const bool isMorning = Preferences::GetInt(Day) != today;
     const auto still = std::ranges::find(wishes, Preferences::GetString(Last), &HomeWish::id);
     if (!isMorning && still != wishes.end()) return *still;

@@ -1,4 +1,4 @@
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "engagement/crosspromo/crosspromo_controller.h"
 #include "foundation/feature_manager.h"
 #include "ui/ui_content.h"
@@ -14,7 +14,7 @@ class OtherGamePlace : public Component {
         home->OnShowCompleted.Add(this, [this](UIContent&) { Greet(); });
     }
     void Greet() {                                    // it may still be on its way, or there is none
-        auto player = PlayerData::Current();
+        auto player = PlayerProfile::Current();
         if (node->Children().empty() || !player || !player->IsTutorialCompleted()) return;
         CrosspromoController::Track("BubbleShown");
         CrosspromoController::get()->OpenOnce();

@@ -2,12 +2,13 @@
 #include "backend/login/login_manager.h"
 #include "career/ga_events.h"
 #include "career/own_name.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "pages/airline_icon.h"
 #include "pages/hub/home_tiles.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -15,8 +16,8 @@ namespace game {
 class PlayerProfileTile : public BaseHomeTile {
 public:
     void UpdateButtonValues() override {
-        auto player = PlayerData::Current();
-        node->SetActive(player && player->IsTutorialCompleted() && (player->Routes() > 0 || !player->IsGuest()));
+        auto player = PlayerProfile::Current();
+        node->SetActive(player && player->IsTutorialCompleted() && (PlayerCareer::Current()->Routes() > 0 || !player->IsGuest()));
         if (!node->ActiveSelf()) return;
         m_playerName->SetText(OwnName());
         m_airlineName->SetText(OwnAirlineName());

@@ -4,9 +4,9 @@
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/titledata/datasets.h"
-#include "career/player_data.h"
 #include "pages/flight_words.h"
 #include "ui/application_context.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -26,7 +26,7 @@ void RankUpAnimationContent::AnimateForRank(int rank) {
             card.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->AirplaneID)));
             card.Find("Name")->Get<Label>()->SetText(airplane->AirplaneName);
             const int level = tables->GetLicenseZeroOfAirplane(airplane->AirplaneID)->Level;
-            card.Find("From")->SetActive(level > PlayerData::Current()->Level());
+            card.Find("From")->SetActive(level > PlayerCareer::Current()->Level());
             card.Find("From")->Get<Label>()->SetText(Format(Localization::Get("hangar_level_required"), level));
         }
     ShowImmediately();

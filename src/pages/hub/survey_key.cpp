@@ -1,4 +1,4 @@
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "engagement/surveys/survey_manager.h"
 #include "engine/ui/blocks.h"
 #include "ui/application_context.h"
@@ -19,7 +19,7 @@ class SurveyKey : public Component {
         Show();
     }
     void Show() {
-        auto player = PlayerData::Current();
+        auto player = PlayerProfile::Current();
         const bool has = player && player->IsTutorialCompleted() && SurveyManager::Instance().HasSurveyAvailable();
         m_key->node->SetActive(has);
         m_badge->SetCount(has);

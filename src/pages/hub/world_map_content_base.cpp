@@ -1,14 +1,15 @@
 #include "pages/hub/world_map_content_base.h"
 
 #include "career/ga_events.h"
-#include "career/player_data.h"
 #include "career/session_menu_value.h"
+#include "career/user_air_route_data.h"
 #include "features/world_map/hub_pins.h"
 #include "pages/hub/airport_view.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_activity_indicator.h"
+#include "world/flights/player_career.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -75,7 +76,7 @@ void WorldMapContentBase::LookAtFlight(const RW_Coordinate& flight) {
 // nearer one looks.
 void WorldMapContentBase::LookAt(const RW_Coordinate& hub, Animate animate) {
     float far = 0, next = 360;
-    auto player = PlayerData::Current();
+    auto player = PlayerCareer::Current();
     if (player) for (auto& other : player->AirportsPlayable())
         if (other.get() != &hub) next = std::min(next, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
     for (auto& route : RW_Main::SelectedAirRoutes)

@@ -7,6 +7,7 @@
 #include "backend/client/utils_api.h"
 #include "career/ga_events.h"
 #include "career/own_name.h"
+#include "career/player_data.h"
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/ads/ads_between_pages.h"

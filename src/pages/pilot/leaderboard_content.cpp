@@ -2,7 +2,8 @@
 
 #include "career/ga_events.h"
 #include "career/own_name.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
+#include "career/player_standing.h"
 #include "layouts/fill.h"
 #include "pages/flight_words.h"
 #include "services/r_analytics.h"
@@ -20,8 +21,8 @@ void LeaderboardTile::Open() {
 }
 
 void LeaderboardTotalItemView::Setup(const LeaderboardEntry& entry) {
-    const bool mine = entry.PlayFabId == PlayerData::AccountId();
-    auto player = PlayerData::Current();
+    const bool mine = entry.PlayFabId == PlayerProfile::AccountId();
+    auto player = PlayerStanding::Current();
     auto level = entry.statistics.find("Level");
     node->Get<Box>()->SetLook(mine ? "exam.now" : "exam");
     m_position->Show(entry.Position);
@@ -54,7 +55,7 @@ Task<> LeaderboardContent::Fetch() {
     } catch (const BackendError& error) {
         LogWarning("the leaderboard: " + error.Report());
     }
-    if (!self || !PlayerData::Current()) co_return;
+    if (!self || !PlayerStanding::Current()) co_return;
     m_busy->SetActive(false);
     m_none->SetActive(top.empty());
     std::erase_if(around, [&](auto& entry) { return entry.Position < int(top.size()); });

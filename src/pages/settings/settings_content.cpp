@@ -16,7 +16,7 @@
 #include "backend/client/tutorial_api.h"
 #include "backend/login/social_login_check.h"
 #include "career/ga_events.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
 #include "career/popup_helper.h"
 #include "engagement/web_view.h"
 #include "features/activities/contracts_generator.h"
@@ -129,7 +129,7 @@ void SettingsContent::Fill() {
     m_language->SetValueSilently(current);
     m_consent->SetOnSilently(Consent::IsGiven());
     m_playerName->SetText(OwnName());
-    const std::string id = PlayerData::AccountId();
+    const std::string id = PlayerProfile::AccountId();
     m_playerId->SetText(id.substr(0, 4) + " " + id.substr(std::min<size_t>(4, id.size()), 4) + (id.size() > 8 ? "..." : ""));
     const auto build = BuildVersionData::Data();
     m_version->SetText(Format("v{0} | {1}", build->BuildCode(), build->BundleVersion()));
@@ -240,8 +240,8 @@ Task<> SettingsContent::ChangeLink(LoginType type, bool on) {
     if (self) ShowLinks();
 }
 void SettingsContent::CopyId() {
-    App::SetClipboard(PlayerData::AccountId());
-    uiManager()->ShowToastMessage("content-copy", PlayerData::AccountId());
+    App::SetClipboard(PlayerProfile::AccountId());
+    uiManager()->ShowToastMessage("content-copy", PlayerProfile::AccountId());
 }
 
 void SettingsContent::OpenGiftCodePanel() {

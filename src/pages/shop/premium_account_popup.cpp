@@ -1,4 +1,4 @@
-#include "career/player_data.h"
+#include "career/player_work.h"
 #include "features/economy/shop_manager.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/button_styles.h"
@@ -16,7 +16,7 @@ public:
             ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc);
         }});
         ObjectContainer::Dress(*m_get, "gold");
-        auto player = PlayerData::Current();
+        auto player = PlayerWork::Current();
         m_pilots->SetActive(player && !player->userWorkers.empty());     // he doesn't know of them yet
     }
     bool ContentBackNavigation() override { return Hide(), true; }

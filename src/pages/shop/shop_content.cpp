@@ -1,7 +1,6 @@
 #include "pages/shop/shop_content.h"
 
 #include "app/texts/localization.h"
-#include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "layouts/groups/tight_grid_layout_group.h"
@@ -11,6 +10,7 @@
 #include "pages/shop/shop_offer_packs.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
+#include "world/flights/player_career.h"
 
 namespace game {
 
@@ -24,7 +24,7 @@ COMPONENT(ShopTabAnimator)
 
 // What costs less today is told at home, until he has looked at that shelf.
 ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
-    if (!PlayerData::Current()->Routes()) return;      // until then flying is all that counts
+    if (!PlayerCareer::Current()->Routes()) return;      // until then flying is all that counts
     const int64_t now = ShopManager::Now();
     for (auto& shelf : ShopManager::OrderedShopCategories()) {
         if (ShopManager::Instance().WasSeen(*shelf)) continue;

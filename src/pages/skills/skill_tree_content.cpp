@@ -2,6 +2,8 @@
 
 #include "app/texts/feature_texts.h"
 #include "app/texts/localization.h"
+#include "career/player_licenses.h"
+#include "career/wallet.h"
 #include "features/economy/currency_manager.h"
 #include "features/quests/quest_views.h"
 #include "foundation/app_utils.h"
@@ -171,7 +173,7 @@ void SkillTreeContent::ContentWillAppear() {
 void SkillTreeContent::ContentWillDisappear() { TopMenuContent::Of(*uiManager()).SetMoneyVisible(true); }
 
 void SkillTreeContent::Refresh() {
-    auto player = PlayerData::Current();
+    auto player = PlayerLicenses::Current();
     if (!player || currentTargetState() != TargetState::VISIBLE) return;
     std::vector<int> tiers;
     for (int tier = Skills::GetTiersCount(); tier > 0; --tier) tiers.push_back(tier);    // the first one lies below
@@ -181,7 +183,7 @@ void SkillTreeContent::Refresh() {
     std::vector<SkillBonus> bonuses;
     for (auto& learned : player->Skills) {
         auto* skill = Skills::GetSkill(learned.SkillId);
-        const int level = learned.GetCurrentLevel(player->Now());
+        const int level = learned.GetCurrentLevel(ServerNow());
         if (skill && level >= 0) bonuses.push_back({Text(skill->SkillShortDescription), BonusOf(*skill, level)});
     }
     Fill(*m_bonusRows, *m_bonusView, bonuses);

@@ -5,8 +5,8 @@
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/tutorial_api.h"
-#include "career/player_data.h"
 #include "career/player_reset.h"
+#include "career/player_wallet.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/activities/contracts_generator.h"
 #include "features/ads/ads_between_pages.h"
@@ -203,13 +203,13 @@ void TutorialContent::OnStepEnd(int index) {
 }
 
 void TutorialContent::CheckpointReached(const std::string& checkPointID) {
-    auto player = PlayerData::Current();
+    auto player = PlayerWallet::Current();
     if (auto server = ServerPlayFab::current()) server->tutorialAPI->SetTutorialStepCompleted(Legacy, checkPointID);
     Preferences::SetString(CHECKPOINT_ID, checkPointID);
     if (!player) return;
-    Preferences::SetInt(CHECHPOINT_SOFT_CURR, player->Balance(CurrencyType::SC));
-    Preferences::SetInt(CHECHPOINT_PREM_CURR, player->Balance(CurrencyType::HC));
-    Preferences::SetInt(CHECHPOINT_FLIGHTPOINTS, player->Balance(CurrencyType::PP));
+    Preferences::SetInt(CHECHPOINT_SOFT_CURR, player->userCurrency->Get(CurrencyType::SC));
+    Preferences::SetInt(CHECHPOINT_PREM_CURR, player->userCurrency->Get(CurrencyType::HC));
+    Preferences::SetInt(CHECHPOINT_FLIGHTPOINTS, player->userCurrency->Get(CurrencyType::PP));
 }
 void TutorialContent::ClearPPrefs() {
     for (auto* key : {CHECKPOINT_ID, CHECHPOINT_SOFT_CURR, CHECHPOINT_PREM_CURR, CHECHPOINT_FLIGHTPOINTS}) Preferences::Delete(key);

@@ -2,7 +2,7 @@
 
 #include "app/master.h"
 #include "app/static_conf.h"
-#include "career/player_data.h"
+#include "career/player_standing.h"
 #include "features/activities/contracts_generator.h"
 #include "foundation/feature_manager.h"
 #include "pages/flights/flights_content.h"
@@ -75,7 +75,7 @@ void TutorialStep::ExecuteCustomLogic() {
     case LogicID::GET_AIRPORT_WITH_WORKER: {
         auto* pin = dynamic_cast<TutorialStepWorldMapPinClick*>(this);
         const auto offer = ContractsGenerator::OfferForFreeAirplane();
-        auto hub = offer ? RW_Main::GetAirport(offer->AirportHubID) : PlayerData::Current()->userAirports.at(0);
+        auto hub = offer ? RW_Main::GetAirport(offer->AirportHubID) : PlayerStanding::Current()->userAirports.at(0);
         if (pin && hub) pin->latitude = hub->Latitude, pin->longitude = hub->Longitude;
         return;
     }

@@ -3,7 +3,8 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/rules.h"
-#include "career/player_data.h"
+#include "career/player_wallet.h"
+#include "career/player_work.h"
 #include "career/popup_helper.h"
 #include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
@@ -12,6 +13,7 @@
 #include "flight/scoring/level_stats.h"
 #include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
+#include "model/server_time.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
@@ -29,7 +31,7 @@ public:
     using OfferOf::OfferOf;
 
     static void Gather(const Asked& asked, std::vector<Data>& all) {
-        auto contract = PlayerData::Current()->GetContractInProgress(asked.airplane);
+        auto contract = PlayerWork::Current()->GetContractInProgress(asked.airplane);
         if (!contract || contract->AirportHubID != asked.airport || contract->IsExpired()) return;
         for (auto& slot : contract->SlotActivities())
             if (!slot->Completed && slot->Activity) all.push_back(slot->Activity);
@@ -130,7 +132,7 @@ private:
         return ConsumablesManager::IsConsumableAvailable(type) ? ConsumablesManager::GetConsumable(type) : std::nullopt;
     }
     std::shared_ptr<UserContractData> Contract() const {
-        return m_data->isContractActivity() ? PlayerData::Current()->GetContractInProgress(m_data->Flight->AircraftID()) : nullptr;
+        return m_data->isContractActivity() ? PlayerWork::Current()->GetContractInProgress(m_data->Flight->AircraftID()) : nullptr;
     }
 
     static void Brief(FlightsContent& page, const std::shared_ptr<RW_FlightActivity>& flight) {
@@ -168,7 +170,7 @@ private:
             RAnalytics::SinkResource(
                 RAnalytics::Currencies::Hard, float(price), RAnalytics::ItemTypes::OtherFlightSkipT, GAEvents::ActivityId(*flight));
             // Who pays gets a better one.
-            PlayerData::Current()->AddCurrency(CurrencyType::GQ, Datasets::current()->configData.RechargeIncrease);
+            PlayerWallet::Current()->userCurrency->AddCurrency(CurrencyType::GQ, Datasets::current()->configData.RechargeIncrease);
             GrindActivitiesManager::Instance().AssignNewActivity(flight, false, false);
             page.Call([slot = flight->UserSlot](FlightActivityAPI& api, Callback<> done) { api.ForceRefreshSlot(*slot, done); });
         }});
@@ -181,12 +183,12 @@ private:
                 const bool soft = flight->IsRewardInSoft();
                 const int reward = flight->MostReward();
                 flight->ChooseReward(0);
-                flight->ActivityGameStartTS = PlayerData::Current()->Now();
+                flight->ActivityGameStartTS = ServerNow();
                 api.StartFlightActivity(*flight, Master::SimulationMode);
                 api.EndFlightActivity(*flight,
                     {.pilotPoints = soft ? 0 : reward, .soft = soft ? reward : 0, .skipped = true, .statistics = LevelStats().Serialize()},
                     page.AndHints(done));
-                PlayerData::Current()->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
+                PlayerWallet::Current()->userCurrency->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
             });
         }};
         if (full) PopupHelper::ShowSkipFullActivityPopup(fly);

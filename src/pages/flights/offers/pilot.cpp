@@ -4,10 +4,11 @@
 #include "app/texts/localization_keys.h"
 #include "backend/client/flight_activity_api.h"
 #include "career/ga_events.h"
-#include "career/player_data.h"
+#include "career/player_work.h"
 #include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
 #include "foundation/date_time_extensions.h"
+#include "model/server_time.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "ui/application_context.h"
@@ -66,7 +67,7 @@ public:
 
     static void Gather(const Asked& asked, std::vector<Data>& all) {
         for (bool back : {true, false})
-            for (auto& pilot : PlayerData::Current()->userWorkers)
+            for (auto& pilot : PlayerWork::Current()->userWorkers)
                 if (pilot->IsActive() && pilot->AirportHubID == asked.airport && pilot->IsCollectable() == back) all.push_back(pilot);
     }
 
@@ -143,8 +144,8 @@ static void Remind() {
     if (!notifications) return;
 
     notifications->ClearUpdatingNotificationsByGroupID(Conf::WorkersGroupID);
-    for (auto& pilot : PlayerData::Current()->userWorkers)
-        if (const int left = pilot->AirportOtherID.empty() ? 0 : ToInt(pilot->EndTS() - PlayerData::Current()->Now()); left > 0)
+    for (auto& pilot : PlayerWork::Current()->userWorkers)
+        if (const int left = pilot->AirportOtherID.empty() ? 0 : ToInt(pilot->EndTS() - ServerNow()); left > 0)
             notifications->ScheduleLocalUpdatingForEarliest(left, Localization::Get("push_worker_collect_title"),
                 Localization::Get("push_worker_collect_message"), Conf::WorkersNotificationID, Conf::WorkersGroupID);
 }

@@ -1,7 +1,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "career/ga_events.h"
-#include "career/player_data.h"
+#include "career/player_work.h"
 #include "engagement/ads/ad_controller.h"
 #include "pages/flights/flights_content.h"
 #include "pages/tutorial/hints_manager.h"
@@ -15,7 +15,7 @@ public:
     using OfferOf::OfferOf;
 
     static void Gather(const Asked& asked, std::vector<Data>& all) {
-        auto contract = PlayerData::Current()->GetContractInProgress(asked.airplane);
+        auto contract = PlayerWork::Current()->GetContractInProgress(asked.airplane);
         if (!contract || contract->AirportHubID != asked.airport) return;
         const bool canBeFlown = std::ranges::any_of(all, [](auto& row) { return bool(std::dynamic_pointer_cast<RW_FlightActivity>(row)); });
         if (!canBeFlown) all.push_back(contract);

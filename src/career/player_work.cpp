@@ -28,7 +28,7 @@ std::vector<SlotRecord*> PlayerData::Slots() {
     for (auto& slot : userSlots) records.push_back(slot.get());
     return records;
 }
-std::set<std::string> PlayerData::usedFlightID() const {
+std::set<std::string> PlayerWork::usedFlightID() const {
     std::set<std::string> ids;
     for (auto& slot : userSlots) if (!slot->FlightID.empty()) ids.insert(slot->FlightID);
     return ids;
@@ -36,7 +36,7 @@ std::set<std::string> PlayerData::usedFlightID() const {
 void PlayerData::CompleteSlot(int slotID) {
     auto complete = [&](const auto& slots) { for (auto slot : slots) if (slot->SlotID == slotID) slot->SetAsCompleted(); };
     complete(userSlots);
-    for (auto contract : List<UserContractData>(userContracts)) complete(contract->SlotActivities());
+    for (auto contract : std::vector(userContracts)) complete(contract->SlotActivities());
 }
 void PlayerData::SetSlotsUpdateNeeded(bool needed) {
     m_slotsUpdateNeeded = needed;
@@ -80,7 +80,7 @@ std::string PlayerData::TemplateOfContract(const std::string& id) const {
     for (auto& contract : userContracts) if (contract->ContractID == id) return contract->TemplateID;
     return {};
 }
-std::shared_ptr<UserContractData> PlayerData::GetContractInProgress(const std::string& airplaneID) const {
+std::shared_ptr<UserContractData> PlayerWork::GetContractInProgress(const std::string& airplaneID) const {
     for (auto& contract : userContracts) if (contract->AirplaneID == airplaneID) return contract;
     return {};
 }
@@ -89,7 +89,7 @@ int PlayerData::GetContractAvailableCount() const {
     for (auto& situation : m_contractSituations) sum += situation.AvailableCount;
     return std::clamp(sum, 0, m_tables->GetContractDetailCount(HubCount()));
 }
-int PlayerData::GetAirplaneContractAvailableCount(const std::string& airplaneID) const {
+int PlayerWork::GetAirplaneContractAvailableCount(const std::string& airplaneID) const {
     auto situation = std::ranges::find(m_contractSituations, airplaneID, &ContractSituationRecord::AirplaneID);
     return situation == m_contractSituations.end() ? 0 : situation->AvailableCount;
 }
@@ -105,7 +105,7 @@ const WorkerRecord* PlayerData::FindWorker(int id) const {
     for (auto& worker : userWorkers) if (worker->WorkerID == id) return worker.get();
     return nullptr;
 }
-std::shared_ptr<UserWorkerData> PlayerData::GetWorkerInProgress(const std::string& airplaneID) const {
+std::shared_ptr<UserWorkerData> PlayerWork::GetWorkerInProgress(const std::string& airplaneID) const {
     for (auto& worker : userWorkers) if (worker->IsActive() && worker->AirplaneID == airplaneID) return worker;
     return {};
 }

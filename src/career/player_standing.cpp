@@ -9,7 +9,7 @@
 // A contract opens an air route. Air routes bring levels, hubs and hired pilots; levels bring ranks.
 namespace game {
 
-void PlayerData::InitLevelRoute(const OrderedMap<std::string, int>& statistics) {
+void PlayerStanding::InitLevelRoute(const OrderedMap<std::string, int>& statistics) {
     if (auto level = statistics.find("Level"); level != statistics.end()) {
         const int before = std::exchange(m_level, std::max(1, level->second)),
                   rank = std::exchange(m_rank, m_tables->GetRankByLevel(m_level));
@@ -20,7 +20,7 @@ void PlayerData::InitLevelRoute(const OrderedMap<std::string, int>& statistics) 
 }
 
 // ---- Air routes -------------------------------------------------------------------------------------------------------------------------
-void PlayerData::InitAirRoutes(const std::vector<AirRouteRecord>& routes) {
+void PlayerStanding::InitAirRoutes(const std::vector<AirRouteRecord>& routes) {
     userAirRoutes.clear();
     userUniqueAirRoutes.clear();
     for (auto& record : routes) {
@@ -63,7 +63,7 @@ void PlayerData::UpdateLevel() {
     }
 }
 
-void PlayerData::UpdateUserAirports(bool announce) {
+void PlayerStanding::UpdateUserAirports(bool announce) {
     for (auto& hub : m_tables->hubData) {
         if (int(userAirRoutes.size()) < hub->Route) continue;
         auto airport = RW_Main::GetAirport(hub->Hub);
@@ -78,7 +78,7 @@ void PlayerData::UpdateUserAirports(bool announce) {
         if (add(userAirports) && announce) AirportsUpdated(airport);
     }
 }
-int PlayerData::GetRemainingRoutesCountFor(const std::string& airportIdent) const {
+int PlayerStanding::GetRemainingRoutesCountFor(const std::string& airportIdent) const {
     for (auto& hub : m_tables->hubData) if (hub->Hub == airportIdent) return hub->Route - int(userAirRoutes.size());
     return -1;
 }
@@ -88,15 +88,15 @@ bool PlayerData::CanOpenAirRouteWithAirplane(const std::string& airplaneID) cons
 }
 
 // ---- Levels and ranks -------------------------------------------------------------------------------------------------------------------
-std::pair<int, int> PlayerData::GetRouteCountLimits(int level) const {
+std::pair<int, int> PlayerStanding::GetRouteCountLimits(int level) const {
     auto row = m_tables->GetLevelDataInfo(level), next = m_tables->GetLevelDataInfo(level + 1);
     return {row ? row->Route : 0, next ? next->Route : 0};
 }
-std::pair<int, int> PlayerData::GetLevelCountLimits(int rank) const {
+std::pair<int, int> PlayerStanding::GetLevelCountLimits(int rank) const {
     auto row = m_tables->GetRankDataInfo(rank), next = m_tables->GetRankDataInfo(rank + 1);
     return {row ? row->Level : 1, rank >= m_tables->GetMaxRank() || !next ? m_tables->GetMaxLevel() : next->Level};
 }
-PlayerData::Objective PlayerData::GetNextObjective() const {
+PlayerStanding::Objective PlayerStanding::GetNextObjective() const {
     Objective objective;
     auto offer = [&](int routes, const std::string& label) {
         if (objective.label.empty() || routes < objective.routes) objective = {routes, label};
@@ -155,21 +155,8 @@ void PlayerData::UpdateStatistics(const FlownFlight& flight) {
     count(aircraftStatistic, flight.AirplaneID);
     count(airportsStatistic, flight.AirportID);
 }
-void PlayerData::UpdateAircraftStatistics(const std::vector<StatisticRecord>& airplanes) {
-    for (auto& record : airplanes) aircraftStatistic[record.StatisticID] = StatisticData(record);
-}
-static const StatisticData* In(const OrderedMap<std::string, StatisticData>& records, const std::string& id) {
-    auto known = records.find(id);
-    return known == records.end() ? nullptr : &known->second;
-}
-const StatisticData* PlayerData::GetAircraftStatisticFromID(const std::string& id) const { return In(aircraftStatistic, id); }
-const StatisticData* PlayerData::GetAirportStatisticFromID(const std::string& id) const { return In(airportsStatistic, id); }
-std::string PlayerData::GetCurrentSkinForAirplane(const std::string& id) const {
-    auto* known = In(aircraftStatistic, id);
-    return known ? known->CurrentSkin : "";
-}
 float PlayerData::PremiumFactor(const std::string& id) const {
-    auto* known = In(aircraftStatistic, id);
+    auto* known = GetAircraftStatisticFromID(id);
     return known && known->IsPremium ? known->PremiumMultiplier : 1;
 }
 
