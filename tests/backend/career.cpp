@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "client_test.h"
 
 namespace {

@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "client_test.h"
 
 #include "backend/client/player_utils_api.h"

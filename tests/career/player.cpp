@@ -1,6 +1,7 @@
 #include "../backend/client_test.h"
 #include "backend/client/player_utils_api.h"
 #include "backend/client/utils_api.h"
+#include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "career/purchasing_utils.h"
 

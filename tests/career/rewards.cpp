@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 

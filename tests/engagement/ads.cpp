@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "cinema.h"
 #include "app/background_music_manager.h"
 #include "features/economy/shop_manager.h"

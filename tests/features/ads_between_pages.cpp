@@ -1,5 +1,6 @@
 #include "../engagement/cinema.h"
 #include "../ui/ui_test.h"
+#include "career/player_data.h"
 #include "features/ads/ads_between_pages.h"
 #include "foundation/feature_manager.h"
 #include "ui/annoying_popups_manager.h"

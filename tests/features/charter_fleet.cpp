@@ -2,6 +2,7 @@
 #include "backend/requests/charter_fleet.h"
 #include "backend/requests/flights.h"
 #include "backend/world_lookup.h"
+#include "career/player_data.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/free_flight/free_flight_manager.h"
 #include "world/flights/tutorial_configs.h"

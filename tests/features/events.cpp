@@ -2,6 +2,7 @@
 #include "backend/host/function.h"
 #include "backend/requests/economy.h"
 #include "backend/world_lookup.h"
+#include "career/player_data.h"
 #include "career/premium_account_manager.h"
 #include "features/events/event_cards_manager.h"
 #include "features/events/live_ops_event_manager.h"

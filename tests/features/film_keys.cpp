@@ -1,4 +1,5 @@
 #include "../pages/stranger.h"
+#include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
 #include "ui/screen/rect_transform_extensions.h"
 using namespace game;

@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "career/player_data.h"
 #include "features/activities/flight_activity_utils.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "../backend/client_test.h"
 #include "../pages/stranger.h"
 #include "backend/client/server_request.h"
+#include "career/player_data.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/feature_manager.h"

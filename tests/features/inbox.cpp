@@ -1,6 +1,7 @@
 #include "../backend/client_test.h"
 #include "../pages/stranger.h"
 #include "backend/host/function.h"
+#include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/inbox/inbox_manager.h"
 #include "features/inbox/message_texts.h"

@@ -1,6 +1,7 @@
 #include "../backend/backend_test.h"
 #include "../pages/stranger.h"
 #include "backend/requests/lootboxes.h"
+#include "career/player_data.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"

@@ -3,6 +3,7 @@
 #include "backend/client/utils_api.h"
 #include "backend/host/function.h"
 #include "backend/requests/economy.h"
+#include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/offer_packs/offer_packs_content.h"

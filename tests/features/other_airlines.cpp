@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "career/player_data.h"
 #include "features/activities/grind_activities_manager.h"
 
 // What he flies for other airlines.

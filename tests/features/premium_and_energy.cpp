@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "career/player_data.h"
 #include "career/premium_account_manager.h"
 #include "features/economy/energy_display.h"
 

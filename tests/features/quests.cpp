@@ -1,5 +1,6 @@
 #include "../backend/client_test.h"
 #include "backend/host/function.h"
+#include "career/player_data.h"
 #include "features/quests/mission_manager.h"
 #include "foundation/feature_manager.h"
 

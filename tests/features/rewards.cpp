@@ -1,5 +1,6 @@
 #include "../backend/client_test.h"
 #include "backend/requests/vault.h"
+#include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/events/event_cards_manager.h"
 #include "features/skins/skins_manager.h"

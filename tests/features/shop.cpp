@@ -1,6 +1,7 @@
 #include "../backend/client_test.h"
 #include "backend/client/server_request.h"
 #include "backend/requests/economy.h"
+#include "career/player_data.h"
 #include "career/purchasing_utils.h"
 #include "features/economy/hard_currency_shop_manager.h"
 #include "features/economy/resource_views.h"

@@ -1,5 +1,6 @@
 #include "../backend/client_test.h"
 #include "aircraft/systems/wheel.h"
+#include "career/player_data.h"
 #include "features/skills/skill_tree_manager.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "../backend/client_test.h"
 #include "../pages/stranger.h"
+#include "career/player_data.h"
 #include "features/skins/skin_views.h"
 #include "features/skins/skins_manager.h"
 #include "flight/levels/level_live_base.h"

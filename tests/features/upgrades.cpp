@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "career/player_data.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
 #include "features/upgrades/hangar_upgrades_manager.h"
 

@@ -3,6 +3,7 @@
 #include "backend/client/server_request.h"
 #include "backend/requests/economy.h"
 #include "backend/requests/vault.h"
+#include "career/player_data.h"
 #include "features/economy/shop_manager.h"
 #include "features/vault/pilot_vault_content.h"
 #include "features/vault/vault_manager.h"

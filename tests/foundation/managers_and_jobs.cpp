@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "career/player_data.h"
 #include "foundation/jobs/common_jobs.h"
 #include "foundation/date_time_extensions.h"
 #include "foundation/collections/fixed_sized_queue.h"

@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "flying_stranger.h"
 #include "backend/host/function.h"
 #include "features/charter/charter_fleet_manager.h"

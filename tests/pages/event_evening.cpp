@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "flying_stranger.h"
 #include "backend/host/player_event.h"
 #include "backend/requests/events.h"

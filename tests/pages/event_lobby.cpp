@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "every_page.h"
 #include "backend/host/local_backend.h"
 #include "backend/requests/events.h"

@@ -1,6 +1,7 @@
 #include "every_page.h"
 #include "flight/overlay/flight_pages.h"
 #include "flight/levels/level.h"
+#include "model/server_time.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/events/event_flight.h"
 #include "pages/events/live_ops_event_content.h"
@@ -36,8 +37,8 @@ struct EventPages : EveryPage {
                 .EventAssignmentId = 7,
                 .Code = code,
                 .Name = row["Name"].As<std::string>(),
-                .EndTimestamp = Career().Now() + 68'820});
-            event->UpdateDetails(details, Career().Now());
+                .EndTimestamp = ServerNow() + 68'820});
+            event->UpdateDetails(details, ServerNow());
         }
         return event;
     }
@@ -99,8 +100,8 @@ TEST_F(EventPages, AreWholeInEachLanguageOnEachScreen) {
 TEST_F(EventPages, OneWithNothingToDoCanOnlyBeLeft) {
     ReachHome();
     auto event = std::make_shared<EventModel>();
-    event->UpdateSummary({.Id = 7, .EventAssignmentId = 7, .Name = "event_island_hopper", .EndTimestamp = Career().Now() + 9000});
-    event->UpdateDetails({.Id = 7, .EventPlayerData = {.EventAssignmentId = 7}}, Career().Now());
+    event->UpdateSummary({.Id = 7, .EventAssignmentId = 7, .Name = "event_island_hopper", .EndTimestamp = ServerNow() + 9000});
+    event->UpdateDetails({.Id = 7, .EventPlayerData = {.EventAssignmentId = 7}}, ServerNow());
     LiveOpsEventManager::Instance().CurrentEventModel = event;
     auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<LiveOpsEventContent>();
     page->Init(event);

@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "every_page.h"
 #include "backend/client/flight_activity_api.h"
 #include "career/popup_helper.h"

@@ -1,5 +1,6 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/host/local_backend.h"
+#include "career/player_data.h"
 #include "flight/overlay/flight_pages.h"
 #include "flight/levels/level.h"
 #include "stranger.h"

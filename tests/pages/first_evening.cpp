@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "flying_stranger.h"
 #include "features/economy/resource_popup_manager.h"
 #include "pages/hub/quick_flight_manager.h"

@@ -1,5 +1,6 @@
 #include "backend/host/local_backend.h"
 #include "backend/requests/licenses.h"
+#include "career/player_data.h"
 #include "stranger.h"
 #include "features/economy/resource_popup_manager.h"
 #include "flight/levels/level_live_base.h"

@@ -1,5 +1,6 @@
 #include "../backend/client_test.h"
 #include "backend/titledata/datasets.h"
+#include "career/player_data.h"
 #include "pages/tutorial/hints_manager.h"
 
 struct Hints : ClientTest {

@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "stranger.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_api.h"

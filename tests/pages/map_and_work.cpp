@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "stranger.h"
 #include "pages/flights/flight_views.h"
 #include "pages/flights/flights_content.h"

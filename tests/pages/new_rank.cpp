@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "flying_stranger.h"
 #include "backend/client/flight_activity_api.h"
 #include "pages/hub/quick_flight_manager.h"

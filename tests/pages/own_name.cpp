@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "stranger.h"
 #include "career/own_name.h"
 using namespace game;

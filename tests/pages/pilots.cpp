@@ -1,4 +1,5 @@
 #include "backend/host/local_backend.h"
+#include "career/player_data.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/tutorial/hints_manager.h"
 #include "services/rating_prompt.h"

@@ -6,7 +6,6 @@
 #include "app/master.h"
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
-#include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "engine/ui/blocks.h"
 #include "features/world_map/hub_pins.h"
@@ -202,7 +201,7 @@ struct Stranger : WorldTest {
                     Frames(60), Touch(*key->node), rest = 0;
         }
     }
-    static PlayerData& Career() { return *PlayerData::Current(); }
+    static PlayerData& Career();                       // who uses it, includes career/player_data.h
     static Ref<UIManager> ui() { return ApplicationContext::current()->ui(); }
 };
 

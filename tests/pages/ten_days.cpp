@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "stranger.h"
 #include "backend/client/server_api.h"
 #include "backend/host/function.h"

@@ -1,3 +1,4 @@
+#include "career/player_data.h"
 #include "regular.h"
 #include "backend/host/event_calendar.h"
 #include "backend/host/function.h"

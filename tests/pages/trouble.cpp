@@ -1,4 +1,5 @@
 #include "backend/host/local_backend.h"
+#include "career/player_data.h"
 #include "career/player_reset.h"
 #include "career/popup_helper.h"
 #include "features/economy/currency_manager.h"

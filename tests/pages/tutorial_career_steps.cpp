@@ -1,4 +1,5 @@
 #include "app/notifications_manager.h"
+#include "career/player_data.h"
 #include "devtools/cheats/tutorial_cheats.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "flight/levels/level.h"

@@ -1,4 +1,5 @@
 #include "../../pages/stranger.h"
+#include "career/player_data.h"
 #include "devtools/cheats/cheat_manager.h"
 #include "devtools/cheats/consumable_cheats.h"
 #include "devtools/cheats/player_cheats.h"
