@@ -1,16 +1,22 @@
 #pragma once
+#include "../engine/background_work.h"
 #include "../engine/world_test.h"
 #include "app/master.h"
-#include "flight/levels/level_live_base.h"
 #include "devtools/test_flight.h"
+#include "engine/core/spare_time.h"
+#include "flight/levels/level_live_base.h"
 #include "world/rw_main.h"
 
-#include <thread>
+#include <chrono>
 
 namespace game {
 
 // A whole flight, as `./play --fly` starts it, without a picture. With ClientTest as its base there is a player who has an account.
+// It is the same in each run, gust by gust: no frame hangs on how busy the machine is.
 template<class Base> struct LiveFlightOf : Base {
+    LiveFlightOf() { SpareTime::isEndless = true; }
+    // What is made beside the game comes in the frame after the one that has asked for it.
+    void Frames(int count, float dt = Time::step) { while (count--) detail::WaitForBackground(), this->world.Step(dt); }
     // Until the pilot has the controls.
     Aircraft& Start(const std::string& words) {
         TestFlight flight;
@@ -25,17 +31,14 @@ template<class Base> struct LiveFlightOf : Base {
         Time::utc = DateTime::Of(2026, month, day, 12, 0, 0, DateTime::Utc);
         RW_Main::initialized = false;
     }
-    // The land is made beside the game, by a clock of its own, however busy the machine is.
     template<class F> bool Until(F done) {
         const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(3);
-        while (!done() && std::chrono::steady_clock::now() < late) {
-            this->Frames(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        while (!done() && std::chrono::steady_clock::now() < late) Frames(1);
         return done();
     }
     static Level_LiveBase* level() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
     ~LiveFlightOf() override {
+        SpareTime::isEndless = false;
         Master::GameState = eGameState::MENU;
         Master::SetPaused(false);
         Time::scale = 1;

@@ -10,6 +10,7 @@ namespace engine {
 struct SpareTime {
     static constexpr double Usual = 0.002, InFlight = 0.00005;           // seconds of a frame
     static inline double share = Usual;
+    static inline bool isEndless = false;              // for tests: a frame brings the same on each machine, however busy that is
     static bool Left();                                // in this frame, for one more step; always for one
 };
 

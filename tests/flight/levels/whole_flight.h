@@ -87,9 +87,6 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             const auto& step = level->script.CurrentStep;
             const bool waitsForHim = step && step->pauseWithDarkBGOnExecute;
             if (Master::Paused()) Agree();
-            // On a long way he would leave the land behind, which is made beside the game.
-            if (auto world = RW_WorldManager::instance; world && world->IsLoading())
-                std::this_thread::sleep_for(std::chrono::milliseconds(3));
             // the land behind a skipped cruise
             if (Time::scale == 0 && !Master::Paused() && !waitsForHim) this->Until([] { return Time::scale > 0; });
             if (i % 15 == 0) watch.Look(0.5f), meanwhile(float(i) / 30);
