@@ -225,7 +225,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         Check(language, "the debrief", [&] { debrief("eletricalfault", nullptr); });
         Check(language, "the debrief of a contract's last flight", [&] {
             debrief("", nullptr);
-            auto page = [this] { return ui()->GetContentByName("MissionEndContentActivity").Get(); };
+            auto page = [] { return ui()->GetContentByName("MissionEndContentActivity").Get(); };
             auto keys = page()->node->Find("Keys");
             for (auto* more : {"Contract", "Premium", "Experience", "Film"}) keys->Find(more)->SetActive(true);
             keys->Find("Film")->Get<Button>()->clicked.Add(page(), [] {});           // as when there is one

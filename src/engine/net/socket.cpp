@@ -188,7 +188,7 @@ static std::map<std::string, SocketGuest::Welcome>& Served() {
 bool SocketGuest::Serve(std::string url, Welcome welcome) { return Served().emplace(std::move(url), std::move(welcome)).second; }
 
 // The client's end keeps to its thread, the service's to the main one.
-struct WebSocket::Client::Inside : Line {
+struct WebSocket::Client::Inside final : Line {
     Client& client;
     std::shared_ptr<SocketGuest> guest = std::make_shared<SocketGuest>();
     explicit Inside(Client& c) : client(c) {}

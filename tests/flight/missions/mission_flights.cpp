@@ -15,7 +15,7 @@ struct MissionFlights : WholeFlight {
     void Follow(float seconds) {
         const Level& flight = *Level::ActiveLevel;
         const auto& words = Manager::instance->GUIMessage->CurrentMessage();
-        const auto& step = flight.script.CurrentStep;
+        const LevelStep* step = flight.script.CurrentStep.get();
         const std::string now = Format("{0} {1}", step ? NameOf(typeid(*step)) : "", words ? words->text : "");
         if (now == std::exchange(last, now)) return;
         const Aircraft& plane = *flight.ActiveAircraft;

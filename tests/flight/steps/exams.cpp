@@ -33,7 +33,10 @@ TEST_F(Exams, ARowIsAStepAndPerhapsAWait) {
         Told phase(0);
         row.TellTo(phase);
         std::string all;
-        for (auto& step : phase) all += NameOf(typeid(*step)) + ' ';
+        for (auto& told : phase) {
+            const LevelStep& step = *told;
+            all += NameOf(typeid(step)) + ' ';
+        }
         return all;
     };
     using Kind = LevelStepConfig::Kind;

@@ -99,7 +99,8 @@ public:
             page.Pay(pilot->GetSkipCost(), [id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
                 api.SkipWorker(id, {nullptr, [done] { done(), AskForRating(), FlightsContent::WorkerSkipped(); }});
             });
-        }}, .look = "key.quiet"};                            // he comes back by himself
+        }}};
+        panel.main.look = "key.quiet";                       // he comes back by himself
         panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, pilot = m_data] { CallBack(page, *pilot); }}};
         return panel;
     }
