@@ -40,12 +40,14 @@ struct ChallengeFlights : LiveFlight, testing::WithParamInterface<const char*> {
 
 struct ChallengeHelp : LiveFlight {};
 
-// It is flown as a simulation, and begins with the wheels up half a minute before the runway.
-TEST_F(ChallengeHelp, WhoLandsIsAskedForTheWheels) {
+// It is flown as a simulation, and begins half a minute before the runway: there is no time to look for the flaps.
+TEST_F(ChallengeHelp, WhoLandsOnlyNeedsTheWheelsAndIsAskedForThem) {
     Master::SimulationMode = true;
-    Start("EGLL LFPG A320 clear soft-landing");
+    const Aircraft& a = Start("EGLL LFPG A320 clear soft-landing");
+    EXPECT_GT(a.Flaps, 30);
+
     const auto& strip = Manager::instance->GUIMessage;
-    auto asks = [&] { return strip->CurrentMessage() && strip->CurrentMessage()->key == "msg_geardown_sol_a"; };
+    auto asks = [&] { return strip->CurrentMessage() && strip->CurrentMessage()->key == "com_support_la_gear"; };
     for (int i = 0; i < 10 * 50 && !asks(); ++i) Frames(1);
     EXPECT_TRUE(asks());
     Master::SimulationMode = false;

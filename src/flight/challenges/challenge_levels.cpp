@@ -5,6 +5,8 @@
 #include "app/texts/localization.h"
 #include "backend/titledata/challenge_data.h"
 #include "flight/challenges/challenge_scene.h"
+#include "flight/controls/input_manager.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/steps/flow_steps.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
@@ -12,10 +14,11 @@
 
 namespace game {
 
-COMPONENT(Level_ChallengeHitPoint, Level_ChallengeBase)
-COMPONENT(Level_ChallengeShortLanding, Level_ChallengeBase)
-COMPONENT(Level_ChallengeFastLanding, Level_ChallengeBase)
-COMPONENT(Level_ChallengeSoftLanding, Level_ChallengeBase)
+COMPONENT(Level_ChallengeLanding, Level_ChallengeBase)
+COMPONENT(Level_ChallengeHitPoint, Level_ChallengeLanding)
+COMPONENT(Level_ChallengeShortLanding, Level_ChallengeLanding)
+COMPONENT(Level_ChallengeFastLanding, Level_ChallengeLanding)
+COMPONENT(Level_ChallengeSoftLanding, Level_ChallengeLanding)
 COMPONENT(Level_ChallengeStopHere, Level_ChallengeFastLanding)
 COMPONENT(Level_ChallengeFastTakeoff, Level_ChallengeBase)
 COMPONENT(Level_ChallengeHighPoint, Level_ChallengeBase)
@@ -46,6 +49,12 @@ std::string Level_ChallengeHighSpeed::FormatValue(float v) const { return Short(
 std::string Level_ChallengePlaning::FormatValue(float v) const { return Short("{0:N2} nm", "--.-- nm", v, NauticalMile); }
 
 // ---- Landings ---------------------------------------------------------------------------------------------------------------------------
+void Level_ChallengeLanding::StartMission() {
+    constexpr float flaps = 40;                        // degrees
+    Level_ChallengeBase::StartMission();
+    InputManager::ActiveInputManager->SetFlaps(flaps);
+    flightPathRibbon->node->Add<FlightSupport>();
+}
 void Level_ChallengeHitPoint::createLevelSteps() {
     auto step = Measure<LevelStep_HitPoint>(0);
     const std::string& runway = RW_Main::Flight->AssignedLandingRunway();

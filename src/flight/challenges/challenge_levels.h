@@ -4,7 +4,12 @@
 namespace game {
 
 // ---- Landings ---------------------------------------------------------------------------------------------------------------------------
-class Level_ChallengeHitPoint : public Level_ChallengeBase {             // touch down on the stripe
+// Begins half a minute before the runway, ready to land but for the wheels. The co-pilot touches nothing, and says what has to be done.
+class Level_ChallengeLanding : public Level_ChallengeBase {
+public:
+    void StartMission() override;
+};
+class Level_ChallengeHitPoint : public Level_ChallengeLanding {             // touch down on the stripe
 public:
     static constexpr float ObjectiveDistance = 175, ObjectiveRotation = 0;           // metres from the runway's start, degrees
     void createLevelSteps() override;
@@ -12,21 +17,21 @@ public:
 protected:
     const char* CurrentLabel() const override { return "challenge_distance"; }
 };
-class Level_ChallengeShortLanding : public Level_ChallengeBase {
+class Level_ChallengeShortLanding : public Level_ChallengeLanding {
 public:
     void createLevelSteps() override;
     std::string FormatValue(float value) const override;
 protected:
     const char* CurrentLabel() const override { return "challenge_distance"; }
 };
-class Level_ChallengeFastLanding : public Level_ChallengeBase {
+class Level_ChallengeFastLanding : public Level_ChallengeLanding {
 public:
     void createLevelSteps() override;
     std::string FormatValue(float value) const override;
 protected:
     const char* CurrentLabel() const override { return "challenge_time"; }
 };
-class Level_ChallengeSoftLanding : public Level_ChallengeBase {
+class Level_ChallengeSoftLanding : public Level_ChallengeLanding {
 public:
     void createLevelSteps() override;
     std::string FormatValue(float value) const override;

@@ -240,12 +240,10 @@ static Ref<SingleControlManager> GearLever() {
     return found == controls.end() ? Ref<SingleControlManager>() : found->second;
 }
 void Level_LiveBase::RemindOfGear() {
-    // A challenge measures instead of landing. It begins with the wheels up shortly before the runway, and another try costs diamonds.
-    const bool measures = Activity().isChallenge() && RW_FlightActivityEnum::IsLanding(Activity().Type);
     const bool lands = dynamic_cast<LevelStep_LiveLanding*>(script.CurrentStep.get()) ||
         dynamic_cast<LevelStep_LiveLandingGate*>(script.CurrentStep.get());
-    const float near = measures ? 4000 : 2000;         // metres
-    if (!(measures || (lands && !Master::SimulationMode)) || m_gearAlertVerbEnabled ||
+    constexpr float near = 2000;                       // metres
+    if (!lands || Master::SimulationMode || m_gearAlertVerbEnabled ||
         InputManager::ActiveInputManager->statoLandingGear() != eGearState::UP || !flightPathRibbon->onPath ||
         flightPathRibbon->currentRun <= flightPathRibbon->totalRun - near)
         return;
@@ -253,7 +251,7 @@ void Level_LiveBase::RemindOfGear() {
     TextMessageEntity::CreateLocalized("msg_geardown_sol_a",
         {.character = TextMessageEntity::Character::CoPilot, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 6})
         ->Show();
-    if (auto lever = GearLever(); lever && !Master::SimulationMode) lever->Evidence("gear");
+    if (auto lever = GearLever()) lever->Evidence("gear");
 }
 void Level_LiveBase::EndGearReminder() {
     if (!m_gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() == eGearState::UP) return;
