@@ -158,7 +158,7 @@ TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
     const int next = Rules::ChallengePeriod(Player().titles.configData, info, backend->Now());
     Call("ActivateChallenge", ActivateChallengeRequest{info.Rank, Rules::ChallengeOf(info, next)});
     Call("StartChallengeActivity", StartChallengeRequest{});
-    Call("EndChallengeActivity", EndChallengeRequest{0, next, -1'000'000});
+    Call("EndChallengeActivity", EndChallengeRequest{0, next, -10'000'000});
     ASSERT_EQ(refused, "");
     backend->SkipTime(info.DurationMM * 60);
     const std::array purse{Has(HC), Has(PP)};

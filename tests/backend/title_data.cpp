@@ -23,6 +23,15 @@ TEST(Career, TablesFitTogether) { EXPECT_EQ(Said("problems.py"), "All fits toget
 // With all that quests, boxes, the season and the vault pay.
 TEST(Career, AirplanesComeWhenTheyAreMeantTo) { EXPECT_EQ(Said("simulate.py --plan"), ""); }
 
+// Who has landed, if only at the far end of a long runway, reads his result: it must have a place, too.
+TEST_F(TitleTablesTest, EveryChallengeThatIsWonHasAPlace) {
+    constexpr float runway = 5500, flight = 180;       // metres, seconds: no longer ones exist
+    for (auto& row : titles.challengeConfigData) {
+        const bool measuresWay = row->ChallengeType == "hit_point" || row->ChallengeType == "short_landing";
+        EXPECT_GT((measuresWay ? runway : flight) * float(row->Factor), float(row->Min)) << row->ChallengeType;
+    }
+}
+
 // A member that no row has is a typo: it is reported with its file and line.
 template<class T> static void Check(const char* key) {
     TitleTables::Table<T> rows;
