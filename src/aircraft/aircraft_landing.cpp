@@ -1,4 +1,4 @@
-#include "aircraft/aircraft.h"
+#include "aircraft/flying_aircraft.h"
 #include "aircraft/state_manager.h"
 #include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/reset_wheel_bogie.h"
@@ -14,7 +14,7 @@ namespace game {
 
 static constexpr float PARALLEL_RUNWAY_ANGLE_TOLERANCE = 5;              // degrees
 
-void Aircraft::UpdateDecollo() {
+void FlyingAircraft::UpdateDecollo() {
     if (_resetWheelBogie) _resetWheelBogie->SetToInitPosition();
     GroundSpeedForward = 0;
     if (node->Parent()) node->SetParent(nullptr, Node::KeepWorld);
@@ -26,7 +26,7 @@ void Aircraft::UpdateDecollo() {
     LandedOnRunway.clear();
     tookOff();
 }
-void Aircraft::UpdateAtterraggio() {
+void FlyingAircraft::UpdateAtterraggio() {
     if (LandingGearState != eGearState::DOWN && LandingGearState != eGearState::UNLOCK) return AircraftLandingCrashEvent();
     if (_resetWheelBogie) _resetWheelBogie->Reset();
     Stallo = false;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-COMPONENT(AircraftType, Aircraft)
+COMPONENT(AircraftType, FlyingAircraft)
 COMPONENT(Aircraft_A300, AircraftType)
 COMPONENT(Aircraft_A319_100, AircraftType)
 COMPONENT(Aircraft_A320, AircraftType)

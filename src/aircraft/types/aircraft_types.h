@@ -1,5 +1,5 @@
 #pragma once
-#include "aircraft/aircraft.h"
+#include "aircraft/flying_aircraft.h"
 
 namespace game {
 
@@ -10,7 +10,7 @@ struct TypeLooks {
     float travel = 0;                                                    // of a sleeve, metres
 };
 
-class AircraftType : public Aircraft {
+class AircraftType : public FlyingAircraft {
 public:
     explicit AircraftType(TypeLooks looks = {})
         : m_airBrakeTargetMultiplier(looks.spoilers), m_reverseMaxMovement(looks.travel), m_reversers(looks.reversers) {}

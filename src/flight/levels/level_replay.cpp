@@ -1,5 +1,6 @@
 #include "flight/levels/level_replay.h"
 
+#include "aircraft/object_frame_aircraft.h"
 #include "app/quality.h"
 #include "engine/draw/light.h"
 #include "flight/cameras/camera_effects.h"

@@ -1,6 +1,7 @@
 #include "flight/replay/replay_serialization.h"
 
 #include "aircraft/aircraft.h"
+#include "aircraft/object_frame_aircraft.h"
 #include "aircraft/systems/engine.h"
 #include "aircraft/systems/wheel.h"
 #include "backend/backend.h"

@@ -1,5 +1,6 @@
 #include "../../aircraft/test_airfield.h"
 #include "../../engine/world_test.h"
+#include "aircraft/object_frame_aircraft.h"
 #include "engine/files/raw_deflate.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/levels/level_replay.h"
