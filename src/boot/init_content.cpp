@@ -12,7 +12,8 @@
 #include "backend/client/server_playfab_game.h"
 #include "backend/login/login_manager.h"
 #include "boot/newcomer.h"
-#include "career/player_data.h"
+#include "career/player_licenses.h"
+#include "career/player_profile.h"
 #include "career/popup_helper.h"
 #include "features/activities/grind_activities_manager.h"
 #include "foundation/app_utils.h"
@@ -108,7 +109,7 @@ static std::shared_ptr<AirplaneData> ChosenAirplane() {
     auto tables = Datasets::current();
     auto& chosen = RPlayerSettings::SelectedAirplaneIndex;
     if (chosen >= int(tables->airplanesData.size()) ||
-        !PlayerData::Current()->IsAirplaneAvailable(tables->GetAirplaneAtIndex(chosen)->AirplaneID)) chosen = 0;
+        !PlayerLicenses::Current()->IsAirplaneAvailable(tables->GetAirplaneAtIndex(chosen)->AirplaneID)) chosen = 0;
     return tables->GetAirplaneAtIndex(chosen);
 }
 
@@ -167,7 +168,7 @@ static Ref<App_AssetBundleManager> AirportBundles() {
     auto context = ApplicationContext::current();
     return context ? context->assetBundleManager<App_AssetBundleManager>() : nullptr;
 }
-ENGINE_AT_START((PlayerData::AirportsUpdated.Add(nullptr,
+ENGINE_AT_START((PlayerStanding::AirportsUpdated.Add(nullptr,
                      [](auto& airport) {
                          if (auto bundles = AirportBundles()) bundles->OnAirportUpdated(airport->Ident);
                      }),
@@ -175,7 +176,7 @@ ENGINE_AT_START((PlayerData::AirportsUpdated.Add(nullptr,
 
 Task<> InitContent::LoadAirports() {
     auto bundles = AirportBundles();
-    auto player = PlayerData::Current();
+    auto player = PlayerLicenses::Current();
     auto tables = Datasets::current();
     if (!bundles || !player || !tables) co_return;
     std::vector<std::string> needed;
@@ -241,10 +242,9 @@ Task<> InitContent::Prepare() {
 
 // ---- On to the menu ---------------------------------------------------------------------------------------------------------------------
 Task<> InitContent::OpenMenu() {
-    auto player = PlayerData::Current();
     RW_Main::SetFlightAirplane(ChosenAirplane(), RW_Main::ProgressionType::Main);
     GrindActivitiesManager::Instance().Dispose();
-    player->ShowAirline(player->AirlineID());
+    PlayerProfile::Current()->ShowAirline(PlayerCareer::Current()->AirlineID());
     constexpr const char* clickedMessage = "null";     // no push message opens the game
     RAnalytics::DesignEvents("MAINMENU", "Login", "Existing", Name(LoginManager::CurrentLoginType()), clickedMessage);
     AppUtils::ScreenSleepSystem();

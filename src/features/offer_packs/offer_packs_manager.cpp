@@ -4,12 +4,14 @@
 #include "assets/app_asset_bundles_manager.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
-#include "career/player_data.h"
+#include "career/player_profile.h"
+#include "career/player_wallet.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/offer_packs/offer_packs_content.h"
 #include "features/skins/skins_manager.h"
 #include "foundation/feature_manager.h"
+#include "model/server_time.h"
 #include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -46,11 +48,11 @@ std::string OfferPackVariantModel::PriceText() const {
 // ---- Which there are --------------------------------------------------------------------------------------------------------------------
 
 bool OfferPacksManager::IsActive() {
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     return FeatureManager::AreOfferPacksEnabled && player && player->IsTutorialCompleted();
 }
 std::vector<std::string> OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType placement) {
-    auto player = PlayerData::Current();
+    auto player = PlayerWallet::Current();
     return player ? player->OfferPacksModel().GetOfferPacksByPlacement(placement, false) : std::vector<std::string>();
 }
 bool OfferPacksManager::TryProcessResponse(const std::string& response) {
@@ -59,24 +61,24 @@ bool OfferPacksManager::TryProcessResponse(const std::string& response) {
     return true;
 }
 bool OfferPacksManager::IsOfferPackSeen(const std::string& offerId) const {
-    auto player = PlayerData::Current();
+    auto player = PlayerWallet::Current();
     auto* mine = player ? player->OfferPacksModel().GetOfferPack(offerId) : nullptr;
     auto cached = m_packs.find(offerId);
     return !mine || cached == m_packs.end() || mine->DisplayLimitLeft != cached->second.DisplayLimit;
 }
 
 bool OfferPacksManager::Knows(const std::string& offerId) const {
-    auto player = PlayerData::Current();
+    auto player = PlayerWallet::Current();
     auto cached = m_packs.find(offerId);
     return player && cached != m_packs.end()
         && player->OfferPacksModel().GetOfferPackEndTimestamp(offerId) == cached->second.EndTimestamp;
 }
 OfferPacksManager::Packs OfferPacksManager::FromCache(const std::vector<std::string>& offers) const {
-    auto player = PlayerData::Current();
+    auto player = PlayerWallet::Current();
     Packs packs;
     for (auto& id : offers) {
         auto pack = m_packs.find(id);
-        if (player && pack != m_packs.end() && pack->second.EndTimestamp > player->Now() && pack->second.PurchaseLimitLeft > 0)
+        if (player && pack != m_packs.end() && pack->second.EndTimestamp > ServerNow() && pack->second.PurchaseLimitLeft > 0)
             packs.push_back(pack->second);
     }
     return packs;
@@ -107,7 +109,7 @@ void OfferPacksManager::GetOfferPacksDataForPlacement(
 }
 
 void OfferPacksManager::GetOfferPack(const std::string& id, Callback<> done) {
-    if (!PlayerData::Current()->OfferPacksModel().GetOfferPack(id)) return m_packs.erase(id), done();
+    if (!PlayerWallet::Current()->OfferPacksModel().GetOfferPack(id)) return m_packs.erase(id), done();
     ServerRequest<OfferPackData>(*ServerPlayFab::current()).Request("OfferPacksGet", Json(OfferPackRequest{id, true}),
         {this, [=, this](const OfferPackData& pack) { Cache({pack}), done(); }},
         {this, [=, this](const BackendError&) { m_packs.erase(id), done(); }});
@@ -137,7 +139,7 @@ void OfferPacksManager::TryShowOfferPacksForPlacement(OfferPlacementType placeme
     // Without an answer those are shown that he may still see.
     const Callback<> showKnown{this, [=] {
         Ids known = GetOfferPacksByPlacement(placement);
-        auto player = PlayerData::Current();
+        auto player = PlayerWallet::Current();
         std::erase_if(known, [&](auto& id) { return !player->OfferPacksModel().CanTriggerOfferPack(id); });
         show(known);
     }};
@@ -202,7 +204,7 @@ protected:
 private:
     static std::pair<OfferPlacementType, std::vector<std::string>> Now() {
         using enum OfferPlacementType;
-        auto player = PlayerData::Current();
+        auto player = PlayerWallet::Current();
         if (!player || !OfferPacksManager::IsActive()) return {};
         for (auto placement : {RankUp, LevelUp, Tutorial, Startup}) {
             auto offers = player->OfferPacksModel().GetOfferPacksByPlacement(placement, true);
@@ -214,8 +216,8 @@ private:
 };
 static const auto before = AnnoyingPopupsManager::Join<OfferPackAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::OfferPack);
 
-ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](const Ref<PlayerData>& player) {
-    if (player) player->OfferPacksModel().OfferPacksUpdated.Add(nullptr, &OfferPackAnnoyingPopupProvider::TakeTurn);
+ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) {
+    if (auto player = PlayerWallet::Current()) player->OfferPacksModel().OfferPacksUpdated.Add(nullptr, &OfferPackAnnoyingPopupProvider::TakeTurn);
 }), true))
 
 }  // namespace game

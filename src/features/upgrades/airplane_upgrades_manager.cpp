@@ -2,7 +2,9 @@
 
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
-#include "career/player_data.h"
+#include "career/player_belongings.h"
+#include "career/player_profile.h"
+#include "career/player_wallet.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
 #include "features/upgrades/hangar_upgrades_manager.h"
@@ -18,10 +20,10 @@ static constexpr const char* upgrades = "AirplaneUpgrades";
 
 AirplaneUpgradesManager::AirplaneUpgradesManager() {
     PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](auto...) { ReadRecord(); });
-    PlayerData::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == upgrades) ReadRecord(); });
+    PlayerBelongings::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == upgrades) ReadRecord(); });
 }
 bool AirplaneUpgradesManager::IsActive() {
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     return FeatureManager::IsAirplaneUpgradesEnabled && player && player->IsTutorialCompleted();
 }
 void AirplaneUpgradesManager::ReadTables(const TitleData& tables) {
@@ -30,7 +32,7 @@ void AirplaneUpgradesManager::ReadTables(const TitleData& tables) {
     m_airplanes.clear();
     for (auto& airplane : ParseJson<std::vector<AirplaneUpgradesDto>>(text->second)) m_airplanes[airplane.airplaneId] = airplane;
 }
-void AirplaneUpgradesManager::ReadRecord() { m_reached = PlayerData::Current()->Record<decltype(m_reached)>(upgrades); }
+void AirplaneUpgradesManager::ReadRecord() { m_reached = PlayerBelongings::Current()->Record<decltype(m_reached)>(upgrades); }
 
 int AirplaneUpgradesManager::GetCurrentLevel(const std::string& airplaneId) const {
     auto reached = m_reached.find(airplaneId);
@@ -50,7 +52,7 @@ void AirplaneUpgradesManager::TryToUpgrade(const std::string& airplaneId, Callba
         {{"Consumables", "Progression"}},
         {this,
             [=, this](const BaseResponse<AirplaneUpgradesReadOnlyDto>& answer) {
-                PlayerData::Current()->RefreshCurrencies(true);
+                PlayerWallet::Current()->RefreshCurrencies(true);
                 Upgraded(answer.Result);
                 if (HangarUpgradesManager::Instance().CurrentLevel() > hangar) HangarUpgradesManager::Instance().LevelUp();
             }},

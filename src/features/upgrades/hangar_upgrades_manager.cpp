@@ -3,7 +3,9 @@
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
-#include "career/player_data.h"
+#include "career/player_belongings.h"
+#include "career/player_profile.h"
+#include "career/player_wallet.h"
 #include "features/economy/resource_popup_manager.h"
 #include "foundation/feature_manager.h"
 
@@ -19,10 +21,10 @@ HangarUpgradesManager::HangarUpgradesManager() {
         m_claiming = false;                           // that call has gone with the last session
         ReadRecord();
     });
-    PlayerData::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == progression) ReadRecord(); });
+    PlayerBelongings::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == progression) ReadRecord(); });
 }
 bool HangarUpgradesManager::IsActive() {
-    auto player = PlayerData::Current();
+    auto player = PlayerProfile::Current();
     return FeatureManager::IsHangarUpgradesEnabled && player && player->IsTutorialCompleted();
 }
 void HangarUpgradesManager::LevelUp() {
@@ -35,7 +37,7 @@ void HangarUpgradesManager::ReadTables(const TitleData& tables) {
     if (text != tables.end()) m_levels = ParseJson<std::vector<Level>>(text->second);
 }
 void HangarUpgradesManager::ReadRecord() {
-    m_progress = PlayerData::Current()->Record<OrderedMap<std::string, HangarUpgradesDto>>(progression)["1"];
+    m_progress = PlayerBelongings::Current()->Record<OrderedMap<std::string, HangarUpgradesDto>>(progression)["1"];
     OnRefreshLevelRoadModel();
 }
 
@@ -65,11 +67,11 @@ void HangarUpgradesManager::TryClaimReward() {
             std::ranges::find(m_progress.ClaimedLevels, level.Level) == m_progress.ClaimedLevels.end();
     });
     if (!waits || !server || !IsActive() || std::exchange(m_claiming, true)) return;
-    auto keys = PlayerData::RefreshablePlayerDataKeys;
+    auto keys = PlayerBelongings::RefreshablePlayerDataKeys;
     keys.push_back(progression);
     ServerRequestReadOnlyData<ClaimRewardsDto>(*server).Request("PlayerProgression.ClaimRewards", Json(ClaimProgressionRequest()), keys,
         {this, [this](const BaseResponse<ClaimRewardsDto>& answer) {
-            PlayerData::Current()->RefreshCurrencies(true);
+            PlayerWallet::Current()->RefreshCurrencies(true);
             // Also for money alone: a level of the hangar is worth a moment.
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.Result.RewardTotals,
                 .Title = Format(Localization::Get("hangar_road_reached"), CurrentLevel()), .forceShow = true});
