@@ -69,6 +69,11 @@ std::string FlightWords::Duration(int seconds) {
     return minutes < 60 ? Format(Localization::Get(words), minutes) : Format(Localization::Get(words), minutes / 60, minutes % 60);
 }
 
+int FlightWords::BetweenClocks(const DateTime& leaves, const DateTime& arrives) {
+    constexpr int64_t minute = 60 * DateTime::PerSecond;
+    return int(arrives.ticks / minute - leaves.ticks / minute) * 60;
+}
+
 std::string FlightWords::Airplane(const std::string& airplaneID) {
     auto tables = Datasets::current();
     auto airplane = tables ? tables->GetAirplane(airplaneID) : nullptr;

@@ -20,6 +20,7 @@ struct FlightWords {
     // that he uses; empty where none is assigned yet
     static const std::string& Runway(const RW_FlightActivity& activity);
     static std::string Duration(int seconds);                            // "3 h 38", "40 min"
+    static int BetweenClocks(const DateTime& leaves, const DateTime& arrives);       // seconds, for who reads only their minutes
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
     static std::string AirplanePicture(const std::string& airplaneID);   // a sprite
     static std::string Status(const AirplaneData& airplane);             // what there is to do with one that he owns, or when it comes

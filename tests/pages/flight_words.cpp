@@ -17,4 +17,11 @@ TEST(FlightWords, ASunAloneMeansAClearDay) {
     }
 }
 
+// He reads 2:20 and 3:52, and would count himself.
+TEST(FlightWords, AFlightTakesWhatItsClocksSay) {
+    const DateTime leaves = DateTime::Of(2027, 1, 10, 2, 20, 5);
+    struct { int lasts, told; } flights[] = {{92 * 60 + 50, 92}, {92 * 60 + 55, 93}, {92 * 60 - 5, 92}, {92 * 60 - 6, 91}};
+    for (auto& flight : flights) EXPECT_EQ(FlightWords::BetweenClocks(leaves, leaves.AddSeconds(flight.lasts)), flight.told * 60);
+}
+
 }  // namespace game

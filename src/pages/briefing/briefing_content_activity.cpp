@@ -102,12 +102,12 @@ void BriefingContentActivity::SetDateTimeTexts() {
     const RW_Flight& flight = *m_flightActivity->Flight;
     const DateTime leaves = flight.departureTerminalDateLocal(), arrives = flight.arrivalTerminalDateLocal();
     ShowTimes(ToTimeZoneString(leaves), ToTimeZoneString(arrives, leaves),
-        double(flight.arrivalTerminalDate.ticks - flight.departureTerminalDate.ticks) / DateTime::PerSecond);
+        FlightWords::BetweenClocks(flight.departureTerminalDate, flight.arrivalTerminalDate));
 }
-void BriefingContentActivity::ShowTimes(const std::string& departure, const std::string& arrival, double seconds) {
+void BriefingContentActivity::ShowTimes(const std::string& departure, const std::string& arrival, int seconds) {
     m_departure.time->SetText(departure);
     m_arrival.time->SetText(arrival);
-    m_duration->SetText(FlightWords::Duration(int(seconds)));
+    m_duration->SetText(FlightWords::Duration(seconds));
 }
 
 std::string BriefingContentActivity::FlightTitle() const {

@@ -20,7 +20,7 @@ protected:
     std::string Energy() const;                        // what it takes of that; empty: none
     virtual std::shared_ptr<RW_Weather> Weather() const;                 // where he flies
     virtual void SetDateTimeTexts();
-    void ShowTimes(const std::string& departure, const std::string& arrival, double seconds);
+    void ShowTimes(const std::string& departure, const std::string& arrival, int seconds);
     void ExpireIn(int seconds);                        // 0: never
     // an empty one: it can't be flown so
     void ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate = true);

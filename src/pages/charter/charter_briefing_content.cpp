@@ -38,8 +38,8 @@ std::string CharterFleetBriefingContent::FlightTitle() const {
 
 void CharterFleetBriefingContent::SetDateTimeTexts() {
     const CharterActivityData flight = CharterFleetManager::AsFlownNow(m_charter);
-    const DateTime leaves = DateTime::FromUnix(flight.departureTimestamp);
-    ShowTimes(ToUtcString(leaves), ToUtcString(leaves.AddSeconds(flight.flightDuration)), flight.flightDuration);
+    const DateTime leaves = DateTime::FromUnix(flight.departureTimestamp), lands = leaves.AddSeconds(flight.flightDuration);
+    ShowTimes(ToUtcString(leaves), ToUtcString(lands), FlightWords::BetweenClocks(leaves, lands));
 }
 
 void CharterFleetBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {

@@ -252,7 +252,8 @@ void FreeFlightBriefingContent::SetDateTimeTexts() {
     const RW_Flight& flight = *m_flightActivity->Flight;
     const DateTime leaves = flight.departureAirport()->GetLocalDateTime(flight.departureDate);
     const DateTime lands = flight.arrivalAirport()->GetLocalDateTime(flight.arrivalDate);
-    ShowTimes(ToTimeZoneString(leaves), ToTimeZoneString(lands, leaves), flight.flightTime);
+    ShowTimes(ToTimeZoneString(leaves), ToTimeZoneString(lands, leaves),
+        FlightWords::BetweenClocks(flight.departureDate, flight.arrivalDate));
 }
 std::string FreeFlightBriefingContent::FlightTitle() const {
     return Localization::Get("free_flight_title") + " " + m_flightActivity->Flight->CarrierAndNumber();

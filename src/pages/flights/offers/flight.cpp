@@ -75,7 +75,7 @@ public:
         if (airline) panel.lines.push_back({"", airline->Name, flight.flightNumber, "airplane", airline});
         panel.lines.push_back({"", towns, airline ? "" : flight.flightNumber, airline ? "map" : "airplane"});
         panel.lines.push_back(Times(flight.departureTerminalDateLocal(), flight.arrivalTerminalDateLocal(),
-            ToInt(flight.arrivalTerminalDate.Unix() - flight.departureTerminalDate.Unix())));
+            FlightWords::BetweenClocks(flight.departureTerminalDate, flight.arrivalTerminalDate)));
         if (auto& airport = m_data->ActivtyAirport()) panel.lines.push_back(Weather(*airport, m_data->ExpireDate));
         panel.main = {FlightWords::FlyNow(*m_data), "arrow-right",
             {&page, [&page, flight = m_data] { Brief(page, flight); }}, m_data->State == RW_FlightActivityState::PLAYABLE};
