@@ -2,6 +2,7 @@
 #include "stranger.h"
 #include "pages/flights/flight_views.h"
 #include "pages/flights/flights_content.h"
+#include "pages/hub/airport_view.h"
 #include "pages/hub/home_content.h"
 #include "pages/tutorial/hints_manager.h"
 #include "pages/tutorial/tutorial_content.h"
@@ -48,6 +49,15 @@ TEST_F(MapAndWork, TheMapChoosesAnAirplaneThatHasFlights) {
     Tap("Fly the Saab 340");
     EXPECT_TRUE(Until(Lists));
     EXPECT_EQ(RW_Main::Chosen()->AirplaneID, "S340");
+}
+
+TEST_F(MapAndWork, WhoWasPaidAtHomeSeesHisNewHubOnTheMap) {
+    ReachHome([](HostPlayer& player) {
+        for (auto* license : {"A2_L0", "A2_L1"}) Pass(player, license);
+    });
+    PlayerData::AirportsUpdated(RW_Main::GetAirport("SBGL"));
+    Tap("Routes");
+    EXPECT_TRUE(Until([] { return AirportView::IsLoaded(); }));
 }
 
 TEST_F(MapAndWork, TheKeyNamesTheLicenceThatIsMissingAndItsPrice) {
