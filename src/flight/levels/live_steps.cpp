@@ -88,7 +88,7 @@ void LevelStep_LiveLanding::Update() {
         m_verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
         ScoreManager::Instance().SetLandingVerticalSpeed(m_verticalSpeed);
         static constexpr struct { float below, grade; const char *key, *cost; } grades[] = {
-            {1, 1, "gen_landing_alert1", ""}, {2, 0.7f, "gen_landing_alert2", "cost_bump"}, {3, 0.4f, "gen_landing_alert3", "cost_bump"},
+            {1, 1, "gen_landing_alert1", ""}, {2, 0.7f, "gen_landing_alert2", "cost_bump"}, {3, 0.4f, "gen_landing_alert3", "cost_firm"},
             {5, 0.3f, "gen_landing_alert4", "cost_firm"}, {1e9f, 0, "gen_landing_alert5", "cost_firm"}};
         for (auto& grade : grades) {
             if (m_verticalSpeed >= grade.below) continue;
