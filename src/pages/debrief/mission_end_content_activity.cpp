@@ -1,6 +1,7 @@
 #include "pages/debrief/mission_end_content_activity.h"
 
 #include "app/master.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
@@ -73,7 +74,9 @@ void MissionEndContentActivity::ShowFlight() {
 }
 void MissionEndContentActivity::ShowEmergency() {
     const std::string& emergency = Level::ActiveLevel->marks.Emergency;
-    const std::string advice = m_missionSuccess || emergency.empty() ? "" : FlightWords::Advice(emergency);
+    // What the tower wanted is done once its clock has stopped: then he has lost by something else.
+    const bool isDone = StaticConf::Skill::IsAltitudeOrAutopilot(emergency) && !Level::ActiveLevel->timerEnabled;
+    const std::string advice = m_missionSuccess || emergency.empty() || isDone ? "" : FlightWords::Advice(emergency);
     m_emergency->node->SetActive(!emergency.empty());
     m_advice->node->SetActive(!advice.empty());
     m_advice->SetText(advice);
