@@ -139,7 +139,7 @@ void CameraAirport::OnFixedUpdate() {
         if (!IsFreeView(node->Position(), *m_otherAirplane->node, m_lens)) BeginBeside();
     }
     m_angle += m_turns * Time::dt;
-    constexpr float higher = 0.05f;                    // parts of its distance: more sky than lawn
+    constexpr float higher = 0.08f;                    // parts of its distance: more sky than lawn
     node->SetPosition(Beside(m_angle));
     LookAt(*node, Seen() + Vec3(0, higher * m_far, 0));
     camera->fieldOfView = m_lens, camera->nearClip = 2;

@@ -130,6 +130,16 @@ void Level_Airport::BeginReplay() {
     InitReplay(0.f);
     if (auto page = IReplayContent::Current()) page->Play(); else PlayPauseReplay();
 }
+
+// Who flies high up in haze or clouds is seen before nothing: no land, no horizon.
+static bool HasLandBehind(const RW_OtherAirplane& airplane) {
+    const auto sky = Sky::Current();
+    if (!sky) return true;
+    const Vec3 at = airplane.node->Position();
+    constexpr float slant = 4, thickest = 1;           // how much farther away that land is than below; of the haze before it
+    return at.y < sky->cloudBase && Ground::HeightOver(at).value_or(0) * slant * sky->haze < thickest;
+}
+
 void Level_Airport::changeAircraft() {
     std::vector<Ref<RW_OtherAirplane>> there, interesting;
     for (auto& airplane : OtherAirplanes) {
@@ -138,6 +148,8 @@ void Level_Airport::changeAircraft() {
         if (airplane->IsInteresting) interesting.push_back(airplane);
     }
     auto& choice = interesting.empty() ? there : interesting;
+    const auto isSeenWell = [](const Ref<RW_OtherAirplane>& airplane) { return HasLandBehind(*airplane); };
+    if (std::ranges::any_of(choice, isSeenWell)) std::erase_if(choice, std::not_fn(isSeenWell));
     if (choice.empty()) return;
 
     // By night there is light where the gates are.
