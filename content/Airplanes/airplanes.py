@@ -222,7 +222,8 @@ class Template:
                     "components": [{"type": type, **fields}], "children": list(children)}
         root, middle = a.wing.at(a.rx, 1), Vec(0, a.middle, self.ahead)
         cabin = Vec(a.rx + 1.4, a.middle + .55 * a.ry, root.z - .07 * a.length)
-        if a.kind == "prop": cabin = Vec(a.rx + .8, root.y + 1.9, root.z - .19 * a.length)       # else one sees an engine, and no wing
+        if a.kind == "prop" or a.place == "high":     # else one sees an engine or flaps, and no wing
+            cabin = Vec(a.rx + .8, root.y + 1.9, root.z - .19 * a.length)
         whole = max(a.length, 1.05 * a.span)
         return [view("ViewWing", cabin, a.wing.at(.7 * a.reach, .4) + Vec(0, .6, 0), FieldOfView=58, range=1.5),
                 # Its fin with the airline's emblem, the body behind it, and where it goes
