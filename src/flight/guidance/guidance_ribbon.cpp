@@ -24,8 +24,25 @@ void GuidanceRibbon::Start(std::vector<Vec3> points, int firstIndex) {
     CancelCall(&GuidanceRibbon::Look);
     Every(0, 1, &GuidanceRibbon::Look);
 }
+// Each corner becomes two gentler ones, close to where it was.
+static std::vector<Vec3> Gentler(const std::vector<Vec3>& points) {
+    if (points.size() < 3) return points;
+    std::vector<Vec3> gentler{points.front()};
+    for (size_t i = 1; i + 1 < points.size(); ++i) {
+        const Vec3 corner = points[i], back = points[i - 1] - corner, ahead = points[i + 1] - corner;
+        const float in = glm::length(back), on = glm::length(ahead), cut = std::min(in, on) / 4;
+        if (cut < 0.01f) {
+            gentler.push_back(corner);
+            continue;
+        }
+        gentler.push_back(corner + back * (cut / in));
+        gentler.push_back(corner + ahead * (cut / on));
+    }
+    gentler.push_back(points.back());
+    return gentler;
+}
 void GuidanceRibbon::Rebuild() {
-    taxiwayMesh = CurvedRoll::GetMesh(way.curvedPoints, m_pathWidth);
+    taxiwayMesh = CurvedRoll::GetMesh(Gentler(Gentler(way.curvedPoints)), m_pathWidth);
     if (m_renderer) m_renderer->mesh = taxiwayMesh;
 }
 void GuidanceRibbon::Hide() {
