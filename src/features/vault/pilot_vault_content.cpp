@@ -57,6 +57,9 @@ void PilotVaultButtonView::ShowOffer(bool show) {
     m_part->node->SetActive(show);
     m_gain->node->Parent()->SetActive(show);
     m_word->node->SetActive(!show);
+
+    constexpr float wholeOffer = 268, oneWord = 120;   // units high
+    node->Get<LayoutElement>()->Set(1, {.min = show ? wholeOffer : oneWord});
 }
 void PilotVaultButtonView::Set(const Offer& offer, Callback<> onClick) {
     ShowOffer(true);
