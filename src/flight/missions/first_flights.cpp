@@ -92,7 +92,7 @@ protected:
 
         guasto.Do([this] {
                   ShowChoosers(false, false);
-                  TextMessageEntity::Hide();                             // he has found the symbol
+                  Manager::instance->GUIMessage->Stop();                 // he has found the symbol, and the fire can't wait for its words
               })
               .Play<LevelStep_DamageMotor>(1, LevelStep_DamageMotor::DamageType::ExplodeDontDie);
 

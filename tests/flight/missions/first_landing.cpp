@@ -27,7 +27,7 @@ struct FirstLanding : LiveFlight {
         for (int i = 0; i < 30 * 240 && Master::GameState == eGameState::PLAYING; ++i) {
             const auto& step = lesson.script.CurrentStep;
             const bool asksForPanel = dynamic_cast<LevelStep_QrChangePanel*>(step.get());
-            if (asksForPanel) lesson.panels.SetCurrentPanelIndex(step->levelPhaseID == 2 ? systems : engines);
+            if (asksForPanel && step->StandsStill()) lesson.panels.SetCurrentPanelIndex(step->levelPhaseID == 2 ? systems : engines);
             if (i % 30 == 25 && key) Input::Events::Key(std::exchange(key, nullptr), false);
             if (i % 30 == 0 && !lesson.ActiveAircraft->ControlsDisabled && (key = choose())) Input::Events::Key(key, true);
             Input::Events::NewFrame();
@@ -86,6 +86,20 @@ TEST_F(FirstLanding, TellsInTimeThatTheFireIsOut) {
     ASSERT_TRUE(since.contains("m000_msg_fireout"));
     EXPECT_LT(since["m000_msg_fireout"] - since["m000_msg_06"], lesson);
     EXPECT_GT(since["com_support_la_path_keys"] - since["m000_msg_fireout"], toRead);
+}
+// The fire key is red as soon as it burns: he must not wonder whether to press it.
+TEST_F(FirstLanding, TellsAtOnceThatTheEngineBurns) {
+    constexpr double bang = 2.5;                       // seconds
+    double burns = 0, told = 0;
+    watch = [&] {
+        const auto& words = Manager::instance->GUIMessage->CurrentMessage();
+        if (!burns && dynamic_cast<LevelStep_DamageMotor*>(level()->script.CurrentStep.get())) burns = Time::now;
+        if (!told && words && words->key == "m000_msg_05") told = Time::now;
+    };
+    Land([] { return nullptr; });
+    ASSERT_GT(burns, 0);
+    EXPECT_GT(told, burns);
+    EXPECT_LT(told, burns + bang);
 }
 // A gust decides whether he hits a house on his way, or the runway.
 TEST_F(FirstLanding, IsLostByWhoDives) {
