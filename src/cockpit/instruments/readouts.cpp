@@ -114,6 +114,11 @@ std::string GUI_TempLabel::Read() {
 std::string GUI_Wind_Amount::Read() { return std::to_string(std::max(int(std::floor(Wind().force / Knot)), 0)); }
 
 // ---- The end of the flight --------------------------------------------------------------------------------------------------------------
+// Metres over the ground; none while he is above it or on it.
+static float DistanceToRunway(const RW_ILS& runway) {
+    const Vec3 at = glm::inverse(runway.node->ToWorld()) * Vec4(FlownAircraft()->node->Position(), 1);
+    return std::hypot(at.x, at.z - glm::clamp(at.z, 0.f, runway.Length()));
+}
 std::string GUI_Destination_Label::Read() {
     const auto& flight = RW_Main::Flight;
     const auto airport = flight ? flight->arrivalAirport() : nullptr;
@@ -128,7 +133,10 @@ std::string GUI_Destination_Label::Read() {
     const auto way = taxis && live->taxiwayPathRibbon && live->taxiwayPathRibbon->IsActive ? live->taxiwayPathRibbon
                                                                                            : Ref<TaxiwayPathRibbon>();
     if (!way && FlownAircraft() && FlownAircraft()->damageManager.radar.isCurrentyDamaged) return "--";
-    const float miles = (way ? way->Way().Length() - way->currentRun : *airport - *world->CurrentCoord) / NauticalMile;
+    // An airport is wide: who comes down flies to its runway.
+    const auto runway = live && live->ComesDownAt() == airport ? live->LandingRunway() : Ref<RW_ILS>();
+    const float metres = way ? way->Way().Length() - way->currentRun : runway ? DistanceToRunway(*runway) : *airport - *world->CurrentCoord;
+    const float miles = metres / NauticalMile;
     return miles < 100 ? Format("{0:0.0}", miles) : Whole(miles);
 }
 
