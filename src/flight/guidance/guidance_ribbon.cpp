@@ -46,11 +46,15 @@ void GuidanceRibbon::Rebuild() {
     if (m_renderer) m_renderer->mesh = taxiwayMesh;
 }
 void GuidanceRibbon::Hide() {
-    IsActive = m_wanted = false;
+    IsActive = false;
     way.Clear();
     taxiwayMesh = nullptr;
     CancelCall(&GuidanceRibbon::Look);
-    if (m_renderer) m_renderer->visible = false, m_renderer->mesh = nullptr;
+    const bool stays = std::exchange(leadsToItsEnd, false) && accomplished;
+    if (!stays) {
+        m_wanted = false;
+        if (m_renderer) m_renderer->visible = false, m_renderer->mesh = nullptr;
+    }
     Hidden();
 }
 void GuidanceRibbon::Look() {

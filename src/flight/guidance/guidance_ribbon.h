@@ -10,6 +10,7 @@ public:
     bool IsActive = false, accomplished = false;                         // there is a way; he is at its end, until somebody clears it
     float currentRun = 0;                                                // metres along it
     int nextPoint = -1;                                                  // of the points, as the caller counts them
+    bool leadsToItsEnd = false;                                          // the first Hide there leaves the band for the landing
     std::shared_ptr<Mesh> taxiwayMesh;                                   // the band, also for maps
     void Hide();
     const RoundedWay& Way() const { return way; }

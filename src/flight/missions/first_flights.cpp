@@ -8,6 +8,7 @@
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/flown.h"
+#include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/helping_hand.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
@@ -104,6 +105,7 @@ protected:
                   ActiveAircraft->ControlsDisabled = false;
                   Hands()->SetCalibration();
                   LandBeyond(HelpingHand::Touchdown);                    // the blue path begins at his nose, and leads onto the runway
+                  flightPathRibbon->leadsToItsEnd = true;
               });
         for (int i = 0; i < 6; ++i)
             virata.Say("m000_msg_06", {.duration = 1.33f, .hideAtEnd = i == 5})
@@ -139,6 +141,7 @@ protected:
             Hands()->SetInversori(1);
         } else if (ActiveAircraft->Stato == eAereoState::ATERRA) {
             if (tutorialDirection) tutorialDirection->SetActive(false);
+            flightPathRibbon->Hide();
             PlayInstead({stopping});
         }
     }

@@ -111,6 +111,27 @@ TEST_F(Ways, ReturningForgivesAndTheSimulationHidesTheWay) {
     EXPECT_TRUE(ribbon.accomplished);
 }
 
+// For who lands for the first time it doesn't end before the runway.
+TEST_F(Ways, ThePathMayStayInSightUntilHeHasLanded) {
+    Node& path = Node::Make("Path");
+    auto& band = path.Add<MeshRenderer>();
+    auto& ribbon = path.Add<FlightPathRibbon>();
+    for (bool leads : {false, true}) {
+        StandAt(Far(39'500));
+        ribbon.Show({Far(0), Far(40'000)}, 0);
+        ribbon.leadsToItsEnd = leads;
+        Wait(2);
+        ASSERT_TRUE(ribbon.accomplished);
+
+        ribbon.Hide();
+        Wait(2);
+        EXPECT_EQ(band.visible && band.mesh, leads);
+        EXPECT_FALSE(ribbon.IsActive);
+        ribbon.Hide();
+        EXPECT_FALSE(band.visible);
+    }
+}
+
 TEST_F(Ways, TheTaxiWayWantsOneToKeepRolling) {
     auto& ribbon = Node::Make("Taxi").Add<TaxiwayPathRibbon>();
     StandAt({0, 0, 100});
