@@ -90,11 +90,15 @@ Vec2 HelpingHand::Pilot() const {
     const PilotInput& input = m_plane->input;
     return FlightSupport::HasKeys() ? Vec2(input.horizontal, input.vertical) : Vec2(-input.PitchYaw.z, input.PitchYaw.x) / 90.f;
 }
+bool HelpingHand::HasCompany() const {
+    constexpr float tried = 0.3f;                      // seconds: who lies well steers little
+    return m_steered > tried;
+}
 bool HelpingHand::LeavesHimAlone() {
-    constexpr float moved = 0.05f, tried = 0.3f;       // of a full stick; seconds: who lies well steers little
+    constexpr float moved = 0.05f;                     // of a full stick
     constexpr float last = 60, patience = 10;          // metres above the runway; seconds
     (glm::length(Pilot()) > moved ? m_steered : m_waited) += Time::dt;
-    if (m_steered > tried) return false;
+    if (HasCompany()) return false;
 
     if (Place().y < last) {
         FlownLevel()->GameOver(Localization::Get("mission_fail_no_hands") + '\n' + Localization::Get(HowToSteer()));

@@ -15,6 +15,7 @@ class TextMessagePool;
 class HelpingHand : public Component {
 public:
     static constexpr float Touchdown = 300;                              // metres behind the threshold
+    bool HasCompany() const;                                             // he has begun to steer, too
 
 protected:
     void OnCreate() override;

@@ -102,6 +102,23 @@ TEST_F(FirstLanding, TellsAtOnceThatTheEngineBurns) {
     EXPECT_GT(told, burns);
     EXPECT_LT(told, burns + bang);
 }
+// He can't see by himself whether he is too low, or beside the path.
+TEST_F(FirstLanding, HearsOnTheLastMileWhetherItIsGood) {
+    const std::set<std::string> verdicts{"msg_mss_00_landing_sol_ok", "com_support_la_left", "com_support_la_right",
+        "com_support_la_low_keys", "com_support_la_high_keys"};
+    std::string last;
+    bool isJudged = false, flaresInTime = false;
+    watch = [&] {
+        const auto& words = Manager::instance->GUIMessage->CurrentMessage();
+        if (!words || words->key == std::exchange(last, words->key)) return;
+        isJudged = isJudged || verdicts.contains(last);
+        flaresInTime = flaresInTime || (last == "com_support_la_flare_keys" && level()->ActiveAircraft->Flies());
+    };
+    int seconds = 0;
+    EXPECT_TRUE(Land([&] { return ++seconds % 6 ? nullptr : seconds % 12 ? "LeftArrow" : "RightArrow"; })) << level()->EndMessage;
+    EXPECT_TRUE(isJudged);
+    EXPECT_TRUE(flaresInTime) << "no verdict may be in the way of that";
+}
 // An airport is wide: its middle would still be half a mile away.
 TEST_F(FirstLanding, CountsTheWayToItsRunway) {
     Aircraft& plane = Start("M000 S340");
