@@ -226,8 +226,11 @@ void Level_LiveBase::CheckTaxiStart() {
     Manager::instance->HideSkipButton();
 }
 void Level_LiveBase::FollowTaxiRibbon() {
+    // Its last points may lie a long way apart, and that is what one wants to skip.
+    constexpr float near = 500;                        // metres to its end: half of that would be left to him
+    const bool isNear = taxiwayPathRibbon->Way().Length() - taxiwayPathRibbon->currentRun < near;
+    if (isNear && taxiwayPathRibbon->nextPoint >= std::max(TaxiwayPointCount() - 3, 0)) Manager::instance->HideSkipButton();
     if (taxiwayPathRibbon->nextPoint <= nextTargetIndex) return;
-    if (taxiwayPathRibbon->nextPoint >= std::max(TaxiwayPointCount() - 3, 0)) Manager::instance->HideSkipButton();
     selectTaxiwayTarget(taxiwayPathRibbon->nextPoint);
     if (nextTargetIndex > 2 && m_taxiwayPointReservation) m_taxiwayPointReservation->DestroyNow();
 }

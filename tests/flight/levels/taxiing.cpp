@@ -1,4 +1,5 @@
 #include "whole_flight.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
 
 namespace game {
 
@@ -21,6 +22,30 @@ INSTANTIATE_TEST_SUITE_P(Hubs, Taxiing,
 TEST_F(WholeFlight, WhoSkipsTheTaxiHasLittleLeftOfIt) {
     skips = true;
     EXPECT_TRUE(Fly("SBSP SBGL S340 departure clear", 15, Others::StayAway));
+}
+// The last points of his way lie far apart: he may still skip it between them.
+TEST_F(WholeFlight, WhoTaxiesMaySkipItAsLongAsItTakes) {
+    Aircraft& plane = Start("SBSP SBGL S340 departure clear");
+    while (level()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+    auto traffic = RW_FlightManagerInGame::instance;
+    traffic->RemoveOtherAirplaneInArea(Vec3(0), 1e7f);
+    traffic->node->Remove(*traffic);
+    for (auto& engine : plane.goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
+    Frames(10, 0.1f);
+
+    const RoundedWay way = level()->taxiwayPathRibbon->Way();
+    auto isOfferedBefore = [&](float left) {           // metres to its end
+        Vec3 ahead;
+        const Vec3 at = way.At(way.Length() - left, ahead);
+        plane.SetPosition({at.x, plane.node->Position().y, at.z});
+        plane.node->SetLocalEuler({0, Degrees(std::atan2(ahead.x, ahead.z)), 0});
+        plane.RigidBody->velocity = Vec3(0);
+        Frames(15, 0.1f);
+        return Manager::instance->SkipButton->node->Active();
+    };
+    EXPECT_TRUE(isOfferedBefore(way.Length() - 50));
+    EXPECT_TRUE(isOfferedBefore(600));
+    EXPECT_FALSE(isOfferedBefore(150));
 }
 
 }  // namespace game
