@@ -217,6 +217,15 @@ TEST_F(MapAndWork, AfterAnExamWhatIsOfferedPaysByTheNewLicenceAtOnce) {
     for (auto& offer : RW_Main::Contracts) EXPECT_EQ(offer->LicenseID, "A1_L3");
 }
 
+// He may have opened the route as he left a flight, where no map was.
+TEST_F(MapAndWork, WhatANewRouteHasBroughtIsToldOnceHeSeesTheMap) {
+    ReachHome();
+    PutNewsAside();
+    PlayerData::WorkerAdded();
+    Tap("Routes");
+    EXPECT_TRUE(Until([] { return Says("A new pilot has joined your airline"); })) << Read();
+}
+
 // The flight that he looked at for others is not to be had there: its card would only cover the map.
 TEST_F(MapAndWork, WhatHeLookedAtForOtherAirlinesStaysOnTheirMap) {
     ReachHome([](HostPlayer& player) { Open(player, "S340", {"SBGL", "SBCT"}); });

@@ -91,11 +91,10 @@ void WorldMapContent::ContentWillAppear() {
 void WorldMapContent::ContentDidAppear() {
     auto player = PlayerData::Current();
     if (!player || player->IsEndOfGame()) return;
-    // Whose contract was paid at home sees here what its route has opened.
-    if (HintsManager::Instance().HasNewHub()) return CheckRouteUnlockedOverlays();
-
     // One line after the other: two at once would cover each other.
     HintsManager::Instance().CheckWorldmapRefreshHints({this, [this] {
+        // Most routes open as he leaves a flight, where no map was.
+        if (HintsManager::Instance().HasNewsOfRoutes()) return CheckRouteUnlockedOverlays();
         if (m_comingFrom == ComingFromScene::FLIGHT) HintsManager::Instance().ShowComingFromActivityHints();
     }});
 }
