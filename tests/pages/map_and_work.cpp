@@ -1,5 +1,6 @@
 #include "career/player_data.h"
 #include "stranger.h"
+#include "pages/flight_words.h"
 #include "pages/flights/flight_views.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hub/airport_view.h"
@@ -224,6 +225,18 @@ TEST_F(MapAndWork, WhatANewRouteHasBroughtIsToldOnceHeSeesTheMap) {
     PlayerData::WorkerAdded();
     Tap("Routes");
     EXPECT_TRUE(Until([] { return Says("A new pilot has joined your airline"); })) << Read();
+}
+
+TEST_F(MapAndWork, WhoHasAllLicencesOfAnAirplaneIsNotSentToItsNext) {
+    ReachHome([](HostPlayer& player) {
+        for (auto* license : {"A1_L3", "A1_L4"}) Pass(player, license);
+        Open(player, "S340", {"SBGL", "SBCT", "SBBR", "SBPA", "SBFL", "SBCF", "SBSV", "SBGO"});
+    });
+    ASSERT_FALSE(Career().HasAnyRouteToOpen());
+    const auto airplane = Datasets::current()->GetAirplane("S340");
+    ASSERT_TRUE(airplane->IsCompleted());
+    ASSERT_GT(Career().GetAirplaneContractAvailableCount("S340"), 0);
+    EXPECT_FALSE(FlightWords::Status(*airplane).ends_with("A licence is next"));
 }
 
 // The flight that he looked at for others is not to be had there: its card would only cover the map.
