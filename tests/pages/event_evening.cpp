@@ -116,6 +116,10 @@ TEST_F(EventEvening, ATaskIsChosenItsAirplaneRentedAndItsFlightScored) {
     const std::string share = keys.Find("Contract/Word")->Get<Label>()->Text();
     EXPECT_EQ(share, "Airplane 20%\u00a0×\u00a0240") << "as the task has promised: of 200 points, and what his account adds";
     EXPECT_EQ(keys.Find("Earned")->Get<Caption>()->Text(), "+" + FlightWords::Money(int(*Event().OverallCurrentScore))) << "with all that his account adds";
+    const Node& marks = *ui()->GetContentByName("MissionEndContentLiveOps")->node->Find("Marks");
+    int sum = 0;
+    for (auto& row : marks.Find("Rows")->Children()) sum += std::stoi(row->Find("Points")->Get<Label>()->Text());
+    EXPECT_TRUE(marks.Find("Head/Texts/Word")->Get<Label>()->Text().ends_with(Format("+{0}", sum)));
     Tap("Continue");
 
     Tap("Collect");                                    // the first goal is reached

@@ -48,14 +48,24 @@ void MissionEndContentLiveOps::Calculate() {
     const ScorePackage package = ScoreManager::Instance().ScoreFactors().CalculateScoreDetails(
         *ScoreManager::Instance().PlayerScore, level, Judged(m_flightActivity->Type));
     m_grade = package.TotalScore;
-    float sum = 0, before = 0;
+    float sum = 0;
     for (auto& [type, score] : package.Scores) sum += score;
     for (auto& [type, score] : package.Scores) {
         const float points = sum > 0 ? package.TotalScore * (score * float(MostReward()) / sum) : 0;
         m_parts.push_back({KeyOf(type), score, points, type == ActivityScoreType::TaxiwayAccuracy && level.marks.SkippedTaxi});
-        // Rounded so that they add up to what the flight brings.
-        m_rewards.push_back(LiveOpsEventManager::Counted(before + points) - LiveOpsEventManager::Counted(before));
-        before += points;
+    }
+    m_rewards.resize(m_parts.size());                  // once the server has counted them
+}
+// Rounded so that they add up to what the flight has brought.
+void MissionEndContentLiveOps::ShareAmongMarks(int points) {
+    float sum = 0, before = 0;
+    for (auto& part : m_parts) sum += part.reward;
+    if (sum <= 0) return;
+    auto until = [&](float reward) { return RoundToInt(float(points) * reward / sum); };
+    for (size_t i = 0; i < m_parts.size(); ++i) {
+        const float after = before + m_parts[i].reward;
+        m_rewards[i] = until(after) - until(before);
+        before = after;
     }
 }
 Node& MissionEndContentLiveOps::AddMark(size_t part, float seconds) {
@@ -88,8 +98,9 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
     const double share = double(forAirplane) / std::max(1, MostReward());
     m_contractReward->node->Find("Word")->Get<TextLocalized>()->SetText(Format(Culture::Device(), "{0} {1:P0}\u00a0×\u00a0{2}",
         Localization::Get("liveops_debriefing_airplane_bonus"), share, Counted(MostReward())));
-    m_taskScore->SetText(
-        Localization::Labelled(Localization::Get("liveops_debriefing_task_score"), Format("+{0}", m_achieved - Counted(forAirplane))));
+    const int forTask = m_achieved - Counted(forAirplane);
+    m_taskScore->SetText(Localization::Labelled(Localization::Get("liveops_debriefing_task_score"), Format("+{0}", forTask)));
+    ShareAmongMarks(forTask);
 }
 int MissionEndContentLiveOps::WithPremium() const {
     const int points = ToInt(float(m_achieved) * PremiumAccountManager::RawEventPointsMultiplier());
