@@ -159,11 +159,16 @@ std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
     const std::string time = ToTimeZoneString(airport.GetLocalDateTime(RW_Main::TimeUtc));
     return Format("{0:0}° <color=soft>{1}</color>", WeatherAt(airport)->Temperature, time);
 }
-std::string FlightWords::Wind(const RW_Weather& weather) {
-    const int speed = RoundToInt(RW_WeatherSet::WindOfCareer(weather.Wind()) / Knot);          // as the tower will tell it
-    const std::string text = Format(Localization::Get("charter_fleet_wind_speed"), speed);
-    return speed ? Format("{0}, {1:000}°", text, weather.WindDirection) : text;
+// As the tower will tell it.
+static std::string WindOf(float speed, float direction) {                // m/s, degrees
+    const int knots = RoundToInt(speed / Knot);
+    const std::string text = Format(Localization::Get("charter_fleet_wind_speed"), knots);
+    return knots ? Format("{0}, {1:000}°", text, direction) : text;
 }
+std::string FlightWords::Wind(const RW_Weather& weather) {
+    return WindOf(RW_WeatherSet::WindOfCareer(weather.Wind()), weather.WindDirection);
+}
+std::string FlightWords::ReportedWind(const RW_Weather& weather) { return WindOf(weather.Wind(), weather.WindDirection); }
 
 // By the city: few know what its airport is called.
 std::string FlightWords::News(const RW_MapAlert& alert) {

@@ -68,7 +68,7 @@ void BriefingContentActivity::InitInfo() {
             Format(Localization::Get("page_briefing_weather_in"), airport->City.size() > room ? airport->IataCode : airport->City));
         m_weather->SetText(FlightWords::Weather(*weather));
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather, m_flightActivity->ExpireDate));
-        m_wind->SetText(FlightWords::Wind(*weather));
+        m_wind->SetText(m_flightActivity->IsFreeFlightActivity ? FlightWords::ReportedWind(*weather) : FlightWords::Wind(*weather));
     }
     OfferReports(readsCharts);
     m_airplane->SetText(FlightWords::Airplane(flight.AircraftID()));
