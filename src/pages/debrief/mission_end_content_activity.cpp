@@ -213,6 +213,9 @@ float MissionEndContentActivity::MeanMark() const {
     for (auto& part : m_parts) sum += part.score;
     return m_parts.empty() ? 0 : sum / float(m_parts.size());
 }
+// All five are lit as soon as the word beside them says "excellent".
+static int LitWindows(float mean) { return ToInt(mean * 5 + 0.625f); }
+
 Routine MissionEndContentActivity::CountUp() {
     while (!m_isCounted) co_await NextFrame();
     const float mean = MeanMark();
@@ -224,7 +227,7 @@ Routine MissionEndContentActivity::CountUp() {
     co_await RealSeconds(0.8f);
     for (size_t i = 0; i < m_parts.size(); ++i) {
         AddMark(i, 0.5f);
-        m_windows->SetLit(std::max(m_windows->Lit(), ToInt(mean * 5 * float(i + 1) / float(m_parts.size()) + 0.5f)));
+        m_windows->SetLit(std::max(m_windows->Lit(), LitWindows(mean * float(i + 1) / float(m_parts.size()))));
         ShowEarned(m_shown + m_rewards[i]);
         Reveal(m_rewards[i]);
         co_await RealSeconds(0.55f);
@@ -266,7 +269,7 @@ void MissionEndContentActivity::EndAnimation() {
     if (!m_isCounted || std::exchange(m_ended, true)) return;
     StopRoutines();
     for (size_t i = m_marks->Children().size(); i < m_parts.size(); ++i) AddMark(i, 0);
-    m_windows->SetLit(ToInt(MeanMark() * 5 + 0.5f));
+    m_windows->SetLit(LitWindows(MeanMark()));
     ShowEarned(m_achieved);
     ShowWithPremium();
     m_skip->SetActive(false);
