@@ -15,8 +15,7 @@ COMPONENT(AirplaneLicensesItemView)
 void AirplaneLicensesItemView::Init(std::shared_ptr<AirplaneData> airplane, Callback<> onClick) {
     m_airplane = std::move(airplane);
     node->name = "Selection_AirplaneLicensesItemView_" + m_airplane->AirplaneID;         // so a tutorial can point at it
-    m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_airplane->AirplaneID)));
-    AirplanePortrait::ShowWorn(m_picture, m_airplane->AirplaneID);
+    m_worn.reset();
     if (auto key = node->Get<UIBaseButton>()) key->Init(onClick);
     if (m_statusButton) InitStatus(onClick);
     Refresh();
@@ -24,10 +23,21 @@ void AirplaneLicensesItemView::Init(std::shared_ptr<AirplaneData> airplane, Call
 void AirplaneLicensesItemView::InitStatus(Callback<> onClick) { m_statusButton->Init(std::move(onClick)); }
 void AirplaneLicensesItemView::SetGraphicSelection(bool active) { node->Get<Box>()->SetLook(active ? "cell.chosen" : "cell"); }
 
+// He may have painted it since his last look.
+void AirplaneLicensesItemView::ShowPicture() {
+    const std::string& id = m_airplane->AirplaneID;
+    const std::string worn = PlayerData::Current()->GetCurrentSkinForAirplane(id);
+    if (m_worn == worn) return;
+    m_worn = worn;
+    m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(id)));
+    AirplanePortrait::ShowWorn(m_picture, id);
+}
+
 void AirplaneLicensesItemView::Refresh() {
     auto player = PlayerData::Current();
     auto tables = Datasets::current();
     if (!player || !tables || !m_airplane) return;
+    ShowPicture();
     const std::string& id = m_airplane->AirplaneID;
     auto exams = tables->GetLicensesOfAirplane(id);
     const auto passed = std::ranges::count_if(exams, [](auto& exam) { return exam->IsLicenseCompleted(); });

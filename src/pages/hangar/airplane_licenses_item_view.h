@@ -18,7 +18,9 @@ public:
     RectTransform& Rectangle() const { return *node->Rectangle(); }
 
 private:
+    void ShowPicture();
     std::shared_ptr<AirplaneData> m_airplane;
+    std::optional<std::string> m_worn;                 // the paint in its picture
     Ref<Image> m_picture;
     Ref<Label> m_name, m_status, m_price;
     Ref<CabinWindows> m_exams;
