@@ -10,6 +10,7 @@
 #include "flight/challenges/challenge_configs.h"
 #include "pages/flight_words.h"
 #include "world/flights/mission_helper.h"
+#include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 
@@ -24,7 +25,9 @@ std::shared_ptr<RW_Weather> ChallengeFlight::Weather() {
     auto challenge = Current();
     if (!challenge) return {};
     const auto sky = challenge->GetChallengeWeather();
-    return std::make_shared<RW_Weather>(challenge->GetChallengeTime(), Parse<RW_WeatherType>(sky.type).value_or(RW_WeatherType::Clear),
+    auto type = Parse<RW_WeatherType>(sky.type).value_or(RW_WeatherType::Clear);
+    if (type == RW_WeatherType::Fog && TutorialConfigs::IsJunior()) type = RW_WeatherType::Clear;        // he meets none yet
+    return std::make_shared<RW_Weather>(challenge->GetChallengeTime(), type,
         Parse<RW_CloudType>(sky.clouds).value_or(RW_CloudType::None), sky.cloudBase, sky.wind, sky.windDirection);
 }
 
