@@ -41,7 +41,11 @@ void RewindContent::ContentDidLoad() {
     const std::string price = LevelTimeRewinder::Owned() ? "-1 <sprite name=\"REWIND\">"
                                                          : Format("-{0} <sprite name=\"HC\">", LevelTimeRewinder::Price());
     m_rewindButton->SetLabelString(Localization::Get("rewind_ok") + "  " + price);
-    m_message->SetText(Format(Localization::Get("rewind_message"), LevelTimeRewinder::Settings().RewindValue));
+
+    // Else he would only do the same again.
+    auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    const std::string why = level ? level->WhatWentWrong(Localization::Get("mission_fail_collision")) + '\n' : "";
+    m_message->SetText(why + Format(Localization::Get("rewind_message"), LevelTimeRewinder::Settings().RewindValue));
 }
 void RewindContent::ContentDidAppear() { StartRoutine(CountDown()); }
 

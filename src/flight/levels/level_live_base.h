@@ -131,6 +131,7 @@ public:
     void RewindTime(float index) override;
     std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
     void InitTimeTravel(const ObjectFrame& frame) override;
+    std::string WhatWentWrong(const std::string& message) const;         // the true reason, where the message is only that it broke
 
 protected:
     void OnCreate() override;
@@ -149,7 +150,6 @@ protected:
     void StopRunwayCheck();
     bool IsOnWayDown() const;                                            // from here he can still land, with a little more height than planned
     void LetRainMoveOn();                                                // the air falls no more
-    std::string WhatWentWrong(const std::string& message) const;         // the true reason, where the message is only that it broke
     static std::string AirlineName();
     virtual void UpdateSpeedReference();                                 // the speed that counts next, beside the present one
     void ShowSpeedReference(const char* label, float speed);             // "VR", m/s; an empty label hides it
