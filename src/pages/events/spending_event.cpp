@@ -134,7 +134,7 @@ void SpendingEventsNotificationView::UpdateViewData(const BaseNotificationModel&
     m_currentEvent = reached.event;
     m_button->SetInteractable(true);
     m_thresholdIndex->SetText(std::to_string(reached.goal.Index + 1));
-    m_thresholdValue->SetText(Points(reached.goal.Value));
+    m_thresholdValue->SetText(Points(reached.goal.Value) + " <sprite name=trophy>");
     const std::string name = Localization::Get(m_currentEvent->Name);
     const auto& place = m_currentEvent->Position;
     m_eventName->SetText(place ? Format(Localization::Get("spending_event_notification_ranking"), name, *place) : name);
