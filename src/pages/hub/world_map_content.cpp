@@ -92,6 +92,7 @@ void WorldMapContent::ContentDidAppear() {
     auto player = PlayerData::Current();
     if (!player || player->IsEndOfGame()) return;
     // One line after the other: two at once would cover each other.
+    if (std::exchange(m_comesFromNewHub, false)) return;
     HintsManager::Instance().CheckWorldmapRefreshHints({this, [this] {
         // Most routes open as he leaves a flight, where no map was.
         if (HintsManager::Instance().HasNewsOfRoutes()) return CheckRouteUnlockedOverlays();

@@ -161,6 +161,7 @@ Task<> WorldMapContentBase::CloseAirportView() {
     if (!self) co_return;
     m_flightManager->ResetFlightsStatus();             // some have taken off or landed there
     TopMenuContent::Of(*uiManager()).SetMoneyVisible(true);
+    m_comesFromNewHub = bool(m_onAirportViewClosed);
     ShowImmediately();
     uiManager()->HideFullScreenActivityIndicator();
     std::exchange(m_onAirportViewClosed, {})();

@@ -28,6 +28,7 @@ protected:
     Task<> OpenAirportView();
     Task<> CloseAirportView();
     Ref<RW_FlightManager> m_flightManager;
+    bool m_comesFromNewHub = false;                    // and whoever has shown it goes on talking
 
 private:
     void ShowNewHub(const RW_Airport& airport);
