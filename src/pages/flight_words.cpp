@@ -4,6 +4,7 @@
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
+#include "backend/titledata/license_data.h"
 #include "backend/titledata/skill_data.h"
 #include "career/player_licenses.h"
 #include "career/player_work.h"
@@ -176,6 +177,16 @@ std::string FlightWords::News(const RW_MapAlert& alert) {
         return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind() / Knot), alert.Airport->City);
     return Format(Localization::Get("news_" + Lower(Name(alert.MapAlertType))), alert.Airport->City);
 }
+
+// ---- Exams ------------------------------------------------------------------------------------------------------------------------------
+
+// Two missions can teach the same skill. Where they are different flights, one of them has words of its own.
+static std::string OfExam(const LicenseData& license, std::string (*key)(const std::string& id)) {
+    const std::string mission = Format("exam_mission{0}", license.GetLicenseTutorialID());
+    return Localization::GetOrDefault(key(mission), Localization::Get(key(license.SkillID)));
+}
+std::string FlightWords::Exam(const LicenseData& license) { return OfExam(license, LocalizationKeys::LicenseKeys::GetTitleKey); }
+std::string FlightWords::Lesson(const LicenseData& license) { return OfExam(license, LocalizationKeys::LicenseKeys::GetDescriptionKey); }
 
 // ---- Emergencies ------------------------------------------------------------------------------------------------------------------------
 

@@ -7,6 +7,7 @@ namespace game {
 class RW_Airport;
 class RW_Weather;
 class AirplaneData;
+class LicenseData;
 
 // How the pages of the menu tell of a flight, all in the same words and signs.
 struct FlightWords {
@@ -34,6 +35,8 @@ struct FlightWords {
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west", no more than a career flight gives him
     static std::string ReportedWind(const RW_Weather& weather);          // all of it, as a free flight has it
     static std::string News(const RW_MapAlert& alert);                   // "Snow over Oslo"
+    static std::string Exam(const LicenseData& license);                 // "First landing"
+    static std::string Lesson(const LicenseData& license);               // what it teaches, in a sentence
     static std::string Emergency(const std::string& skill);              // "Flaps"
     static std::string Advice(const std::string& skill);                 // what would have helped
     static std::string Money(int amount);                                // "18,400"

@@ -71,6 +71,18 @@ struct ExamDay : WholeFlightOf<Stranger> {
 };
 
 TEST_F(ExamDay, EndsWithALicence) { Pass("A1_L1"); }
+// One that ends before the runway doesn't speak of the take-off, though both teach the same.
+TEST_F(ExamDay, PromisesWhatItsOwnMissionIs) {
+    ReachHome();
+    auto words = [](const char* id) {
+        const auto exam = Datasets::current()->GetLicenseData(id);
+        return FlightWords::Exam(*exam) + ": " + FlightWords::Lesson(*exam);
+    };
+    EXPECT_EQ(words("A1_L3"), "To the runway: Start the engines, and taxi to the runway.");
+    EXPECT_EQ(words("A2_L3"), "Take-off by the book: Flaps, thrust, nose, gear: every step in order.");
+    EXPECT_EQ(words("A2_L2"), "Landing and arrival: Land and taxi to the gate.");
+    EXPECT_EQ(words("A3_L1"), "Landing by night: The runway lights show the way down.");
+}
 // Else she stops him on the map, on his way to a flight, and leads him back here.
 TEST_F(ExamDay, IsNoNewsToWhoHasSeenThatItIsReady) {
     ReachPageOf("A1_L2");

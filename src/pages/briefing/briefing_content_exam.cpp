@@ -28,11 +28,10 @@ bool BriefingContentExam::IsPassed() const {
 void BriefingContentExam::Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) {
     BriefingContentBase::Init(flightActivity);
     if (!flightActivity || !m_licenseData) return;
-    using Keys = LocalizationKeys::LicenseKeys;
     const bool passed = IsPassed();
     m_letter->SetText(m_licenseData->LicenseName);
-    m_name->SetText(Localization::Get(Keys::GetTitleKey(m_licenseData->SkillID)));
-    m_description->SetText(Localization::Get(Keys::GetDescriptionKey(m_licenseData->SkillID)));
+    m_name->SetText(FlightWords::Exam(*m_licenseData));
+    m_description->SetText(FlightWords::Lesson(*m_licenseData));
     m_airplane->SetText(FlightWords::Airplane(m_licenseData->AirplaneID));
     if (auto& airport = flightActivity->ActivtyAirport()) m_airport->SetText(airport->City);     // the lesson brings its own weather
     m_warnings->SetWarning(*flightActivity);

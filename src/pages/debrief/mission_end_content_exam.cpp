@@ -27,7 +27,7 @@ void MissionEndContentExam::ShowDebrief() {
     auto* state = IUserLicensesDataProvider::OfPilot()->GetUserLicenseState(m_licenseData->LicenseID);
     const bool practice = state && state->Passed();
     m_letter->SetText(m_licenseData->LicenseName);
-    std::string name = Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(m_licenseData->SkillID));
+    std::string name = FlightWords::Exam(*m_licenseData);
     if (m_missionSuccess && !practice) {
         const auto before = IUserLicensesDataProvider::OfPilot()->GetLastLicenseCompleted(m_licenseData->AirplaneID);
         if (auto gain = BaseLicensesContent::GainOver(before, m_licenseData, " · "); !gain.empty()) name += "\n" + gain;

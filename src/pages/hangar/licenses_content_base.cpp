@@ -256,8 +256,8 @@ std::string BaseLicensesContent::Certificate(const LicenseData& license) const {
 }
 
 LicenseRow::Exam BaseLicensesContent::RowOf(const License& license) {
-    const std::string title = Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(license->SkillID));
-    LicenseRow::Exam row{.status = GetLicenseStatus(license), .letter = license->LicenseName, .title = title, .skill = license->Skill};
+    LicenseRow::Exam row{.status = GetLicenseStatus(license), .letter = license->LicenseName, .title = FlightWords::Exam(*license),
+        .skill = license->Skill};
     if (row.CanGoOn()) {
         row.purpose = Purpose(license);
         row.gain = Gain(license);
