@@ -5,6 +5,7 @@
 #include "career/player_licenses.h"
 #include "career/player_wallet.h"
 #include "features/economy/resource_views.h"
+#include "features/economy/reward_views.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "features/quests/mission_manager.h"
 #include "features/quests/quest_views.h"
@@ -135,9 +136,11 @@ static void AddSeason(std::vector<HomeWish>& all) {
     if (next == season->Levels.end()) return;
     const auto reward = ResourceViewManager::GetRewardViewData(next->rewards[0]);
     if (!reward) return;
+    const int left = next->requiredXp - season->SeasonExp;
+    const std::string asOnItsPage = Format("{0} <sprite name=\"{1}\">", left, RewardViewConfig::GetRewardIcon(RewardType::Xp));
     all.push_back({.id = Format("season {0}", season->SeasonNumber * 1000 + next->levelId),
-        .text = Goal(Format(Localization::Get("home_wish_season"), reward->Name), Progress(season->SeasonExp, next->requiredXp)),
-        .flights = float(next->requiredXp - season->SeasonExp) / ExperienceOfFlight * Hurry(season->SeasonEndTime),
+        .text = Goal(Format(Localization::Get("home_wish_season"), reward->Name), asOnItsPage),
+        .flights = float(left) / ExperienceOfFlight * Hurry(season->SeasonEndTime),
         .open = [](HomeContent& home) {
             home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
         }});
