@@ -35,6 +35,7 @@ std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(std::s
     if (!server || !server->isTutorial) return activityWeather;
     auto fair = std::make_shared<RW_Weather>();
     fair->UpdateDateTimeTo(activityWeather->Date);
+    fair->Latitude = activityWeather->Latitude, fair->Longitude = activityWeather->Longitude;        // else it has the sun of Greenwich
     return fair;
 }
 void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>& activityWeather, const DateTime& flownAt) {
