@@ -82,6 +82,18 @@ TEST_F(AtHome, WhatTheHangarsKeyCountsIsFoundThere) {
     EXPECT_EQ(inHangar(), counted);
 }
 
+// The next flight is one of Saab 340, which has taught him all. On ATR 42 he can begin.
+TEST_F(AtHome, LicencesOpensWhereThereIsOneToBegin) {
+    ReachHome([](HostPlayer& player) {
+        for (auto* licence : {"A1_L1", "A1_L2", "A1_L3", "A1_L4", "A2_L0"}) player.GiveAirplane(licence);
+    });
+    ASSERT_EQ(QuickFlightManager::Preview()->airplaneID, "S340");
+    Tap("Licences");
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("LicensesContent"); }));
+    Frames(60);
+    EXPECT_TRUE(Find("Start studying"));
+}
+
 TEST_F(AtHome, EachDayHasAWishOfAnotherKind) {
     ReachHome();
     const auto wish = HomeWish::Today();
