@@ -33,8 +33,13 @@ Mat4 Camera::Projection() const {
     Vec2 size = TargetSize() * viewport.Size();
     float aspect = size.y > 0 ? size.x / size.y : 1;
     float taller = std::max(1.0f, keepWidth / aspect), half = orthographicSize * taller;
-    if (orthographic) return glm::ortho(-half * aspect, half * aspect, -half, half, nearClip, farClip);
-    return glm::perspective(2 * std::atan(std::tan(Radians(fieldOfView) / 2) * taller), aspect, nearClip, farClip);
+    const float view = 2 * std::atan(std::tan(Radians(fieldOfView) / 2) * taller);
+    const Mat4 whole = orthographic ? glm::ortho(-half * aspect, half * aspect, -half, half, nearClip, farClip)
+                                    : glm::perspective(view, aspect, nearClip, farClip);
+    if (frame == Whole) return whole;
+
+    const Vec2 middle = 2.0f * frame.Center() - 1.0f;
+    return glm::scale(Mat4(1), Vec3(1.0f / frame.Size(), 1)) * glm::translate(Mat4(1), Vec3(-middle, 0)) * whole;
 }
 
 Vec3 Camera::WorldToViewport(Vec3 point) const {
@@ -47,7 +52,8 @@ Vec3 Camera::WorldToScreen(Vec3 point) const {
 }
 Vec3 Camera::ViewportToWorld(Vec3 point) const {
     Mat4 projection = Projection();
-    Vec2 at = (Vec2(point) * 2.0f - 1.0f) / Vec2(projection[0][0], projection[1][1]);
+    const Vec2 middle(projection[orthographic ? 3 : 2]);                 // where what lies straight ahead is drawn
+    Vec2 at = (Vec2(point) * 2.0f - 1.0f - middle) / Vec2(projection[0][0], projection[1][1]);
     return Vec3(glm::inverse(View()) * Vec4(orthographic ? at : at * point.z, point.z, 1));
 }
 Camera::Ray Camera::ScreenRay(Vec2 pixels) const {

@@ -90,6 +90,23 @@ void ParkingCompletedCameraBehaviour::Place() {
     Node& camera = *m_params->m_camera->node;
     camera.SetPosition(AboveGround(door + aside * m_params->m_aircraft->CameraDistance + Vec3(0, m_params->m_cameraHeight, 0), 3));
     LookAt(camera, door);
+    FrameHorizon();
+}
+void ParkingCompletedCameraBehaviour::FrameHorizon() const {
+    constexpr float below = 0.38f, sky = 0.17f;        // down to the nearer wing tip, in parts of the way to the door; of the picture
+    Camera& camera = *m_params->m_camera;
+    const Vec3 look = camera.node->Forward();
+    const float horizon = -look.y / glm::length(Vec2(look.x, look.z));   // over the door, in such parts
+
+    camera.frame = Camera::Whole;
+    const float lens = 2 / camera.Projection()[1][1], needed = (horizon + below) / (1 - sky) / lens;
+
+    // What a large airplane leaves over goes to the sky, and some of it to the ground.
+    const float tall = std::max(1.f, needed), foot = 0.5f - below / lens - (tall - needed) / 3;
+
+    // Who looks at a door near its nose sees the tail, too.
+    const float middle = camera.WorldToViewport(m_params->m_aircraft->node->Position()).x;
+    camera.frame = {{middle - tall / 2, foot}, {middle + tall / 2, foot + tall}};
 }
 
 }  // namespace game

@@ -54,7 +54,8 @@ private:
     Vec3 m_startFollowDirection{0};
 };
 
-// Circles the airplane, or one of its doors, until it is stopped.
+// Circles the airplane, or one of its doors, until it is stopped. It looks down on it, but through a lens that is shifted upwards: so the
+// terminal, its lamps and the sky stand behind it.
 class ParkingCompletedCameraBehaviourParams : public CameraBehaviourParams {
 public:
     Ref<CameraSmooth> m_cameraSmooth;
@@ -70,8 +71,10 @@ public:
 protected:
     void StartShot() override;
     void UpdateShot() override;
+    void StopShot() override { m_params->m_camera->frame = Camera::Whole; }
 private:
     void Place();
+    void FrameHorizon() const;
     float m_rotation = 0, m_tailwards = 1;                               // degrees; the sense in which it turns
     Vec3 m_doorForward{0};                                               // from the door to the camera, at first
 };

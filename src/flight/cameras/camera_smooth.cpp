@@ -24,6 +24,10 @@ void CameraSmooth::OnStart() { m_currentDistance = distance, m_runningHeight = h
 void CameraSmooth::BeginSmoothIn(float seconds) {
     m_translationTime = seconds, m_translationElapsedTime01 = 0;
     if (Target) m_localTraslation = LocalPoint(*Target, node->Position());
+    if (auto lens = Lens()) m_frame = lens->frame;
+}
+Ref<Camera> CameraSmooth::Lens() const {               // unless another view has borrowed it
+    return m_cameraObject && m_cameraObject->Parent() == node ? m_cameraObject->Get<Camera>() : Ref<Camera>();
 }
 void CameraSmooth::SmoothIn(float seconds, Callback<> onSmoothInEnded) {
     BeginSmoothIn(seconds);
@@ -100,6 +104,9 @@ void CameraSmooth::Follow(const Aircraft& plane, float dt) {
     if (m_translationElapsedTime01 < 1) {
         m_translationElapsedTime01 = Clamp01(m_translationElapsedTime01 + dt / m_translationTime);
         place = Lerp(WorldPoint(*Target, m_localTraslation), place, Easing::EaseOut(m_translationElapsedTime01, EasingType::Quintic));
+        const float straight = glm::smoothstep(0.f, 1.f, m_translationElapsedTime01);
+        if (auto lens = Lens())
+            lens->frame = {glm::mix(m_frame.min, Camera::Whole.min, straight), glm::mix(m_frame.max, Camera::Whole.max, straight)};
     }
     node->SetPosition(place);
     const Quat wanted = LookRotation(at + forward * std::max(2 * speed - 60, 15.f) - place, m_b);

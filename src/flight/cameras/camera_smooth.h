@@ -29,6 +29,7 @@ private:
     void LookAround(const Aircraft& plane, float dt);
     void Straighten();                                                   // the camera within the rig
     void BeginSmoothIn(float seconds);
+    Ref<Camera> Lens() const;
 
     float m_angleX = 0, m_angleY = 0, m_currentX = 0, m_currentY = 0;    // -1 to 1; degrees around it and over it, by now
     float m_currentDistance = 10, m_runningHeight = 4, m_nearer = 1;     // than that distance: a part of it
@@ -37,6 +38,7 @@ private:
     float m_currentRafficaX = 0, m_currentRafficaY = 0;                  // gusts: metres, and parts of a look
     Quat m_shaken{1, 0, 0, 0};                                           // by rough air, at this moment
     Vec3 m_localTraslation{0};                                           // where the glide began, as the airplane sees it
+    Rect m_frame = Camera::Whole;                                        // of the lens, then
     bool m_rotating = false;
     Callback<> m_onSmoothInEnded;
     Ref<Node> m_cameraObject;

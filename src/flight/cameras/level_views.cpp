@@ -25,6 +25,7 @@ void LevelViews::SetView(int view) {
     SetActive(CockpitCamera, inside);
     SetActive(Shadow, !inside);
     currentMainCamera = inside ? CockpitCameraComponent : MainCameraComponent;
+    MainCameraComponent->frame = Camera::Whole;
     if (inside) {
         if (view == 2) CockpitCamera->SetLocalRotation({1, 0, 0, 0});
         CockpitCameraComponent->fieldOfView = 60;

@@ -142,6 +142,7 @@ void Level_LiveBase::CompletePushback() {
     ActiveAircraft->node->Remove(*m_reverseScript);
     m_reverseScript = nullptr;
     HideBackgroundButton();
+    const Rect filmed = views.MainCameraComponent->frame;
     StopCameraBehaviour();
     Master::SetCameraView(DefaultCameraView);
     if (DefaultCameraView == 0) {                      // the rig goes to where its camera is, and glides back from there
@@ -150,6 +151,7 @@ void Level_LiveBase::CompletePushback() {
         rig.SetRotation(views.MainCamera->Rotation());
         views.CameraSmooth->Reset();
         views.CameraSmooth->SetEnabled(true);
+        views.MainCameraComponent->frame = filmed;     // and so does its lens
         views.CameraSmooth->SmoothIn(2);
     }
     if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = !Activity().isExam();

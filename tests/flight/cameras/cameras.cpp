@@ -181,6 +181,52 @@ TEST_F(Cameras, AScriptTurnsTheViewUntilItLetsGo) {
     EXPECT_NEAR(InputManager::ActiveInputManager->PanAngle().x, 0, 0.02f);
 }
 
+TEST_F(Cameras, TheFilmAtTheGateShowsAllOfTheAirplaneAndTheHorizon) {
+    const Vec2 screen(Screen::width, Screen::height);
+    Camera& camera = *flight->views.MainCameraComponent;
+    camera.fieldOfView = 48, camera.keepWidth = 1.78f, camera.farClip = 420'000;
+    auto& manager = Node::Make("Manager").Add<CameraManager>();
+    auto film = std::make_shared<ParkingCompletedCameraBehaviour>("ParkingCompleted");
+    manager.AddCameraBehaviour(film);
+    Follow({0, 500, 0}, 0);
+    Aircraft& plane = *flight->ActiveAircraft;
+    struct Case { const char* name; float size, span, length; };         // metres
+    for (auto& [name, size, span, length] : {Case{"AT72", 27, 27, 27}, {"A320", 36, 36, 38}, {"A380", 80, 80, 73}}) {
+        for (int width : {1440, 1920, 2520}) {
+            Screen::width = width, Screen::height = 1080;
+            plane.CameraDistance = size;
+            auto params = std::make_shared<ParkingCompletedCameraBehaviourParams>();
+            params->m_camera = &camera, params->m_cameraSmooth = rig, params->m_aircraft = &plane, params->m_doorTarget = plane.node;
+            params->m_cameraRotationSpeed = 40;        // in three seconds what else takes a minute
+            film->SetParams(params);
+            manager.StartCameraBehaviour("ParkingCompleted");
+            for (int look = 0; look < 6; ++look, Frames(30)) {
+                const Vec3 ahead = camera.node->Forward(), far = camera.node->Position() + Vec3(ahead.x, 0, ahead.z) * 1e5f;
+                EXPECT_GT(camera.WorldToViewport(far).y, 0.6f) << name << ", " << width;
+                EXPECT_LT(camera.WorldToViewport(far).y, 0.9f) << name << ", " << width;
+                for (Vec3 end : {Vec3(span / 2, 0, 0), {-span / 2, 0, 0}, {0, 0, length / 2}, {0, 0, -length / 2}}) {
+                    const Vec3 at = plane.node->Position() + plane.node->Rotation() * end, seen = camera.WorldToViewport(at);
+                    EXPECT_TRUE(Rect({0, 0}, {1, 1}).Contains(Vec2(seen))) << name << ", " << width << ": " << seen.x << ", " << seen.y;
+                    const auto ray = camera.ScreenRay(Vec2(camera.WorldToScreen(at)));
+                    EXPECT_GT(glm::dot(ray.direction, glm::normalize(at - ray.from)), 0.9999f) << "a tap finds it";
+                }
+            }
+        }
+    }
+    const Rect filmed = camera.frame;
+    manager.StopCameraBehaviour();
+    EXPECT_EQ(camera.frame, Camera::Whole);
+
+    camera.frame = filmed;
+    rig->SetEnabled(true);
+    rig->SmoothIn(1);
+    Frames(5);
+    EXPECT_NE(camera.frame, Camera::Whole) << "the lens goes back without a jump";
+    Frames(80);
+    EXPECT_EQ(camera.frame, Camera::Whole);
+    Screen::width = int(screen.x), Screen::height = int(screen.y);
+}
+
 TEST_F(Cameras, OneShotRunsAtATime) {
     std::string log;
     auto& manager = Node::Make("Manager").Add<CameraManager>();
