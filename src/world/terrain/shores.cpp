@@ -127,18 +127,34 @@ void Shores::Sort() {
     m_corners = Mosaic(corners, Columns);
 }
 
-// Far from airports lines are known roughly. Between two of their points they bend as chance has it, always the same way.
-template<class P, class F> static void Bend(const P& p, float shortest, F&& each) {
-    const float shrink = std::cos(Radians(p.ay)), x = (p.bx - p.ax) * shrink, y = p.by - p.ay, length = std::sqrt(x * x + y * y) * kDegree;
-    if (length < shortest) return each(p);
+static Vec2 StartOf(const auto& piece) { return {piece.ax, piece.ay}; }
+static Vec2 EndOf(const auto& piece) { return {piece.bx, piece.by}; }
+static Vec2 InMetres(Vec2 way, float shrink) { return way * Vec2(shrink, 1) * kDegree; }
+
+// A line has few points, and rivers have no corners there. So each piece is a curve, which leaves and arrives as the line goes on: `leaves`
+// and `arrives` are these ways, as long as the whole piece at even speed. Far from airports lines are known roughly, and wander between two
+// of their points as chance has it, always the same way.
+struct ShoreCurve { Vec2 leaves, arrives; float wanders; };
+template<class P, class F> static void Bend(const P& p, const ShoreCurve& curve, float shortest, F&& each) {
+    const float shrink = std::max(std::cos(Radians(p.ay)), 0.1f);
+    const Vec2 way = EndOf(p) - StartOf(p), straight = InMetres(way, shrink);
+    const float length = glm::length(straight);
+    auto isFlat = [&](Vec2 leads) {
+        const Vec2 to = InMetres(leads, shrink);
+        return 0.15f * std::abs(to.x * straight.y - to.y * straight.x) < 8 * length;                     // 8 metres
+    };
+    if (length < shortest || (curve.wanders == 0 && isFlat(curve.leaves) && isFlat(curve.arrives))) return each(p);
+
     uint32_t n = uint32_t(int(p.ax * 90000)) * 374761393u + uint32_t(int(p.ay * 90000)) * 668265263u +
                  uint32_t(int(p.bx * 90000)) * 974634777u + uint32_t(int(p.by * 90000)) * 2246822519u;
     n = (n ^ n >> 13) * 1274126177u;
-    const float by = (float((n ^ n >> 16) & 0xffff) / 65535 - 0.5f) * 0.5f;
+    const float by = (float((n ^ n >> 16) & 0xffff) / 65535 - 0.5f) * curve.wanders;
+    const Vec2 middle = (StartOf(p) + EndOf(p)) / 2.0f + (curve.leaves - curve.arrives) / 8.0f + Vec2(-way.y / shrink, way.x * shrink) * by,
+               there = way * 0.75f - (curve.leaves + curve.arrives) / 8.0f;
     P one = p, two = p;
-    one.bx = two.ax = (p.ax + p.bx) / 2 - y * by / std::max(shrink, 0.1f);
-    one.by = two.ay = (p.ay + p.by) / 2 + x * by;
-    Bend(one, shortest, each), Bend(two, shortest, each);
+    one.bx = two.ax = middle.x, one.by = two.ay = middle.y;
+    Bend(one, {curve.leaves / 2.0f, there, curve.wanders}, shortest, each);
+    Bend(two, {there, curve.arrives / 2.0f, curve.wanders}, shortest, each);
 }
 static bool Rough(float a) { return std::abs(a * 500 - std::round(a * 500)) < 0.05f; }                   // pack.py says so by its steps
 
@@ -153,11 +169,26 @@ struct Shores::Survey {
     std::vector<Piece> pieces{};
     bool changed = false;                              // bends have put the place where it begins on the other side of a shore
 
-    void Add(const Piece& p, Place begin, float turn) {                  // degrees around the Earth, for those beyond the date line
+    // How a line goes through the point between two of its pieces. Exact ones turn within a few hundred metres.
+    static Vec2 Through(const Piece& p, const Piece& before, const Piece& after, bool rough) {
+        const Vec2 own = EndOf(p) - StartOf(p);
+        if (EndOf(before) != StartOf(after)) return own;                 // it begins or ends here
+
+        const float shrink = Shrink({p.ax, p.ay}), length = glm::length(InMetres(own, shrink)),
+                    turns = rough ? length : p.wide ? 1800 : 400;        // in so many metres
+        auto even = [&](const Piece& piece) {
+            const Vec2 all = EndOf(piece) - StartOf(piece);
+            return all / std::max(glm::length(InMetres(all, shrink)), 1.0f);
+        };
+        const Vec2 way = even(before) + even(after);
+        return way * (std::min(length, turns) / std::max(glm::length(InMetres(way, shrink)), 1e-3f));
+    }
+    // turn: degrees around the Earth, for those beyond the date line
+    void Add(const Piece& p, const Piece& before, const Piece& after, Place begin, float turn) {
         const size_t first = pieces.size();
-        if (Rough(p.ax) && Rough(p.ay) && Rough(p.bx) && Rough(p.by))
-            Bend(p, std::max(500.0f, 4 * step), [&](const Piece& part) { pieces.push_back(part); });
-        else pieces.push_back(p);
+        const bool rough = Rough(p.ax) && Rough(p.ay) && Rough(p.bx) && Rough(p.by);
+        const ShoreCurve curve{Through(p, before, p, rough), Through(p, p, after, rough), rough ? 0.5f : 0};
+        Bend(p, curve, std::max(rough ? 500.0f : 200.0f, 4 * step), [&](const Piece& part) { pieces.push_back(part); });
         if (!p.wide && pieces.size() > first + 1) {
             begin.longitude -= turn;
             const Place below{begin.longitude, -91};
@@ -317,7 +348,10 @@ std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int 
                 // One that lies in several cells comes from the first of them.
                 const int west = std::clamp(int((std::min(p.ax, p.bx) + 180) * 4), 0, Columns - 1) + turns * Columns,
                           south = int((std::min(p.ay, p.by) + 90) * 4);
-                if (x <= std::max(west, left) && y <= std::max(south, bottom)) survey.Add(p, begin, 360 * float(turns));
+                if (x <= std::max(west, left) && y <= std::max(south, bottom)) {
+                    const uint32_t i = m_inCells[k], last = uint32_t(m_lines.size()) - 1;
+                    survey.Add(p, PieceAt(i > 0 ? i - 1 : i), PieceAt(std::min(i + 1, last)), begin, 360 * float(turns));
+                }
             }
         }
     }
