@@ -150,6 +150,14 @@ void FlightSupport::LoadLandingMessages() {
         [excess] { return excess() < -3 && FlownAircraft()->Potenza() < 0.95f; }, {}, kUrgent});
     if (m_teaches) LoadSpeedLesson();
     LoadVerdict();
+    // Brakes alone don't hold it. Who taxies needs some.
+    auto rollsWithThrust = [] {
+        constexpr float taxi = 15;                     // m/s
+        const Aircraft& plane = *FlownAircraft();
+        const bool isAsked = WillAskFor<LevelStep_QrThrottleDown>();
+        return plane.Stato == eAereoState::ATERRA && plane.Velocita > taxi && plane.Potenza() > 0.1f && !isAsked;
+    };
+    messages.push_back({0, 0, "msg_mss_00_poweroff_sol_a", rollsWithThrust, {}, kUrgent});
     auto rollsOut = [] { return Hands()->Airbrake() < 0.1f && FlownAircraft()->Stato == eAereoState::ATERRA; };
     if (TutorialConfigs::HasLearned(Tutorial::AIRBRAKE)) messages.push_back({0, 0, "com_support_la_brake", rollsOut, {}});
 }
@@ -209,11 +217,6 @@ void FlightSupport::LoadSpeedLesson() {
         const Vec3 speed = speeds();
         return speed.z > 0 && speed.y < speed.z + 2 && FlownAircraft()->Potenza() < thrust() - 0.05f;
     };
-    auto rollsWithThrust = [] {
-        const Aircraft& plane = *FlownAircraft();
-        return plane.Stato == eAereoState::ATERRA && plane.Potenza() > 0.1f && !WillAskFor<LevelStep_QrThrottleDown>();
-    };
-    m_landingMessages.push_back({0, 0, "msg_mss_00_poweroff_sol_a", rollsWithThrust, {}, kUrgent});
     // The lesson itself slows him down first, step by step.
     const double begins = Time::now + 40;
     m_landingMessages.push_back({500, far, "msg_mss_00_landing_sol_toospeed", needsLessThrust, {}, kUrgent, begins});
