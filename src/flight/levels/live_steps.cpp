@@ -83,7 +83,9 @@ void LevelStep_LiveLanding::Update() {
         if (!m_ils) m_ils = RW_ILS::OfRunway(RW_Main::Flight->arrivalAirport()->Ident, RW_Main::Flight->AssignedLandingRunway());
         if (m_ils) m_ils->IsRunwayBusy = true;
     }
-    if (m_verticalSpeed == 999 && Plane().Stato == eAereoState::ATERRA && IsAtArrival()) {
+    // Who touches down on its edge comes onto the runway later, and may be slow by then.
+    const bool isDown = Plane().Stato >= eAereoState::ATERRA && !Plane().IsWreck() && Plane().VerticalLandingSpeed != -999;
+    if (m_verticalSpeed == 999 && isDown && IsAtArrival()) {
         level.marks.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
         m_verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
         ScoreManager::Instance().SetLandingVerticalSpeed(m_verticalSpeed);
