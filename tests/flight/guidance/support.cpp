@@ -158,6 +158,18 @@ TEST_F(CoPilot, FlaresWithoutThrust) {
     SinkTo(15);
     EXPECT_FALSE(Says("com_support_la_flare_keys", 2)) << "once is enough";
 }
+// From outside there is no other one.
+TEST_F(CoPilot, BringsTheLeverThatHeAsksForInTheSimulation) {
+    Master::SimulationMode = true;
+    Start("SBGL SBSP S340 landing clear");
+    ASSERT_TRUE(Master::SimulationMode);
+    ASSERT_TRUE(Says("com_support_la_flaps", 60));
+    const auto& panel = level()->panels.ControlPanels[0];
+    Frames(8 * 30, 1 / 30.f);
+    EXPECT_TRUE(panel->Find("Asked/AskedFlaps")->Active());
+    EXPECT_LT(InputManager::ActiveInputManager->Flaps(), 30) << "he moves it himself";
+    Master::SimulationMode = false;
+}
 // A lesson leaves the thrust to him.
 TEST_F(CoPilot, WarnsWhoHangsAboveTheRunway) {
     Aircraft& plane = Start("M004 AT42");
