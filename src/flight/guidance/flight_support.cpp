@@ -136,6 +136,15 @@ void FlightSupport::LoadLandingMessages() {
         return himself && plane.Flies() && plane.Altitude > low && plane.Velocita < plane.VRef - slow && plane.Potenza() < 0.95f;
     };
     messages.push_back({-4000, 500, "msg_stall_avoid_sol", hangsOverRunway, {}, kUrgent, 0, {}, true});
+    // Who has raised the nose too much climbs again, and has to be told of both once more.
+    auto floats = [] {
+        constexpr float low = 8;                       // metres: from there it sinks by itself
+        const Aircraft& plane = *FlownAircraft();
+        const bool lands = plane.Flies() && GearDown() && plane.Potenza() < 0.95f;
+        return lands && plane.Altitude - plane.HeightFromTerrainAtStart > low && plane.VerticalSpeed > 0.5f;
+    };
+    messages.push_back(
+        {-4000, 100, TooHigh(), [this, floats] { return !m_climbsAway && floats(); }, [this] { m_flareTold = false; }, kUrgent});
     // Who would touch down beside the runway. The nearer it is, the less he may be off; from far away the path leads him.
     auto aside = [this] {
         constexpr float far = 800;                     // metres
@@ -455,9 +464,14 @@ void FlightSupport::Flare() {
     const float height = plane.Altitude - plane.HeightFromTerrainAtStart;
     const bool sinks = plane.VerticalSpeed < -1;
     const bool isAbove = !m_flightPathRibbon || std::abs(Where().value_or(Place{}).aside) < halfRunway;
-    if (height < nose && sinks && isAbove && !std::exchange(m_flareTold, true))
-        TextMessageEntity::CreateLocalized(WithKeys("com_support_la_flare_keys", "m001_msg_06"),
-            {.character = m_character, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 3})->Show();
+    if (height < nose && sinks && isAbove && !IsInDanger() && !std::exchange(m_flareTold, true)) {
+        auto flare = TextMessageEntity::CreateLocalized(WithKeys("com_support_la_flare_keys", "m001_msg_06"),
+            {.character = m_character, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 3});
+
+        // Behind other words it would come once the wheels are down. Only an examiner finishes his sentence.
+        if (m_examines) flare->Show();
+        else Manager::instance->GUIMessage->SayAtOnce(std::move(flare));
+    }
 
     // After a failure he may have set the thrust himself, and doesn't know when it has to go. A lesson leaves it to him, unless he is
     // still helped to steer.
@@ -686,6 +700,13 @@ void FlightSupport::BeginAgain() {
     m_failureHappened = false;                         // the worst is over: he has his hands free again
     StopPointing();
     LoadMessages();
+}
+// What he had done just above the runway, and on it, is still to come.
+void FlightSupport::FlyAgain() {
+    if (!FlownAircraft()->Flies()) return;
+
+    m_thrustIsBack = m_brakesShown = m_flareTold = false;
+    if (std::exchange(m_flareIdles, false) && MayAct()) HoldSpeed(FlownAircraft()->VRef);
 }
 // For the news only: whatever has happened, he helps on.
 void FlightSupport::StopHelp(const std::shared_ptr<SkillData>&) {

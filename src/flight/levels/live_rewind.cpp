@@ -4,6 +4,7 @@
 #include "flight/traffic/cross_path.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/levels/level_live_base.h"
@@ -50,6 +51,7 @@ void Level_LiveBase::RewindTime(float index) {
     Level_Replay::RewindTime((float(first) + 0.5f) / float(std::max(ReplayFrameCount() - 1, 1)));
     ClearPlace(*ActiveAircraft->node);
     if (const auto& strip = Manager::instance->GUIMessage) strip->TakeBackWarnings();
+    if (const auto support = node->GetBelow<FlightSupport>()) support->FlyAgain();
 }
 void Level_LiveBase::InitTimeTravel(const ObjectFrame& frame) {
     Level_Replay::InitTimeTravel(frame);
