@@ -53,6 +53,7 @@ void Level_ChallengeLanding::StartMission() {
     constexpr float flaps = 40;                        // degrees
     Level_ChallengeBase::StartMission();
     InputManager::ActiveInputManager->SetFlaps(flaps);
+    InputManager::ActiveInputManager->SetPotenza(ActiveAircraft->ThrustToHold(ActiveAircraft->VRef));    // also once the wheels are out
     flightPathRibbon->node->Add<FlightSupport>();
 }
 void Level_ChallengeHitPoint::createLevelSteps() {
