@@ -1,5 +1,6 @@
 #include "../flight/live_flight.h"
 
+#include "flight/levels/level_live_base.h"
 #include "flight/overlay/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "ui/application_context.h"
@@ -38,7 +39,7 @@ TEST_F(BackKeyInFlight, GoesBackByOneStep) {
     Back();
     EXPECT_FALSE(Master::Paused());
 
-    level()->ShowSkipFlightCompletePopup();
+    Live()->ShowSkipFlightCompletePopup();
     Frames(40);
     ASSERT_TRUE(Master::Paused());
     Back();
@@ -53,7 +54,7 @@ struct NobodyPauses : BackKeyInFlight {
         for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Key("Escape", down), Frames(1);
         Input::Events::NewFrame();
         World::Get().Pause(true), World::Get().Pause(false);
-        level()->ShowSkipFlightCompletePopup();
+        Live()->ShowSkipFlightCompletePopup();
         Frames(10);
         EXPECT_FALSE(Master::Paused()) << when;
         EXPECT_FALSE(ui()->GetContentByName("PauseContent")) << when;
@@ -67,7 +68,7 @@ TEST_F(NobodyPauses, ASkipOrAFlightThatIsWon) {
     Start("EGLL LFPG A320 flight clear");
     ui()->BackButtonEnabled = true;
     Frames(90);
-    level()->SkipFlightComplete();
+    Live()->SkipFlightComplete();
     TryAll("while the cruise is skipped");
     ASSERT_TRUE(Until([] { return level()->CanPause(); }));
     EXPECT_EQ(Time::scale, 1);
@@ -88,7 +89,7 @@ TEST_F(NobodyPauses, AContractBetweenTakeOffAndLanding) {
     Start(activity);
     ui()->BackButtonEnabled = true;
     Frames(90);
-    level()->takeoffAndLandingCheck->StopCheck();
+    Live()->takeoffAndLandingCheck->StopCheck();
     level()->script.SetStep(2);
     TryAll("while it is told so");
     ASSERT_TRUE(Until([] { return level()->CanPause(); }));

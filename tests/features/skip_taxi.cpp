@@ -15,7 +15,7 @@ TEST_F(TaxiTicket, SkipsTheTaxiAndKeepsItsPoints) {
     const int tickets = ConsumablesManager::Amount(ConsumablesType::SKIP_TAXI);
     ASSERT_GT(tickets, 0);
     auto keys = Manager::instance->UIInGame->Find("Keys");
-    Player pilot(dynamic_cast<Level_Live&>(*level()));
+    Player pilot(*level());
     for (int i = 0; i < 90 * 30 && !keys->Find("Taxi")->ActiveSelf(); ++i) pilot.Fly(), Frames(1, 1 / 30.f);        // he starts the engines
     ASSERT_TRUE(keys->Find("Taxi")->ActiveSelf()) << pilot.Report();
     EXPECT_FALSE(keys->Find("Skip")->Active());        // one of both

@@ -4,7 +4,7 @@
 #include "app/master.h"
 #include "devtools/test_flight.h"
 #include "engine/core/spare_time.h"
-#include "flight/levels/level_live_base.h"
+#include "flight/levels/level_replay.h"
 #include "world/rw_main.h"
 
 #include <chrono>
@@ -36,7 +36,8 @@ template<class Base> struct LiveFlightOf : Base {
         while (!done() && std::chrono::steady_clock::now() < late) Frames(1);
         return done();
     }
-    static Level_LiveBase* level() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
+    // Who asks for the way through the air or over the airport has Live().
+    static Level_Replay* level() { return dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get()); }
     ~LiveFlightOf() override {
         SpareTime::isEndless = false;
         Master::GameState = eGameState::MENU;

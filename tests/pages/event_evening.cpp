@@ -408,7 +408,7 @@ TEST_F(EventWeek, DISABLED_HasAPilotForEachTask) {
         Start();
 
         constexpr int mostSeconds = 40 * 60, framesASecond = 30;
-        Player player(dynamic_cast<Level_LiveBase&>(*Level::ActiveLevel));
+        Player player(*Level::ActiveLevel);
         for (int i = 0; i < mostSeconds * framesASecond && !player.Done(); ++i) player.Fly(), Frames(1, 1.f / framesASecond);
         EXPECT_EQ(Master::GameState, eGameState::WIN) << player.Report();
         if (!player.Done()) Level::ActiveLevel->GameOver("it takes too long");

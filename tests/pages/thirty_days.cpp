@@ -1,4 +1,5 @@
 #include "career/player_data.h"
+#include "flight/levels/level_live_base.h"
 #include "regular.h"
 #include "backend/host/event_calendar.h"
 #include "backend/host/function.h"

@@ -16,7 +16,7 @@ struct Crossings : WholeFlight {
         auto crossings = TaxiwayManager::instance->crossPathManager();
         crossings->OnAircraftStart.Add(level(), [this](CrossPathAINav&) { told = level()->LevelTime; });
         crossings->OnAircraftOnCrossPoint.Add(level(), [this](CrossPathAINav&) { resumed = level()->LevelTime; });
-        player = std::make_unique<Player>(dynamic_cast<Level_Live&>(*level()));
+        player = std::make_unique<Player>(*level());
         Approach();
     }
     // His engines run, and he is 400 m before the place.

@@ -46,7 +46,7 @@ private:
         Start(words);
         SpareTime::share = 1;
         Random::Shared() = Random(7);
-        player.emplace(dynamic_cast<Level_Live&>(*level()));
+        player.emplace(*level());
     }
     void LookAround(const std::string& where, int after) {                // so many seconds
         for (int i = 0; i < after * 30; ++i) player->Fly(), Frames(1, 1 / 30.f);

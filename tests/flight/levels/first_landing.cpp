@@ -2,6 +2,7 @@
 #include "aircraft/state_manager.h"
 #include "aircraft/systems/wheel.h"
 #include "flight/controls/input_manager.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
@@ -27,8 +28,8 @@ struct FirstLandings : LiveFlight {
             traffic->node->Remove(*traffic);
         }
         if (RW_Main::Activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE) {
-            level()->takeoffAndLandingCheck->StopCheck();
-            level()->SkipFlightComplete();
+            Live()->takeoffAndLandingCheck->StopCheck();
+            Live()->SkipFlightComplete();
             Until([] { return level()->CanPause(); });
         }
         InputManager& hands = *InputManager::ActiveInputManager;

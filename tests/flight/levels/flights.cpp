@@ -97,7 +97,7 @@ TEST_F(WholeFlights, TheTowerGivesTimeToClimb) { Fly("EGLL LFPG AT42 landing cha
 TEST_F(WholeFlights, WithoutAWayToTheGatesTheyEndOnTheRunway) {
     Start("EGLL LFPG A320 arrival clear");
     TaxiwayManager::instance->Taxiways.clear();
-    Player player(dynamic_cast<Level_Live&>(*level()));
+    Player player(*level());
     bool heard = false;
     for (int i = 0; i < 10 * 60 * 30 && !player.Done(); ++i) {
         player.Fly();
@@ -172,7 +172,7 @@ TEST_F(WholeFlights, NobodyComesTowardsHimOnHisWayToTheRunway) {
     };
     EXPECT_TRUE(Fly("KDEN KLAX E190 departure", 15));
     EXPECT_TRUE(ledOn);
-    EXPECT_EQ(level()->JamsCleared, 0);
+    EXPECT_EQ(Live()->JamsCleared, 0);
 }
 
 // He looks out of the window for a while, and from then on follows what he is shown.

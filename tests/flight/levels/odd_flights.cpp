@@ -1,6 +1,7 @@
 #include "../live_flight.h"
 #include "app/texts/localization.h"
 #include "engine/ui/widgets.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/levels/live_steps.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_popup_content.h"
@@ -51,7 +52,7 @@ TEST_F(OddFlights, WhatCannotBeginSaysSo) {
 // Its own land still lies there when he goes: São Paulo is 700 m higher than Rio.
 TEST_F(OddFlights, WhoSkipsTheCruiseFromAHighAirportIsNotTooHighForALowOne) {
     Aircraft& plane = Start("SBSP SBGL S340 flight clear");
-    level()->SkipFlightComplete();
+    Live()->SkipFlightComplete();
     EXPECT_NEAR(plane.node->Position().y, RW_Main::Flight->altitude, 5);
 }
 
@@ -71,7 +72,7 @@ TEST_F(OddFlights, WhoTouchesTheRunwaysEdgeFirstGetsAMarkForHisLanding) {
 // Nobody has to turn round for a point that he missed: he flies on to the next one.
 TEST_F(OddFlights, WhoPassesAPointTooHighAndBesideItHasReachedIt) {
     Aircraft& plane = Start("EGLL LFPG A320 takeoff changealtitude1 clear");
-    auto& level = *this->level();
+    auto& level = *Live();
     plane.Stato = eAereoState::INVOLO;
     auto& path = RW_Main::Flight->FlightPath;
     auto flyBy = [&](int index) {                      // 2 miles beside it and 1,500 m above

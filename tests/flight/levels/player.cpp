@@ -10,6 +10,7 @@
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/levels/park_target_script.h"
 #include "flight/levels/parking_camera_script.h"
 #include "flight/steps/altitude_steps.h"
@@ -29,7 +30,10 @@ using Status = Level_LiveBase::Status;
 static constexpr int kPad = 1;
 static const std::vector<RW_FlightPoint>& Path() { return RW_Main::Flight->FlightPath; }
 
-Player::Player(Level_LiveBase& level) : level(level), plane(*level.ActiveAircraft), hands(*InputManager::ActiveInputManager) {
+Player::Player(Level& flight) :
+    level(dynamic_cast<Level_LiveBase&>(flight)),
+    plane(*level.ActiveAircraft),
+    hands(*InputManager::ActiveInputManager) {
     Input::Events::Plug(
         {.id = kPad, .name = "Pad", .guid = "player", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "flight/controls/input_manager.h"
 #include "flight/guidance/guidance_ribbon.h"
-#include "flight/levels/level_live.h"
+#include "flight/levels/level.h"
 
 #include "../manner.h"
 #include "../pointer.h"
@@ -10,11 +10,13 @@
 
 namespace game {
 
+class Level_LiveBase;
+
 // Flies any flight of the schedule from its start to the debrief, as a player does: he looks at the way ahead, the instruments and the
 // messages four times a second, and moves sticks, levers and switches.
 class Player {
 public:
-    explicit Player(Level_LiveBase& level);
+    explicit Player(Level& flight);                    // of the schedule
     ~Player();
     void Fly();                                        // once a frame
     bool Done() const { return Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER; }

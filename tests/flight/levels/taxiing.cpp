@@ -26,7 +26,7 @@ TEST_F(WholeFlight, WhoSkipsTheTaxiHasLittleLeftOfIt) {
 // The last points of his way lie far apart: he may still skip it between them.
 TEST_F(WholeFlight, WhoTaxiesMaySkipItAsLongAsItTakes) {
     Aircraft& plane = Start("SBSP SBGL S340 departure clear");
-    while (level()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+    while (Live()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
     auto traffic = RW_FlightManagerInGame::instance;
     traffic->RemoveOtherAirplaneInArea(Vec3(0), 1e7f);
     traffic->node->Remove(*traffic);

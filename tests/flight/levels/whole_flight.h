@@ -4,6 +4,7 @@
 #include "../live_flight.h"
 #include "aircraft/collisione.h"
 #include "aircraft/systems/wheel.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
 #include "flight/steps/level_step.h"
@@ -61,7 +62,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         Aircraft& plane = *level->ActiveAircraft;
         if (others == Others::StayAway) StayAlone();
         if (const char* view = std::getenv("FLIGHT_VIEW")) Master::SetCameraView(std::atoi(view));
-        Player player(dynamic_cast<Level_LiveBase&>(*level));
+        Player player(*level);
         player.manner = manner;
         const char* every = std::getenv("FLIGHT_REPORT");                // seconds
         const int tells = every ? std::max(int(std::atof(every) * 30), 1) : 0;
@@ -80,8 +81,8 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             if (level->LevelTime >= dreams) player.Fly();
             if (auto skip = Manager::instance->SkipButton;
                 skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && !plane.Flies()) {
-                this->level()->SkipTaxi(true);
-                EXPECT_LT(glm::distance(plane.node->Position(), this->level()->GetTaxyWayPoint(-1)), 150) << name << ": still a long way to taxi";
+                Live()->SkipTaxi(true);
+                EXPECT_LT(glm::distance(plane.node->Position(), Live()->GetTaxyWayPoint(-1)), 150) << name << ": still a long way to taxi";
             }
             this->Frames(1, 1 / 30.f);
             const auto& step = level->script.CurrentStep;
@@ -104,7 +105,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         if (tells) std::printf("%s\n", watch.Report().c_str());
         for (auto& control : player.notThere) ADD_FAILURE() << name << ": he was asked for " << control << ", which wasn't on his screen";
         EXPECT_GT(watch.nearest, 0) << name << ": " << watch.who << " touch";
-        if (const int jams = dynamic_cast<Level_LiveBase&>(*level).JamsCleared)
+        if (const int jams = Live()->JamsCleared)
             std::printf("%s: others had to be taken out of his way %d times\n", name.c_str(), jams);
         if (Master::GameState == eGameState::WIN) return true;
         ADD_FAILURE() << name << ": " << player.Report() << hit;

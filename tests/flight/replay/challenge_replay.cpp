@@ -2,6 +2,7 @@
 #include "../../engine/draw/picture.h"
 #include "../live_flight.h"
 #include "engine/draw/sky.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/levels/level_replay.h"
 #include "flight/replay/replay_cameras.h"
 #include "flight/replay/replay_serialization.h"

@@ -21,7 +21,7 @@ struct ReplayTour : LiveFlight {
     void Record(const std::string& words, float seconds) {
         if (pictures) window.emplace(1280, 720), Renderer::unseen = true;
         Start(words);
-        Player player(dynamic_cast<Level_Live&>(*level()));
+        Player player(*level());
         bool flew = false;
         auto stands = [&] { return (flew = flew || plane().Flies()) && plane().Stato == eAereoState::ATTERRATO && plane().Velocita < 20; };
         for (int i = 0; i < int(seconds * 30) && !player.Done() && !stands(); ++i) player.Fly(), Frames(1, 1 / 30.f);

@@ -49,7 +49,7 @@ struct Pilots : LiveFlight {
                 traffic->RemoveOtherAirplaneInArea(Vec3(0), 1e7f);
                 traffic->node->Remove(*traffic);
             }
-            Player pilot(dynamic_cast<Level_Live&>(*level()));
+            Player pilot(*level());
             pilot.manner = manner;
             for (int i = 0; i < 60 * 60 * 30 && !pilot.Done(); ++i) pilot.Fly(), Frames(1, 1 / 30.f);
         }

@@ -15,7 +15,7 @@ struct InTheWay : LiveFlight {
     InTheWay() { On(3, 3); }
     Aircraft& StandStill(const std::string& words) {
         Aircraft& plane = Start(words);
-        while (level()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+        while (Live()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
         plane.RigidBody->frozen = true;
         if (level()->taxiwayPathRibbon) level()->taxiwayPathRibbon->Hide();          // nobody counts how far he is from his way
         return plane;
@@ -87,7 +87,7 @@ TEST_F(InTheWay, WhoStandsAcrossATaxiwayStopsOthersOnlyWhileHeIsThere) {
     const auto& ways = *TaxiwayManager::instance;
     const auto path = ways.GetTakeoffPath(RW_Main::Flight->AssignedTakeoffRunway(), plane.node->Position());
     ASSERT_GT(path.size(), 4);
-    const Vec3 home = level()->LockedGate->Position, middle = (path[path.size() - 3] + path[path.size() - 2]) / 2.f,
+    const Vec3 home = Live()->LockedGate->Position, middle = (path[path.size() - 3] + path[path.size() - 2]) / 2.f,
                way = path[path.size() - 2] - path[path.size() - 3];
     Put(plane, middle, {way.z, 0, -way.x});
     const int blocked = Watch(300);
@@ -100,7 +100,7 @@ TEST_F(InTheWay, WhoStandsAcrossATaxiwayStopsOthersOnlyWhileHeIsThere) {
 
 TEST_F(InTheWay, NobodyUsesTheRunwayOnWhichHeParks) {
     Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
-    const Vec3 home = level()->LockedGate->Position;
+    const Vec3 home = Live()->LockedGate->Position;
     auto end = RW_OtherAirplane::Runway(RW_Main::Flight->departureAirport(), RW_Main::Flight->AssignedTakeoffRunway());
     Put(plane, end->node->Position() + end->node->Forward() * 1200.f, end->node->Right());
     Watch(240, [&](int second) {
@@ -131,7 +131,7 @@ TEST_F(InTheWay, WhomHeRunsIntoStopsThere) {
 // Nose to nose, neither can go on: the other one is towed back, and takes off when he has gone.
 TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
     Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
-    const Vec3 home = level()->LockedGate->Position;
+    const Vec3 home = Live()->LockedGate->Position;
     Ref<RW_OtherAirplane> other;
     bool room = false;                                 // then he can go on: who stays there all the same has the others taken away
     for (int second = 0; second < 400 && !room; ++second) {
@@ -151,7 +151,7 @@ TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
 TEST_F(InTheWay, WhoIsAcrossHisWayBehindThePushDrivesOn) {
     On(12, 26);
     Start("EGLL LFPG A310 departure 15:00 clear");
-    while (level()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+    while (Live()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
 
     int seconds = 0, longest = 0;
     Watch(60, [&](int) {
@@ -186,7 +186,7 @@ TEST_F(InTheWay, WhoCannotGetAwayIsGoneAfterTheScreenWasDark) {
     asleep.End();
     EXPECT_GT(seconds, 30);
     EXPECT_FALSE(other);
-    EXPECT_EQ(level()->JamsCleared, 1);
+    EXPECT_EQ(Live()->JamsCleared, 1);
     Frames(40, 0.1f);
     EXPECT_EQ(fade.state(), State::FADED_IN);
 }
