@@ -153,6 +153,11 @@ void BriefingContentActivity::ShowRewards(const std::string& easy, const std::st
     m_startSimButton->Init({this, [this] { OnStartSimButtonPressed(); }});
     m_startEasyButton->SetInteractable(true);
     m_startSimButton->SetInteractable(canSimulate);
+
+    // Who reads no charts yet has room for what the other key is.
+    if (FlightWords::ReadsCharts() || simulation.empty() || !canSimulate) return;
+    m_activityLongDesc->node->SetActive(true);
+    m_activityLongDesc->SetText(Localization::Get("briefing_simulation"));
 }
 
 // ---- Until when it can be started -------------------------------------------------------------------------------------------------------
