@@ -163,6 +163,14 @@ void FlightSupport::LoadLandingMessages() {
         [excess] { return excess() > 15 && FlownAircraft()->Potenza() > 0.02f; }, {}, kUrgent});
     messages.push_back({500, 30'000, "msg_mss_00_landing_sol_lowspeed",
         [excess] { return excess() < -3 && FlownAircraft()->Potenza() < 0.95f; }, {}, kUrgent});
+    // Without that instrument they only notice once it hangs in the air: nose high, controls soft.
+    auto feelsSlow = [] {
+        constexpr float slow = 4;                      // m/s below the speed to land
+        const Aircraft& plane = *FlownAircraft();
+        const bool isBlind = plane.damageManager.speedSensor.isCurrentyDamaged && !Hands()->isAutoPilot_SPD_On();
+        return isBlind && plane.Flies() && plane.Velocita < plane.VRef - slow && plane.Potenza() < 0.95f;
+    };
+    messages.push_back({500, 30'000, "msg_mss_00_landing_sol_lowspeed", feelsSlow, {}, kUrgent});
     if (m_teaches) LoadSpeedLesson();
     LoadVerdict();
     // Brakes alone don't hold it. Who taxies needs some.
