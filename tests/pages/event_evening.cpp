@@ -145,8 +145,12 @@ TEST_F(EventEvening, AnAirplaneThatIsTooWeakIsMadeBetterOnTheWay) {
     Back();
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("LiveOpsEventContent"); }));
     ChooseAirplane("Saab 340");
+    const auto lit = [](const Node& page, const char* windows) { return page.Find(windows)->Get<CabinWindows>()->Lit(); };
+    const int trouble = lit(*Node::FindFirst<LiveOpsEventTaskPreview>()->node, "Facts/Trouble/Texts/Windows");
     Tap("Start");
-    EXPECT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentLiveOps"); }));
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentLiveOps"); }));
+    Picture("briefing");
+    EXPECT_EQ(lit(*ui()->GetContentByName("BriefingContentLiveOps")->node, "Info/Limits/Difficulty/Windows"), trouble) << "both speak of the same flight";
     Back();
     EXPECT_TRUE(Until([] { return ui()->IsContentVisible("LiveOpsEventContent"); }));
 }

@@ -77,7 +77,7 @@ void BriefingContentActivity::InitInfo() {
     m_runway->SetText(runway);
     // small airports assign none before one is there
     if (auto fact = m_runway->node->Parent()->Parent()) fact->SetActive(!runway.empty());
-    m_difficulty->SetLit(FlightWords::Windows(m_flightActivity->NormalizedDifficulty));
+    m_difficulty->SetLit(Difficulty());
 
     const bool whole = type == Type::FLIGHT_COMPLETE;
     auto part = [](const Ref<Box>& box, bool flown) { box->SetLook(flown ? "part.flown" : "part"); };
@@ -98,6 +98,7 @@ void BriefingContentActivity::OfferReports(bool readsThem) {
 std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const {
     return FlightWords::WeatherAt(*m_flightActivity->ActivtyAirport());
 }
+int BriefingContentActivity::Difficulty() const { return FlightWords::Windows(m_flightActivity->NormalizedDifficulty); }
 void BriefingContentActivity::SetDateTimeTexts() {
     const RW_Flight& flight = *m_flightActivity->Flight;
     const DateTime leaves = flight.departureTerminalDateLocal(), arrives = flight.arrivalTerminalDateLocal();

@@ -69,8 +69,10 @@ void MissionEndContentActivity::ShowFlight() {
     if (airline) m_airline->SetData(*airline);
     // The tower calls it like that, too.
     const std::string name = airline ? airline->Name + " " + flight.flightNumber : flight.CarrierAndNumber();
-    m_flight->SetText(Format("{0}  ·  {1}  ·  {2} {3}/5", FlightWords::TypeTitle(m_flightActivity->Type), name,
-        Localization::Get("page_briefing_difficulty"), FlightWords::Windows(m_flightActivity->NormalizedDifficulty)));
+    std::string flown = Format("{0}  ·  {1}", FlightWords::TypeTitle(m_flightActivity->Type), name);
+    if (!m_flightActivity->EventTaskModel)             // events tell how likely trouble is: now he knows
+        flown += Format("  ·  {0} {1}/5", Localization::Get("page_briefing_difficulty"), FlightWords::Windows(m_flightActivity->NormalizedDifficulty));
+    m_flight->SetText(flown);
 }
 void MissionEndContentActivity::ShowEmergency() {
     const std::string& emergency = Level::ActiveLevel->marks.Emergency;

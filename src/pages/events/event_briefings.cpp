@@ -5,6 +5,7 @@
 #include "career/premium_account_manager.h"
 #include "career/session_menu_value.h"
 #include "flight/challenges/level_challenge_cargo.h"
+#include "pages/events/event_task_views.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
@@ -20,6 +21,7 @@ COMPONENT(BriefingContentEventCargo, BriefingContentBase)
 static std::string EventName() { return LiveOps().CurrentEventModel ? Localization::Get(LiveOps().CurrentEventModel->Name) : ""; }
 
 std::shared_ptr<RW_Weather> BriefingContentLiveOps::Weather() const { return m_flightActivity->EventTaskModel->GetWeather(); }
+int BriefingContentLiveOps::Difficulty() const { return LiveOpsEventTaskPreview::Trouble(*m_flightActivity->EventTaskModel); }
 std::string BriefingContentLiveOps::FlightTitle() const { return FlightWords::TypeTitle(m_flightActivity->Type) + ", " + EventName(); }
 void BriefingContentLiveOps::SetUpRewards() {
     const EventTaskModel& task = *m_flightActivity->EventTaskModel;

@@ -9,6 +9,7 @@ namespace game {
 class BriefingContentLiveOps : public BriefingContentActivity {
 protected:
     std::shared_ptr<RW_Weather> Weather() const override;
+    int Difficulty() const override;                   // how likely trouble is, as the event's page says it
     std::string FlightTitle() const override;
     void SetUpRewards() override;
     void SetExpirationTimer() override { ExpireIn(0); }

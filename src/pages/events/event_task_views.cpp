@@ -64,8 +64,11 @@ void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task, int number) {
     const float wind = RW_WeatherSet::WindOfCareer(weather->Wind());
     m_windStrength->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(wind / Knot)));
     m_windArrow->node->SetLocalRotation(FromEuler({0, 0, -RW_Weather::Downwind(weather->WindDirection)}));
+    m_emergencyBar->SetLit(Trouble(task));
+}
+int LiveOpsEventTaskPreview::Trouble(const EventTaskModel& task) {
     const float trouble = task.WeatherCondition.empty() ? task.EmergencyProbability : 1;             // that of the weather always comes
-    m_emergencyBar->SetLit(trouble > 0 ? FlightWords::Windows(trouble) : 0);
+    return trouble > 0 ? FlightWords::Windows(trouble) : 0;
 }
 
 // The icon of each kind of load.

@@ -39,6 +39,7 @@ private:
 // From where to where, in which weather, and how likely trouble is.
 class LiveOpsEventTaskPreview : public LiveOpsEventTaskPreviewBase {
 public:
+    static int Trouble(const EventTaskModel& task);    // so many of five windows are lit
     void Refresh(const EventTaskModel& task, int number) override;
 private:
     std::string Title(const EventTaskModel& task) const override;
