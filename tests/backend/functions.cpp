@@ -215,6 +215,30 @@ TEST_F(BackendTest, CharterFlightsPayUntilTheTankIsEmpty) {
     EXPECT_EQ(Call("CharterFleet.Airplanes.GetEnergyState", CharterAirplaneRequest{id}).As<AirplaneEnergyData>().fuelAmount, 2);
 }
 
+// Also those that were offered before his career went on.
+TEST_F(BackendTest, CharterFlightsPayWhatTheirLicencePromises) {
+    auto airplane = [&] { return Call("CharterFleet.GetInitialData").As<CharterFleetInitialData>().airplanes.at("S340B"); };
+    Call("CharterFleet.Airplanes.Buy", CharterOptionRequest{airplane().purchaseOptions[0].optionId});
+    auto pay = [&] {
+        std::vector<float> all;
+        for (auto& flight : Call("CharterFleet.Flights.GetList", CharterAirplaneRequest{"S340B"}).As<std::vector<CharterActivityData>>())
+            all.push_back(flight.rewards[0].value);
+        return all;
+    };
+    const auto before = pay();
+    ASSERT_FALSE(before.empty());
+    HostPlayer player = backend->Player();
+    player.Patents->push_back({"A8_L0", "B146", 0, LicenseExamStatus::Completed, player.now});
+    player.Save();
+
+    const auto promised = airplane().licenseData[0].rewardRanges.at(0);
+    ASSERT_GT(float(promised.min), std::ranges::max(before));
+    for (float each : pay()) {
+        EXPECT_GE(each, float(promised.min));
+        EXPECT_LE(each, float(promised.max));
+    }
+}
+
 TEST_F(BackendTest, ANewAccountBeginsWhereNobodyIsKnown) {
     EXPECT_THROW(backend->LogIn({.identity = {IdentityKind::Custom, "stranger"}}), BackendError);
     Call("DeleteUser");

@@ -93,20 +93,20 @@ public:
         CharterAirport& place = state.Airports[airport];
         const bool done = !place.Flights.empty() &&
             std::ranges::all_of(place.Flights, [](auto status) { return status == CharterFlightStatus::Landed; });
-        auto expires = [&] {                          // they wait a day for who is in the air
-            const bool flying = std::ranges::find(place.Flights, CharterFlightStatus::Started) != place.Flights.end();
-            return place.Since + fleet.flights.expires + (flying ? 86400 : 0);
-        };
+        auto isFlying = [&] { return std::ranges::find(place.Flights, CharterFlightStatus::Started) != place.Flights.end(); };
+        auto expires = [&] { return place.Since + fleet.flights.expires + (isFlying() ? 86400 : 0); };      // they wait a day for him
         if (place.Flights.empty() || renew || (done ? place.CooldownEnds : expires()) <= player.now) {
             ++place.Batch;
             place.Since = player.now;
             place.CooldownEnds = 0;
-            place.Landing = BestLanding();
             place.Flights.assign(size_t(std::max(1, fleet.flights.perAirport)), CharterFlightStatus::Available);
         } else if (done) {
             return {{.refreshTimestamp = -1, .cooldownTimestamp = place.CooldownEnds, .airplaneId = id, .departureAirportId = airport,
                      .status = CharterFlightStatus::Locked}};
         }
+        // They keep up with the career, as what the licence promises does. Who is in the air gets what he was told.
+        if (!isFlying()) place.Landing = BestLanding();
+
         std::vector<CharterActivityData> flights;
         for (int number = 0; number < int(place.Flights.size()); ++number) flights.push_back(Make(airport, place, number));
         for (auto& flight : flights) flight.refreshTimestamp = expires();
