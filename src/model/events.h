@@ -49,6 +49,7 @@ struct EventSummaryData {
     int BucketSize = 0;                               // so many compete with each other
     int64_t AllThresholds = 0;
     std::optional<int64_t> AchievedThresholds;
+    int64_t UnclaimedThresholds = 0;                  // of those achieved: what they bring waits for the player
     int PlayerGroupPriority = 0, Priority = 0;        // the highest is shown first
     std::vector<Reward> VisibleRewards;
     std::vector<EntryFeeData> EntryFees;
@@ -57,7 +58,7 @@ struct EventSummaryData {
     std::vector<PlaneStateData> PlaneServicePoints;
     bool ShowPopup = false;                           // worth telling at the start
     FIELDS(Id, EventAssignmentId, Code, Type, Name, Picture, StartTimestamp, EndTimestamp, VariantGroup, VariantCode, OverallCurrentScore,
-        Position, BucketSize, AllThresholds, AchievedThresholds, PlayerGroupPriority, Priority, VisibleRewards, EntryFees, EntryConditions,
+        Position, BucketSize, AllThresholds, AchievedThresholds, UnclaimedThresholds, PlayerGroupPriority, Priority, VisibleRewards, EntryFees, EntryConditions,
         AllowedPlanes, PlaneServicePoints, ShowPopup)
 };
 struct OverdueEventData {                             // it has ended, and the player has not had what he won

@@ -287,6 +287,38 @@ struct EventNews : EventsAtHome {
         Frames(60);
     }
 };
+TEST_F(EventNews, ARewardIsMarkedUntilItIsCollected) {
+    GoTo(12);
+    {
+        LocalBackend backend;
+        MakePlayerPastTutorial(backend);
+        HostPlayer player = backend.Player();
+        player.Give(CurrencyType::HC, 100), player.Charge(CurrencyType::HC, 100);
+        player.Save();
+    }
+    ReachHome();
+    TapTile<LiveOpsEventHomeTile>();                   // all events are known now: what is left is the reward
+    ASSERT_TRUE(Answered());
+    Frames(60);
+    Picture("lobby");
+    const auto badge = [] { return Tile("Investor days")->node->Find("Key")->Children()[0]->Find("Badge/Shown"); };
+    EXPECT_TRUE(badge()->Active());
+    GoBackTo("HomeContent");
+    Picture("home");
+    EXPECT_NE(Badge(), "");
+
+    TapTile<LiveOpsEventHomeTile>();
+    TapIn("Investor days");
+    Tap("Collect");
+    ASSERT_TRUE(Answered());
+    while (Until([] { return Find("Collect") || Find("Continue") || Find("Open"); }, 200))
+        for (auto* words : {"Collect", "Continue", "Open"}) if (auto key = Find(words)) { Touch(*key->node); break; }
+    GoBackTo("EventLobby");
+    ASSERT_TRUE(Answered());
+    EXPECT_FALSE(badge()->Active());
+    GoBackTo("HomeContent");
+    EXPECT_EQ(Badge(), "");
+}
 TEST_F(EventNews, AreMarkedAtHomeAndOnTheMapUntilOneHasSeenThem) {
     ReachHomeOn(1);
     EXPECT_EQ(Badge(), "2");

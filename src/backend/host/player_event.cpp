@@ -233,6 +233,7 @@ EventSummaryData PlayerEvent::Summary() const {
     summary.OverallCurrentScore = int(ScoreOf(*record));
     summary.Position = Place();
     summary.AchievedThresholds = std::ranges::count_if(m_event.ThresholdRewards, [&](auto& goal) { return IsReached(*record, goal); });
+    summary.UnclaimedThresholds = int64_t(Owed(*record).size());
     summary.PlaneServicePoints = PlaneStates(*record);
     return summary;
 }

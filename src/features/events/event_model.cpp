@@ -13,6 +13,7 @@ void EventModel::UpdateSummary(const EventSummaryData& summary) {
     OverallCurrentScore = summary.OverallCurrentScore;
     Position = summary.Position;
     AllThresholds = summary.AllThresholds, AchievedThresholds = summary.AchievedThresholds;
+    UnclaimedThresholds = summary.UnclaimedThresholds;
     PromotedRewards = summary.VisibleRewards;
     EntryFees = summary.EntryFees, EntryConditions = summary.EntryConditions;
     SyncPlanes(summary.AllowedPlanes, summary.PlaneServicePoints);

@@ -40,6 +40,7 @@ public:
     std::optional<int> Position;                      // the player's place, from 1
     int64_t AllThresholds = 0;
     std::optional<int64_t> AchievedThresholds;
+    int64_t UnclaimedThresholds = 0;                  // of those achieved: what they bring waits for the player
     std::vector<Reward> PromotedRewards;
     std::vector<EntryFeeData> EntryFees;
     std::vector<EntryCondition> EntryConditions;

@@ -445,6 +445,7 @@ void LiveOpsEventManager::ClaimSpendingRewardsForCurrentEvent(Callback<const std
         const auto& paid = answer.ThresholdRewardIds;
         m_detailsOfSpendingAreOld = true;
         for (auto& goal : event->ThresholdRewards) goal.Claimed |= goal.Id && std::ranges::find(paid, *goal.Id) != paid.end();
+        event->UnclaimedThresholds = 0;
         done(answer.RewardTotals);
     };
     Ask<LiveOpsEventProcessSpendingResponse>(event, "Events.ProcessSpendings", EventSpendingsRequest{event->Code, true}, claimed, failed,

@@ -68,6 +68,7 @@ void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventMod
     m_currentModel = event;
     const bool isFlown = event->Type == EventType::Flight_Activities, underWay = isFlown && event->OverallCurrentScore.value_or(0) > 0;
     const int level = event->MissingLevel(PlayerCareer::Current()->Level());
+    node->Find("Badge")->Get<CountBadge>()->SetCount(int(event->UnclaimedThresholds));
     node->Get<Button>()->SetInteractable(!level);
     node->Get<Box>()->SetLook(event == LiveOpsEventLobby::Next() ? "key.yellow" : "key.blue");
     if (level) return node->GetBelow<Label>()->SetText(Format(Localization::Get("liveops_unlock_requirement"), level));

@@ -90,6 +90,11 @@ LiveOpsEventLobby::Events LiveOpsEventLobby::New() {
     std::erase_if(events, [&](auto& event) { return event->HasEntered() || std::ranges::find(seen, event->Id) != seen.end(); });
     return events;
 }
+int LiveOpsEventLobby::RewardsThatWait() {
+    int64_t count = 0;
+    for (auto& event : Running()) count += event->UnclaimedThresholds;
+    return int(count);
+}
 static void HasSeenAll() {
     std::vector<int64_t> seen;
     for (auto& event : LiveOps().Events()) seen.push_back(event->Id);

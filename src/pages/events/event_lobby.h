@@ -46,6 +46,7 @@ public:
     static Events Running();
     static std::shared_ptr<EventModel> Next();         // the one to go on with: its key is yellow. Null: none runs
     static Events New();                               // of those, since the player was here last
+    static int RewardsThatWait();                      // to be collected in them
 
     void ContentDidLoad() override;
     bool ContentBackNavigation() override;             // to the page that ShowLobby was told

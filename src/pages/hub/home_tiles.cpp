@@ -112,7 +112,7 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
     node->SetActive(isActive && (m_before || event));
     if (m_before) m_before->SetActive(!isActive);
     if (!isActive) return;
-    SetBadge(int(LiveOpsEventLobby::New().size()));
+    SetBadge(int(LiveOpsEventLobby::New().size()) + LiveOpsEventLobby::RewardsThatWait());
     ShowHowMany();
     m_time->node->Parent()->SetActive(bool(event));
     if (m_loading) m_loading->SetActive(!event && m_asks);
