@@ -162,8 +162,7 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callb
     case PurchaseType::Free: return buy();
     case PurchaseType::HC: {
         const auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(Now()));
-        // A bundle has a page of its own, which has told and asked.
-        if (!view) return SpendMoneyContent::CheckStatus(cost.Price, PurchasingUtils::StatusInfo(), buy, failed);
+        if (!view) return SpendMoneyContent::CheckStatus(cost.Price, buy, failed);       // a bundle: its page has told what is in it
         return SpendMoneyContent::CheckStatus(cost.Price, {view->Name, view->VisibleRewardAmount, view->Description}, buy, failed);
     }
     case PurchaseType::SC: {
