@@ -72,13 +72,13 @@ void LevelCompletedCameraBehaviour::UpdateShot() {
 
 // ---- At the gate ------------------------------------------------------------------------------------------------------------------------
 void ParkingCompletedCameraBehaviour::StartShot() {
+    m_rotation = 0;
     const Node& plane = *m_params->m_aircraft->node;
     if (FlownLevel()) FlownLevel()->views.SetView(0);
     m_params->m_cameraSmooth->SetEnabled(false);
     const bool left = (glm::inverse(plane.Rotation()) * (m_params->m_doorTarget->Position() - plane.Position())).x < 0;
     m_doorForward = plane.Right() * (left ? -1.f : 1.f);
     m_tailwards = left ? -1 : 1;                       // before its nose there is a terminal, whose roof would fill the picture
-    m_rotation = m_params->m_doorTarget == m_params->m_aircraft->node ? 0 : 35 * m_tailwards;
     Place();
 }
 void ParkingCompletedCameraBehaviour::UpdateShot() {
@@ -90,22 +90,29 @@ void ParkingCompletedCameraBehaviour::Place() {
     Node& camera = *m_params->m_camera->node;
     camera.SetPosition(AboveGround(door + aside * m_params->m_aircraft->CameraDistance + Vec3(0, m_params->m_cameraHeight, 0), 3));
     LookAt(camera, door);
-    FrameHorizon();
+    FrameAirplane();
 }
-void ParkingCompletedCameraBehaviour::FrameHorizon() const {
-    constexpr float below = 0.38f, sky = 0.17f;        // down to the nearer wing tip, in parts of the way to the door; of the picture
+void ParkingCompletedCameraBehaviour::FrameAirplane() const {
+    // The tips of its fin, tailplane, wings and nose, in parts of its size.
+    constexpr Vec3 ends[] = {{0, 0.23f, -0.56f}, {-0.2f, 0, -0.6f}, {0.2f, 0, -0.6f}, {-0.5f, 0, -0.05f}, {0.5f, 0, -0.05f}, {0, 0, 0.5f}};
+    constexpr float air = 0.05f, sky = 0.17f;          // around it, and over the horizon; of the picture
+    const Aircraft& plane = *m_params->m_aircraft;
     Camera& camera = *m_params->m_camera;
-    const Vec3 look = camera.node->Forward();
-    const float horizon = -look.y / glm::length(Vec2(look.x, look.z));   // over the door, in such parts
-
     camera.frame = Camera::Whole;
-    const float lens = 2 / camera.Projection()[1][1], needed = (horizon + below) / (1 - sky) / lens;
 
-    // What a large airplane leaves over goes to the sky, and some of it to the ground.
-    const float tall = std::max(1.f, needed), foot = 0.5f - below / lens - (tall - needed) / 3;
+    Vec2 low(FLT_MAX), high(-FLT_MAX);
+    for (Vec3 end : ends) {
+        const Vec2 seen(camera.WorldToViewport(plane.node->Position() + plane.node->Rotation() * end * plane.CameraDistance));
+        low = glm::min(low, seen), high = glm::max(high, seen);
+    }
+    const Vec3 look = camera.node->Forward();
+    const float horizon = camera.WorldToViewport(camera.node->Position() + Vec3(look.x, 0, look.z)).y;
 
-    // Who looks at a door near its nose sees the tail, too.
-    const float middle = camera.WorldToViewport(m_params->m_aircraft->node->Position()).x;
+    const float wide = (high.x - low.x) / (1 - 2 * air), needed = (horizon - low.y) / (1 - sky - air);
+    const float tall = std::max({1.f, wide, needed});
+
+    // What a wide airplane leaves over goes to the sky and to the ground.
+    const float middle = (low.x + high.x) / 2, foot = low.y - air * needed - (tall - needed) / 2;
     camera.frame = {{middle - tall / 2, foot}, {middle + tall / 2, foot + tall}};
 }
 

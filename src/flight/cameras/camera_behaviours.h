@@ -74,7 +74,7 @@ protected:
     void StopShot() override { m_params->m_camera->frame = Camera::Whole; }
 private:
     void Place();
-    void FrameHorizon() const;
+    void FrameAirplane() const;
     float m_rotation = 0, m_tailwards = 1;                               // degrees; the sense in which it turns
     Vec3 m_doorForward{0};                                               // from the door to the camera, at first
 };

@@ -191,22 +191,26 @@ TEST_F(Cameras, TheFilmAtTheGateShowsAllOfTheAirplaneAndTheHorizon) {
     Follow({0, 500, 0}, 0);
     Aircraft& plane = *flight->ActiveAircraft;
     struct Case { const char* name; float size, span, length; };         // metres
+    Node& door = Node::Make("Door", plane.node);
+    struct Film { Node* around; float speed; };        // degrees/s, so that seconds show what else takes a minute
     for (auto& [name, size, span, length] : {Case{"AT72", 27, 27, 27}, {"A320", 36, 36, 38}, {"A380", 80, 80, 73}}) {
-        for (int width : {1440, 1920, 2520}) {
+        door.SetLocalPosition({-0.05f * length, 0, 0.32f * length});
+        for (auto& [around, speed] : {Film{&door, 16}, {plane.node, 40}}) for (int width : {1440, 1920, 2520}) {
             Screen::width = width, Screen::height = 1080;
             plane.CameraDistance = size;
             auto params = std::make_shared<ParkingCompletedCameraBehaviourParams>();
-            params->m_camera = &camera, params->m_cameraSmooth = rig, params->m_aircraft = &plane, params->m_doorTarget = plane.node;
-            params->m_cameraRotationSpeed = 40;        // in three seconds what else takes a minute
+            params->m_camera = &camera, params->m_cameraSmooth = rig, params->m_aircraft = &plane, params->m_doorTarget = around;
+            params->m_cameraRotationSpeed = speed;
             film->SetParams(params);
             manager.StartCameraBehaviour("ParkingCompleted");
+            const std::string which = Format("{0}, {1}, around the {2}", name, width, around == &door ? "door" : "airplane");
             for (int look = 0; look < 6; ++look, Frames(30)) {
                 const Vec3 ahead = camera.node->Forward(), far = camera.node->Position() + Vec3(ahead.x, 0, ahead.z) * 1e5f;
-                EXPECT_GT(camera.WorldToViewport(far).y, 0.6f) << name << ", " << width;
-                EXPECT_LT(camera.WorldToViewport(far).y, 0.9f) << name << ", " << width;
+                EXPECT_GT(camera.WorldToViewport(far).y, 0.6f) << which;
+                EXPECT_LT(camera.WorldToViewport(far).y, 0.9f) << which;
                 for (Vec3 end : {Vec3(span / 2, 0, 0), {-span / 2, 0, 0}, {0, 0, length / 2}, {0, 0, -length / 2}}) {
                     const Vec3 at = plane.node->Position() + plane.node->Rotation() * end, seen = camera.WorldToViewport(at);
-                    EXPECT_TRUE(Rect({0, 0}, {1, 1}).Contains(Vec2(seen))) << name << ", " << width << ": " << seen.x << ", " << seen.y;
+                    EXPECT_TRUE(Rect({0, 0}, {1, 1}).Contains(Vec2(seen))) << which << ": " << seen.x << ", " << seen.y;
                     const auto ray = camera.ScreenRay(Vec2(camera.WorldToScreen(at)));
                     EXPECT_GT(glm::dot(ray.direction, glm::normalize(at - ray.from)), 0.9999f) << "a tap finds it";
                 }
