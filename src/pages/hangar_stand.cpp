@@ -119,6 +119,23 @@ void HangarStand::StandAside(Component& panel, bool aside) {
         if (auto player = stand->m_camera ? stand->m_camera->node->Get<CameraAnimationPlayer>() : nullptr) player->aside = value;
     }).SetEase(Ease::InOutSine);
 }
+void HangarStand::StandAbove(bool above) {
+    auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
+    if (!stand) return;
+    Tweens::Kill(stand.Get());
+    Tweens::Value(stand, stand->m_above, above ? 1.f : 0.f, 0.5f, [stand](float value) { stand->m_above = value; })
+        .SetEase(Ease::InOutSine);
+}
+Rect HangarStand::Frame() const {
+    constexpr float wide = 1920, panels = 936, bar = 124;                // units of a page: its width, its panels from below, the bar above
+    constexpr float wheels = -40, fin = 440;           // from the middle of the picture
+    const float high = wide * float(Screen::height) / float(Screen::width), free = high - bar - panels;
+    if (free < (fin - wheels) / 2) return Camera::Whole;                 // it would be a toy
+
+    const float seen = glm::mix(1.f, std::max(1.f, (fin - wheels) / free), m_above);
+    const float foot = m_above * (0.5f + wheels / high - seen * panels / high);
+    return {{0.5f - seen / 2, foot}, {0.5f + seen / 2, foot + seen}};
+}
 void HangarStand::LookAround(bool around, bool paints) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
     if (!stand || !stand->m_camera) return;
@@ -161,6 +178,7 @@ void HangarStand::SetVisible(bool visible) {
 void HangarStand::StopCamera() {
     if (auto breath = m_camera->node->Get<Sequencer>()) breath->SetEnabled(false), breath->Kill();
     Tweens::Kill(m_camera->node);
+    m_camera->frame = Camera::Whole;
 }
 // Both seen from above.
 static float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.z * b.z; }
@@ -188,6 +206,7 @@ void HangarStand::MoveCamera() {
             const float wider = std::max(1.f, Cross(ahead, nose) / Dot(ahead, nose) / width / room), seen = 1 + (wider - 1) * m_aside;
             const float aside = std::atan(width * seen * 0.5f * m_aside);
             camera->fieldOfView = 2 * std::atan(height * seen) * degrees;
+            camera->frame = Frame();
             camera->node->SetLocalEuler(
                 {std::atan2(-ahead.y, std::hypot(ahead.x, ahead.z)) * degrees, (std::atan2(ahead.x, ahead.z) + aside) * degrees, 0});
         })

@@ -18,6 +18,7 @@ public:
     static void ShowOwn();                             // the one that he flies with
     static void Repaint();                             // in the airline's colours of now
     static void StandAside(Component& panel, bool aside);                // in the left half of the screen while there is such a panel
+    static void StandAbove(bool above);                // over panels that fill the lower part of the page, where the screen is high enough
     // From one place after another until somebody turns it; else only from the front. Who paints it sees what he paints.
     static void LookAround(bool around, bool paints = false);
     static bool IsTurned();                            // a finger or the mouse is at it: what lets go of it is no tap
@@ -34,6 +35,7 @@ private:
     void Paint();
     void MoveCamera();
     void StopCamera();
+    Rect Frame() const;                                // of the camera's picture
     void Film();
     std::string m_airplane;                           // the other one
     Airline m_airline;                                 // whose colours it wears
@@ -44,6 +46,7 @@ private:
     Ref<Node> m_shown;
     std::vector<Ref<Component>> m_panels;              // beside which it stands: one page comes before the other has gone
     float m_aside = 0;                                 // 1: in the left half
+    float m_above = 0;                                 // 1: over the panels
     Vec3 m_nose{0};
     Ref<Camera> m_camera;
     FIELDS(m_airplane)
