@@ -173,16 +173,17 @@ void FlightSupport::LoadLandingMessages() {
     messages.push_back({500, 30'000, "msg_mss_00_landing_sol_lowspeed", feelsSlow, {}, kUrgent});
     if (m_teaches) LoadSpeedLesson();
     LoadVerdict();
-    // Brakes alone don't hold it. Who taxies needs some.
-    auto rollsWithThrust = [] {
+    auto rollsOut = [this] { return FlownAircraft()->Stato == eAereoState::ATERRA && !m_climbsAway; };
+    // Brakes alone don't hold it. Who taxies needs some, and so does who reverses.
+    auto rollsWithThrust = [rollsOut] {
         constexpr float taxi = 15;                     // m/s
         const Aircraft& plane = *FlownAircraft();
-        const bool isAsked = WillAskFor<LevelStep_QrThrottleDown>();
-        return plane.Stato == eAereoState::ATERRA && plane.Velocita > taxi && plane.Potenza() > 0.1f && !isAsked;
+        const bool pushes = plane.Potenza() > 0.1f && plane.inversori == 0;
+        return rollsOut() && pushes && plane.Velocita > taxi && !WillAskFor<LevelStep_QrThrottleDown>();
     };
     messages.push_back({0, 0, "msg_mss_00_poweroff_sol_a", rollsWithThrust, {}, kUrgent});
-    auto rollsOut = [] { return Hands()->Airbrake() < 0.1f && FlownAircraft()->Stato == eAereoState::ATERRA; };
-    if (TutorialConfigs::HasLearned(Tutorial::AIRBRAKE)) messages.push_back({0, 0, "com_support_la_brake", rollsOut, {}});
+    auto rollsFreely = [rollsOut] { return rollsOut() && Hands()->Airbrake() < 0.1f; };
+    if (TutorialConfigs::HasLearned(Tutorial::AIRBRAKE)) messages.push_back({0, 0, "com_support_la_brake", rollsFreely, {}});
 }
 
 // Who lands for the first time can't see whether he does it well. He hears it once the runway is near, while he has the time to read.
