@@ -206,6 +206,31 @@ TEST_F(Popups, ADialogueGoesLineByLine) {
     EXPECT_EQ(heard, "end back ");
 }
 
+TEST_F(Popups, ABubbleLeavesInSightWhatItMaySpeakOf) {
+    LoadTemplate("UI/Fleet", R"({
+        "name": "Fleet",
+        "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "UIContent"}],
+        "children": [{"name": "Card", "components": [{"type": "Box", "look": "panel"},
+            {"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "position": [560, 48], "size": [300, 440]}]}]
+    })");
+    auto fleet = ui->LoadContentExtraFromTemplate("Fleet");
+    fleet->Show();
+    Run(1);
+    auto card = fleet->node->Find("Card")->Rectangle();
+    auto heightBeside = [&](float high) {
+        card->SetSize(1, high);
+        auto talk = ui->ShowDialogues({.lines = {"Your first airplane is free."}});
+        Run(0.4f);
+        const float height = talk->node->Find("Left/Bubble")->Rectangle()->AnchoredPosition().y;
+        talk->ContentBackNavigation();
+        Run(0.4f);
+        return height;
+    };
+    const float usual = heightBeside(100);
+    EXPECT_GT(heightBeside(440), 48 + 440) << "over the card";
+    EXPECT_EQ(heightBeside(800), usual) << "over that one she could not be heard";
+}
+
 TEST_F(Popups, ADialogueWaitsWhileAWindowAsksSomething) {
     auto talk = ui->ShowDialogues({.lines = {"Welcome", "Goodbye"}, .endCallback = Note("end")});
     Run(0.4f);

@@ -75,13 +75,17 @@ void DialoguesContent::OnUpdate() {
     m_waits = !m_waits;
     Speak();
 }
+Rect DialoguesContent::Figure() const {
+    const Rect image = GetWorldRect(*Speaker().characterImage->node->Rectangle());
+    const float left = std::min(image.min.x, image.max.x), width = std::abs(image.Width()), air = 0.1f * width;  // she may be mirrored
+    const float foot = Speaker().container->Position().y;                // she may still be coming up
+    return {{left + air, foot}, {left + width - air, foot + image.Height()}};
+}
 void DialoguesContent::MakeRoom() {
     if (!m_dialoguesStarted || m_waits) return PutBack();
     constexpr float barely = 0.01f;                                      // a key among them can still be found, and is lit then
-    const Rect figure = GetWorldRect(*Speaker().characterImage->node->Rectangle());
-    const float left = std::min(figure.min.x, figure.max.x), width = std::abs(figure.Width()), air = 0.1f;       // she may be mirrored
     std::vector<Ref<CanvasGroup>> away;
-    for (auto& part : PartsIn({{left + air * width, figure.min.y}, {left + (1 - air) * width, figure.max.y}}, *this)) {
+    for (auto& part : PartsIn(Figure(), *this)) {
         const auto canvases = part->GetAllBelow<Canvas>(Node::ActiveOnly);
         if (std::ranges::none_of(canvases, &Canvas::overrideSorting)) away.push_back(&part->GetOrAdd<CanvasGroup>());
     }
@@ -100,6 +104,30 @@ void DialoguesContent::ShowLine(const UISceneAnimatorGroup&, int index) {
     float width = float(m_dialogue.dialogWidth);
     if (width < 0) width = std::min(speaker.dialogueText->PreferredWidth(), m_maxDialogSizeRect->Size().x);
     speaker.textLayout->Set(0, {-1, width, -1});
+    LiftBubble();
+}
+void DialoguesContent::LiftBubble() {
+    constexpr float usual = 292, highest = 548, air = 24;                // units; beside her face, and over her hair
+    RectTransform& bubble = *Speaker().dialogueAnimation->node->Rectangle();
+    Layout::RebuildNow(bubble);
+
+    const Mat4 toScreen = bubble.node->Parent()->ToWorld();
+    auto pixel = [&](Vec2 at) { return Vec2(toScreen * Vec4(at, 0, 1)); };
+    const float x = bubble.AnchoredPosition().x, ground = pixel({0, 0}).y, unit = pixel({0, 1}).y - ground;
+    auto topsAt = [&](float height) {                                    // of all that it would cover there
+        const Vec2 corner = Vec2(x, height) - bubble.Pivot() * bubble.Size();
+        std::vector<float> tops;
+        for (auto& part : PartsIn({pixel(corner), pixel(corner + bubble.Size())}, *this)) {
+            const Rect area = GetWorldRect(*part->Rectangle());
+            if (!area.Overlaps(Figure())) tops.push_back((area.max.y - ground) / unit);                          // else it goes away
+        }
+        return tops;
+    };
+
+    float height = usual;
+    for (float top : topsAt(usual)) height = std::max(height, top + air);
+    const bool isFree = height <= highest && topsAt(height).empty();
+    bubble.SetAnchoredPosition({x, isFree ? height : usual});
 }
 void DialoguesContent::End() {
     m_dialoguesStarted = false;

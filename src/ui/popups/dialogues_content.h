@@ -32,9 +32,11 @@ private:
     const Side& Speaker() const { return m_dialogue.side == Dialogue::CharacterSide::LEFT ? m_left : m_right; }
     void Speak();
     bool MustWait() const;                                               // a window asks something: that comes first
+    Rect Figure() const;                                                 // where the speaker stands; pixels
     void MakeRoom();                                                     // what the speaker would half cover goes away meanwhile
     void PutBack();
     void ShowLine(const UISceneAnimatorGroup& group, int index);
+    void LiftBubble();                                                   // over what she may speak of, where there is room
     void SkipLine();
     void End();
 

@@ -41,8 +41,10 @@ static void Collect(const Node& node, const Rect& place, std::vector<Ref<Node>>&
 }
 std::vector<Ref<Node>> PartsIn(const Rect& place, const UIContent& under) {
     std::vector<Ref<Node>> parts;
-    for (auto& page : under.uiManager()->GetVisibleContents())
-        if (page && page->SortKey() < under.SortKey()) Collect(*page->node, place, parts);
+    for (auto& page : under.uiManager()->GetVisibleContents()) {
+        const bool stays = page && page->currentTargetState() == UIContent::TargetState::VISIBLE;
+        if (stays && page->SortKey() < under.SortKey()) Collect(*page->node, place, parts);
+    }
     return parts;
 }
 
