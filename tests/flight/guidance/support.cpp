@@ -137,6 +137,7 @@ TEST_F(CoPilot, FeelsThatItIsTooSlowWithoutTheInstrument) {
     EXPECT_FALSE(Says("msg_mss_00_landing_sol_lowspeed", 8));
     plane.Velocita = plane.VRef - 8;
     EXPECT_TRUE(Says("msg_mss_00_landing_sol_lowspeed", 20));
+    Master::SimulationMode = false;
 }
 TEST_F(CoPilot, BringsBackWhoWouldLandInTheGrass) {
     ApplicationContext::MakeSureOfCurrent();
