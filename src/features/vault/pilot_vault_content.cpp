@@ -45,9 +45,12 @@ void PilotVaultProgressBarView::Set(const VaultServerData& vault) {
     m_premiumTick->SetName(state == allClaimed ? "check-circle" : "close-circle");
     m_premiumTick->SetColor(Look::NamedColor(state == allClaimed ? "green" : "red"));
 
-    // in the larger part
-    m_score->node->Rectangle()->SetAnchors(ends < 0.5f ? Vec2(ends, 0) : Vec2(0), ends < 0.5f ? Vec2(1) : Vec2(ends, 1));
-    m_score->SetColor(Look::NamedColor(part > 0.75f ? "ink" : "text"));
+    // It stands where nothing crosses it: neither the divider nor the end of what is filled.
+    const std::array edges{0.f, std::min(ends, part), std::max(ends, part), 1.f};
+    size_t widest = 0;
+    for (size_t i : {1, 2}) if (edges[i + 1] - edges[i] > edges[widest + 1] - edges[widest]) widest = i;
+    m_score->node->Rectangle()->SetAnchors({edges[widest], 0}, {edges[widest + 1], 1});
+    m_score->SetColor(Look::NamedColor(edges[widest + 1] <= part ? "ink" : "text"));
 }
 
 // ---- Its two keys -----------------------------------------------------------------------------------------------------------------------
