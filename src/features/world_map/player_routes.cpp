@@ -23,12 +23,15 @@ void UIRoutesRenderer::Draw(Paint& paint) {
     }
 
     constexpr float half = 5;                          // units
+    std::vector<Vec2> dots;
     for (auto& [longitude, latitude] : ends) {
+        dots.emplace_back(longitude, latitude);
         for (float copy : {0.f, -360.f, 360.f}) {
             const Vec2 at(mapManager->CalculatePinPosition(latitude, longitude + copy));
             paint.Box({at - half, at + half}, Look::Box("map.dot"));
         }
     }
+    mapManager->SetDots(std::move(dots));
 }
 void UISelectedRoutesRenderer::Draw(Paint& paint) {
     for (auto& route : RW_Main::SelectedAirRoutes) {
