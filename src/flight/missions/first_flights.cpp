@@ -203,10 +203,9 @@ protected:
         all.Wait(0.5f);
         if (firstRun && !Master::InputKeyboard) all.Do([this] { AskForCalibration(); });
         all.Wait(1)
-           // Quickly, without a pause between the words: he stands on the runway, and wants to go.
-           .Say("m001_msg_01", {.duration = 3.5f, .hideAtEnd = false})
-           .Say("m001_msg_02", {.duration = 2, .hideAtEnd = false}).At("0_Speed", "Value")
-           .Say("m001_msg_03", {.duration = 2, .hideAtEnd = false}).At("0_Altitude", "Value")
+           .Say("m001_msg_01")                                          // few words: he stands on the runway, and wants to go
+           .Say("m001_msg_02").At("0_Speed", "Value")
+           .Say("m001_msg_03").At("0_Altitude", "Value")
            .Then<LevelStep_QrThrottleUp>({"m001_msg_04", Stays}, 0.999f, "0_Throttle", "up")
                .Remind(10, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
            .Do([] { Hands()->SetCalibration(); })
