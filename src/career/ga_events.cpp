@@ -69,7 +69,8 @@ static void SetDimensions() {
     Analytics::Get().SetDimension(2, upTo(int(player->userAirports.size())));
 }
 ENGINE_AT_START(
-    (IServer::InitializationSuccess.Add(nullptr, SetDimensions), PlayerStanding::LevelUpdated.Add(nullptr, [](int, int) { SetDimensions(); }),
+    (IServer::InitializationSuccess.Add(nullptr, SetDimensions),
+        PlayerStanding::LevelUpdated.Add(nullptr, [](int, int) { SetDimensions(); }),
         PlayerStanding::AirportsUpdated.Add(nullptr, [](auto&) { SetDimensions(); }), true))
 
 void GAEvents::ReportFlight(const RW_FlightActivity& activity, const std::string& what) {

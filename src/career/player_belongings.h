@@ -3,7 +3,7 @@
 
 namespace game {
 
-// What he keeps: tickets, boxes, purchases, boosters, and what each feature gave him. One part of PlayerData, for those who ask for no more.
+// What he keeps: tickets, boxes, purchases, boosters, and what each feature gave him: one part of PlayerData, for those who need no more.
 class PlayerBelongings {
 public:
     static PlayerBelongings* Current();               // null before the login

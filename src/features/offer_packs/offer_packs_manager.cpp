@@ -217,7 +217,8 @@ private:
 static const auto before = AnnoyingPopupsManager::Join<OfferPackAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::OfferPack);
 
 ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) {
-    if (auto player = PlayerWallet::Current()) player->OfferPacksModel().OfferPacksUpdated.Add(nullptr, &OfferPackAnnoyingPopupProvider::TakeTurn);
+    auto player = PlayerWallet::Current();
+    if (player) player->OfferPacksModel().OfferPacksUpdated.Add(nullptr, &OfferPackAnnoyingPopupProvider::TakeTurn);
 }), true))
 
 }  // namespace game

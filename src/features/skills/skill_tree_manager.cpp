@@ -44,7 +44,8 @@ static std::string FirstCategory() {
 std::vector<const SkillTreeSkillData*> SkillTreeManager::GetSkills() {
     std::vector<const Skill*> skills;
     const std::string category = FirstCategory();
-    if (!category.empty()) for (auto& skill : PlayerLicenses::SkillTree->Skills) if (skill.SkillCategory == category) skills.push_back(&skill);
+    if (category.empty()) return skills;
+    for (auto& skill : PlayerLicenses::SkillTree->Skills) if (skill.SkillCategory == category) skills.push_back(&skill);
     return skills;
 }
 int SkillTreeManager::GetTiersCount() {

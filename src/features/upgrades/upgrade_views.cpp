@@ -21,7 +21,9 @@ ENGINE_AT_START(Notifications::Join<AirplaneUpgradesManager>(
 static AirplaneUpgradesManager& Upgrades() { return AirplaneUpgradesManager::Instance(); }
 
 void AirplaneUpgradesLayoutView::OnCreate() {
-    PlayerBelongings::RecordUpdated.Add(this, [this](auto& key, auto&) { if (key == "Consumables" || key == "AirplaneUpgrades") Refresh(); });
+    PlayerBelongings::RecordUpdated.Add(this, [this](auto& key, auto&) {
+        if (key == "Consumables" || key == "AirplaneUpgrades") Refresh();
+    });
     Currencies::OnCurrencyUpdate.Add(this, [this](auto&) { Refresh(); });
 }
 void AirplaneUpgradesLayoutView::UpdateView(const std::string& airplaneId, bool isAvailable, int cargoCapacity) {

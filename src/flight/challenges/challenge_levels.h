@@ -9,7 +9,7 @@ class Level_ChallengeLanding : public Level_ChallengeBase {
 public:
     void StartMission() override;
 };
-class Level_ChallengeHitPoint : public Level_ChallengeLanding {             // touch down on the stripe
+class Level_ChallengeHitPoint : public Level_ChallengeLanding {          // touch down on the stripe
 public:
     static constexpr float ObjectiveDistance = 175, ObjectiveRotation = 0;           // metres from the runway's start, degrees
     void createLevelSteps() override;

@@ -128,7 +128,8 @@ std::string BriefingContentActivity::FlightTitle() const {
 // A flight for others that pays coins takes some: then they pay less for a while.
 std::string BriefingContentActivity::Energy() const {
     if (!m_flightActivity->isGrindActivity() || !m_flightActivity->IsRewardInSoft()) return "";
-    const int taken = std::min(PlayerWallet::Current()->userCurrency->Get(CurrencyType::GQ), Datasets::current()->configData.RechargeDecrease);
+    const int has = PlayerWallet::Current()->userCurrency->GrindQuality();
+    const int taken = std::min(has, Datasets::current()->configData.RechargeDecrease);
     if (taken <= 0) return "";
     const std::string energy = Format(Culture::Device(), "{0:P0}\u00a0<sprite name=\"bolt\">", taken / 100.f);
     return " " + Format(Localization::Get("page_briefing_energy"), energy);

@@ -32,9 +32,11 @@ void MissionEndContentExam::ShowDebrief() {
         const auto before = IUserLicensesDataProvider::OfPilot()->GetLastLicenseCompleted(m_licenseData->AirplaneID);
         if (auto gain = BaseLicensesContent::GainOver(before, m_licenseData, " · "); !gain.empty()) name += "\n" + gain;
     }
-    if (m_missionSuccess)
-        name += "\n<size=28><color=soft>" + Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
-                                                    Upper(m_licenseData->CertificateNumber(PlayerProfile::AccountId()))) + "</color></size>";
+    if (m_missionSuccess) {
+        const std::string number = Upper(m_licenseData->CertificateNumber(PlayerProfile::AccountId()));
+        const std::string certificate = Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber), number);
+        name += "\n<size=28><color=soft>" + certificate + "</color></size>";
+    }
     auto airplane = Datasets::current()->GetAirplane(m_licenseData->AirplaneID);
     m_airplane->node->SetActive(bool(airplane));
     if (airplane) m_airplane->Init(airplane, {});

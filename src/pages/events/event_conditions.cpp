@@ -82,7 +82,7 @@ void EventEntryNoneConditionButtonViewer::Enter() {
     const Callback<> ended{key, [key] { key->SetInteractable(true); }};
     key->SetInteractable(false);
     PlayerTracker::Instance().TrackItemClicked("EventTile", std::to_string(m_currentModel->Id));
-    if (m_currentModel->IsOver(ServerNow())) manager.UpdateCurrentLiveOpsEvents(ended); // it goes
+    if (m_currentModel->IsOver(ServerNow())) manager.UpdateCurrentLiveOpsEvents(ended);                  // it goes
     else manager.EnterEvent(m_currentModel, ended, ended);
 }
 

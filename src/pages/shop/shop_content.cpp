@@ -24,7 +24,7 @@ COMPONENT(ShopTabAnimator)
 
 // What costs less today is told at home, until he has looked at that shelf.
 ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
-    if (!PlayerCareer::Current()->Routes()) return;      // until then flying is all that counts
+    if (!PlayerCareer::Current()->Routes()) return;    // until then flying is all that counts
     const int64_t now = ShopManager::Now();
     for (auto& shelf : ShopManager::OrderedShopCategories()) {
         if (ShopManager::Instance().WasSeen(*shelf)) continue;

@@ -100,7 +100,7 @@ public:
                 api.SkipWorker(id, {nullptr, [done] { done(), AskForRating(), FlightsContent::WorkerSkipped(); }});
             });
         }}};
-        panel.main.look = "key.quiet";                       // he comes back by himself
+        panel.main.look = "key.quiet";                 // he comes back by himself
         panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, pilot = m_data] { CallBack(page, *pilot); }}};
         return panel;
     }
