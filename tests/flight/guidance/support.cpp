@@ -215,6 +215,15 @@ TEST_F(CoPilot, BringsTheLeverThatHeAsksForInTheSimulation) {
     Frames(8 * 30, 1 / 30.f);
     EXPECT_TRUE(panel->Find("Asked/AskedFlaps")->Active());
     EXPECT_LT(InputManager::ActiveInputManager->Flaps(), 30) << "he moves it himself";
+
+    Aircraft& plane = Start("SBSP SBGL S340 takeoff clear");
+    InputManager::ActiveInputManager->SetFlaps(0);
+    plane.SetEnabled(false);                           // it stays as it is put
+    plane.Velocita = 5;
+    ASSERT_TRUE(Says("com_support_runway_flaps2", 15));
+    Frames(30, 1 / 30.f);
+    const Node& lever = *level()->panels.ControlPanels[0]->Find("Asked/AskedFlaps");
+    for (int second = 0; second < 40; ++second, Frames(30, 1 / 30.f)) ASSERT_TRUE(lever.Active()) << second << " s after the first time";
     Master::SimulationMode = false;
 }
 // A lesson leaves the thrust to him.
