@@ -44,7 +44,7 @@ public:
     // what flight lists are to show only: 1 what pays soft currency, 2 the others; hints tell
     static inline std::function<int()> GrindNeeded;
 
-    // ---- An income of players from before there were hired pilots (player_activities.cpp) -----------------------------------------------
+    // ---- An income of players from before there were hired pilots (player_work.cpp) -----------------------------------------------------
     int64_t LastDailyCollect() const { return m_lastDailyCollect; }
     int DailyReward() const { return genericStatistic.RewardDaily - GetAirplaneCost(); }
     int GetAirplaneCost() const;

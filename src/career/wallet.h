@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The player's money as he sees it. Calls change it at once, and the server's answers set it right (PlayerData::RefreshCurrencies).
+// The player's money as he sees it. Calls change it at once, and the server's answers set it right (PlayerWallet::RefreshCurrencies).
 class Currencies : public Object {
 public:
     static inline Event<const CurrencyUpdateData&> OnCurrencyUpdate;     // of whoever plays

@@ -7,7 +7,7 @@ namespace game {
 enum class NotificationType { Mission = 1, AirplaneUpgrades = 2, SpendingEvents = 3 };
 
 // Something good to tell. A feature derives its own, with what its toast shows, and puts it into its queue.
-// Money that the toast brings may be held back for it (PlayerData::HideFromCurrencyBar): it is revealed once the toast has gone.
+// Money that the toast brings may be held back for it (PlayerWallet::HideFromCurrencyBar): it is revealed once the toast has gone.
 class BaseNotificationModel : public Object {
 public:
     virtual NotificationType GetNotificationType() const = 0;
