@@ -113,7 +113,10 @@ bool GUIMessage::isAvailable() const { return !isProcessingAMessage() && m_messa
 void GUIMessage::HideMessage() { if (m_autoHider) m_autoHider->SetIsHide(true); }
 void GUIMessage::Stop() { m_timeHide = Time::sinceLoad; }
 void GUIMessage::TakeBackWarnings() {
-    auto warns = [](auto& m) { return m->urgency == TextMessageEntity::MessageUrgency::Priority && m->duration > 0; };
+    auto warns = [](auto& m) {
+        const bool isOfThisMoment = m->urgency == TextMessageEntity::MessageUrgency::Priority || m->stillTrue;
+        return isOfThisMoment && m->duration > 0;
+    };
     std::erase_if(m_messageList, warns);
     if (m_currentMessage && warns(m_currentMessage)) Stop();
 }

@@ -22,7 +22,7 @@ public:
     bool isAvailable() const;                                            // nobody does, and nobody waits
     void HideMessage();                                                  // slides out
     void Stop();                                                         // ends the current message
-    void TakeBackWarnings();                                             // urgent ones: what they warn of hasn't happened
+    void TakeBackWarnings();                                             // urgent ones, and advice: what they speak of hasn't happened
     void skipMessage();                                                  // the same, as the player's wish: the step goes on, too
     void SetSkipButtonEnabled(bool enabled);                             // the strip itself is that button
     const std::shared_ptr<TextMessageEntity>& CurrentMessage() const { return m_currentMessage; }
