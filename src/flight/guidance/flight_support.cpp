@@ -136,9 +136,9 @@ void FlightSupport::LoadLandingMessages() {
         return himself && plane.Flies() && plane.Altitude > low && plane.Velocita < plane.VRef - slow && plane.Potenza() < 0.95f;
     };
     messages.push_back({-4000, 500, "msg_stall_avoid_sol", hangsOverRunway, {}, kUrgent, 0, {}, true});
-    // Who has raised the nose too much climbs again, and has to be told of both once more.
+    // Who has raised the nose far too much climbs away from the runway, and has to be told of both once more.
     auto floats = [] {
-        constexpr float low = 8;                       // metres: from there it sinks by itself
+        constexpr float low = 25;                      // metres: from there it sinks by itself, and other words would only confuse him
         const Aircraft& plane = *FlownAircraft();
         const bool lands = plane.Flies() && GearDown() && plane.Potenza() < 0.95f;
         return lands && plane.Altitude - plane.HeightFromTerrainAtStart > low && plane.VerticalSpeed > 0.5f;

@@ -198,6 +198,9 @@ TEST_F(CoPilot, FlaresOnceMoreWithWhoFloatsOrGoesBackInTime) {
     ASSERT_TRUE(Says("com_support_la_flare_keys", 1));
 
     plane.VerticalSpeed = 1.5f;
+    EXPECT_FALSE(Says("com_support_la_high_keys", 8)) << "it will sink by itself";
+    SinkTo(30);
+    plane.VerticalSpeed = 1.5f;
     EXPECT_TRUE(Says("com_support_la_high_keys", 10));
     SinkTo(15);
     EXPECT_TRUE(Says("com_support_la_flare_keys", 1));
