@@ -1,5 +1,5 @@
+#include "career/player_licenses.h"
 #include "career/player_profile.h"
-#include "career/player_standing.h"
 #include "engagement/ads/ad_controller.h"
 
 namespace game {
@@ -16,7 +16,11 @@ class FilmBadge : public Component {
         auto& ads = AdController::Instance();
         if (!player || !player->IsTutorialCompleted()) return m_shown->SetActive(false);
         if (!m_placement.empty()) return m_shown->SetActive(ads.CanOffer(m_placement));
-        const bool studies = Datasets::current()->HasAnyLicenceInProgress(PlayerStanding::Current()->Rank());
+        // An exam that is ready needs no film.
+        const auto licences = PlayerLicenses::Current();
+        const auto exam = licences->GetInProgressLicense("");
+        const bool isLearning = exam && licences->GetRemainingTime(*exam) > 0;
+        const bool studies = isLearning && Datasets::current()->HasAnyLicenceInProgress(licences->Rank());
         m_shown->SetActive((studies && ads.CanOffer(AdPlacements::LICENSE_TIME)) || (m_map && ads.CanOffer(AdPlacements::MAP_AD)));
     }
     Ref<Node> m_shown;
