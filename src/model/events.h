@@ -58,8 +58,8 @@ struct EventSummaryData {
     std::vector<PlaneStateData> PlaneServicePoints;
     bool ShowPopup = false;                           // worth telling at the start
     FIELDS(Id, EventAssignmentId, Code, Type, Name, Picture, StartTimestamp, EndTimestamp, VariantGroup, VariantCode, OverallCurrentScore,
-        Position, BucketSize, AllThresholds, AchievedThresholds, UnclaimedThresholds, PlayerGroupPriority, Priority, VisibleRewards, EntryFees, EntryConditions,
-        AllowedPlanes, PlaneServicePoints, ShowPopup)
+        Position, BucketSize, AllThresholds, AchievedThresholds, UnclaimedThresholds, PlayerGroupPriority, Priority, VisibleRewards,
+        EntryFees, EntryConditions, AllowedPlanes, PlaneServicePoints, ShowPopup)
 };
 struct OverdueEventData {                             // it has ended, and the player has not had what he won
     int64_t eventId = 0;

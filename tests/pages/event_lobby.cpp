@@ -39,6 +39,18 @@ struct EventsAtHome : Stranger {
         Speak();
         ASSERT_TRUE(Answered());
     }
+    // He has spent enough for a goal of the investors, and collected nothing yet.
+    void ReachHomeWithAReward() {
+        GoTo(12);
+        {
+            LocalBackend backend;
+            MakePlayerPastTutorial(backend);
+            HostPlayer player = backend.Player();
+            player.Give(CurrencyType::HC, 100), player.Charge(CurrencyType::HC, 100);
+            player.Save();
+        }
+        ReachHome();
+    }
     static Ref<LiveOpsEventTile> Tile(const std::string& name) {
         for (auto& tile : Node::FindAll<LiveOpsEventTile>()) if (tile->node->Find("Name")->Get<Label>()->Text() == name) return tile;
         return {};
@@ -239,15 +251,7 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
 }
 
 TEST_F(EventsAtHome, WhatIsCollectedInTheLastSecondIsPaid) {
-    GoTo(12);
-    {
-        LocalBackend backend;
-        MakePlayerPastTutorial(backend);
-        HostPlayer player = backend.Player();
-        player.Give(CurrencyType::HC, 100), player.Charge(CurrencyType::HC, 100);
-        player.Save();
-    }
-    ReachHome();
+    ReachHomeWithAReward();
     TapTile<LiveOpsEventHomeTile>();
     TapIn("Investor days");
     ASSERT_TRUE(Until([] { return IsOpen("SpendingEvent"); }));
@@ -288,15 +292,7 @@ struct EventNews : EventsAtHome {
     }
 };
 TEST_F(EventNews, ARewardIsMarkedUntilItIsCollected) {
-    GoTo(12);
-    {
-        LocalBackend backend;
-        MakePlayerPastTutorial(backend);
-        HostPlayer player = backend.Player();
-        player.Give(CurrencyType::HC, 100), player.Charge(CurrencyType::HC, 100);
-        player.Save();
-    }
-    ReachHome();
+    ReachHomeWithAReward();
     TapTile<LiveOpsEventHomeTile>();                   // all events are known now: what is left is the reward
     ASSERT_TRUE(Answered());
     Frames(60);

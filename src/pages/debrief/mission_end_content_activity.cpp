@@ -70,8 +70,12 @@ void MissionEndContentActivity::ShowFlight() {
     // The tower calls it like that, too.
     const std::string name = airline ? airline->Name + " " + flight.flightNumber : flight.CarrierAndNumber();
     std::string flown = Format("{0}  ·  {1}", FlightWords::TypeTitle(m_flightActivity->Type), name);
-    if (!m_flightActivity->EventTaskModel)             // events tell how likely trouble is: now he knows
-        flown += Format("  ·  {0} {1}/5", Localization::Get("page_briefing_difficulty"), FlightWords::Windows(m_flightActivity->NormalizedDifficulty));
+
+    // Events tell how likely trouble is: now he knows.
+    if (!m_flightActivity->EventTaskModel) {
+        const int difficulty = FlightWords::Windows(m_flightActivity->NormalizedDifficulty);
+        flown += Format("  ·  {0} {1}/5", Localization::Get("page_briefing_difficulty"), difficulty);
+    }
     m_flight->SetText(flown);
 }
 void MissionEndContentActivity::ShowEmergency() {
