@@ -395,9 +395,17 @@ TEST_F(AtHome, TheNextGoalIsToldAndTheChallengeOfTheDayUntilHeTakesPart) {
     ASSERT_EQ(told(), 1);
     EXPECT_EQ(std::ranges::count(HomeNews::All(), std::string("flag"), &HomeNews::icon), 1);
     EXPECT_EQ(Career().ChallengeRank(), 1) << "the key on the map wears its emblem";
-    const int challenge = Career().userTournamentSubscriptionData->ChallengeID;
-    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge);
-    EXPECT_TRUE(Until([&] { return !told(); }, 300));
+
+    // It leads to the challenge itself, and from there to the flight.
+    const auto news = HomeNews::All();
+    const auto challenge = std::ranges::find(news, std::string("flag-checkered"), &HomeNews::icon);
+    challenge->open(*ui()->GetContentByName("HomeContent")->node->Get<HomeContent>());
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("ChallengeLeaderboardContent"); }));
+    EXPECT_FALSE(told());
+    Frames(60);
+    Tap("Start");
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentChallenge"); }));
+    EXPECT_TRUE(Until([] { return !ui()->IsContentVisible("HomeContent"); }));
 }
 
 TEST_F(AtHome, TheResultsOfAChallengeSayWhichOneItWas) {

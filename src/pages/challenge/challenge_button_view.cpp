@@ -4,11 +4,11 @@
 #include "app/texts/localization_keys.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
-#include "backend/client/server_wait.h"
 #include "career/ga_events.h"
 #include "career/player_data.h"
 #include "foundation/feature_manager.h"
 #include "pages/challenge/challenge_flight.h"
+#include "pages/challenge/challenge_leaderboard_content.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_generic_popup.h"
@@ -40,7 +40,7 @@ static int PlaceInRanking() {
 }
 
 void ChallengeButtonView::OnCreate() {
-    m_button->Init({this, &ChallengeButtonView::OnClick});
+    m_button->Init({nullptr, &ChallengeLeaderboardContent::Open});
     Every(1, 1, &ChallengeButtonView::Refresh, Clock::Real);
 }
 void ChallengeButtonView::OnEnable() {
@@ -165,20 +165,6 @@ Task<> ChallengeButtonView::ShowIfClassified() {
     for (auto& [type, money] : {std::pair(RewardType::SC, Money::Soft), {RewardType::PP, Money::FP}, {RewardType::HC, Money::Hard}})
         if (amount(type) > 0) RAnalytics::SourceResource(money, float(amount(type)), RAnalytics::ItemTypes::Tournament, rank);
     UI()->ShowGenericPopup(popup);
-}
-
-// ---- Taking part ------------------------------------------------------------------------------------------------------------------------
-
-void ChallengeButtonView::OnClick() {
-    auto* mine = Mine();
-    if (!mine) return;
-    if (mine->state() == State::STARTED) return OpenLeaderboard();
-    if (mine->state() != State::STARTABLE) return;
-    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(PlayerData::Current()->Rank(), mine->ChallengeID,
-                                                                   ServerWait().Then({this, &ChallengeButtonView::OpenLeaderboard}));
-}
-void ChallengeButtonView::OpenLeaderboard() {
-    if (auto page = UI()->GetOrLoadContentForCurrentPageFromTemplate("ChallengeLeaderboardContent")) page->Show();
 }
 
 }  // namespace game

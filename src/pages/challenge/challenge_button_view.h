@@ -21,8 +21,6 @@ private:
     void RefreshCurrentChallenge();
     void Listen();                                     // to the clocks of the present one
     void ChallengeEnded();
-    void OnClick();
-    void OpenLeaderboard();
     Task<> ShowIfClassified();
     Ref<Node> m_shown;
     Ref<RankView> m_rank;                              // each has a challenge of its own

@@ -5,6 +5,9 @@
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/backend.h"
+#include "backend/client/flight_activity_api.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_wait.h"
 #include "career/ga_events.h"
 #include "career/own_name.h"
 #include "career/player_data.h"
@@ -25,6 +28,19 @@ namespace game {
 
 COMPONENT(ChallengeLeaderboardContent, UIContent)
 COMPONENT(ChallengePlace)
+
+void ChallengeLeaderboardContent::Open() {
+    using State = UserTournamentSubscriptionData::State;
+    const auto show = [] {
+        if (auto page = UI()->GetOrLoadContentForCurrentPageFromTemplate("ChallengeLeaderboardContent")) page->Show();
+    };
+    auto player = PlayerData::Current();
+    auto* mine = player ? player->userTournamentSubscriptionData.get() : nullptr;
+    if (!mine) return;
+    if (mine->state() == State::STARTED) return show();
+    if (mine->state() != State::STARTABLE) return;
+    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(player->Rank(), mine->ChallengeID, ServerWait().Then({nullptr, show}));
+}
 
 void ChallengeLeaderboardContent::ContentDidLoad() {
     m_startRetryButton->Init({this, &ChallengeLeaderboardContent::OnStartClick});
@@ -180,7 +196,8 @@ void ChallengeLeaderboardContent::OnStartClick() {
     auto briefing = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentChallenge");
     if (!activity || !briefing) return;
     Hide();
-    briefing->SetPreviousPage(&WorldMapContent::Of(*uiManager()));
+    const bool isAtHome = uiManager()->IsContentVisible("HomeContent");
+    briefing->SetPreviousPage(isAtHome ? uiManager()->GetContentByName("HomeContent") : Ref<UIContent>(&WorldMapContent::Of(*uiManager())));
     briefing->InitWith(activity);
     briefing->Show();
     m_isBriefed = true;

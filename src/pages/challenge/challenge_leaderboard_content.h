@@ -27,6 +27,7 @@ private:
 class ChallengeLeaderboardContent : public UIContent {
 public:
     static constexpr int TOP_COUNT = 3, AROUNDPLAYER_COUNT = 3;
+    static void Open();                                // over the page that is there; he takes part from now on
     void WatchReplay(const LeaderboardEntry& entry);   // of that player's best try
     void ContentDidLoad() override;
     bool ContentBackNavigation() override;

@@ -10,6 +10,7 @@
 #include "features/quests/quest_views.h"
 #include "foundation/feature_manager.h"
 #include "pages/challenge/challenge_flight.h"
+#include "pages/challenge/challenge_leaderboard_content.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
@@ -87,7 +88,7 @@ static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {
     // Each day another one, until he takes part.
     if (challenge && challenge->isValid() && !challenge->isSubscribed() && player.Routes() && !FeatureManager::HasNoChallenges)
         all.push_back({"flag-checkered", Format(Localization::Get("leaderboard_challenge_title"), ChallengeFlight::Title()),
-            [](HomeContent& home) { home.GoToWorldMap(); }, true});
+            [](HomeContent&) { ChallengeLeaderboardContent::Open(); }, true});
 }
 
 static void AddGoal(const PlayerData& player, std::vector<HomeNews>& all) {
