@@ -9,6 +9,7 @@
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
+#include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 
 namespace game {
@@ -20,7 +21,14 @@ COMPONENT(BriefingContentEventCargo, BriefingContentBase)
 
 static std::string EventName() { return LiveOps().CurrentEventModel ? Localization::Get(LiveOps().CurrentEventModel->Name) : ""; }
 
-std::shared_ptr<RW_Weather> BriefingContentLiveOps::Weather() const { return m_flightActivity->EventTaskModel->GetWeather(); }
+std::shared_ptr<RW_Weather> BriefingContentLiveOps::Weather() const {
+    auto weather = m_flightActivity->EventTaskModel->GetWeather();
+
+    // Where it is decides whether the sun shines there.
+    if (const auto& airport = m_flightActivity->ActivtyAirport())
+        weather->Latitude = airport->Latitude, weather->Longitude = airport->Longitude;
+    return weather;
+}
 int BriefingContentLiveOps::Difficulty() const { return LiveOpsEventTaskPreview::Trouble(*m_flightActivity->EventTaskModel); }
 std::string BriefingContentLiveOps::FlightTitle() const { return FlightWords::TypeTitle(m_flightActivity->Type) + ", " + EventName(); }
 void BriefingContentLiveOps::SetUpRewards() {
