@@ -19,6 +19,7 @@
 #include "ui/application_context.h"
 #include "ui/tooltips/tooltip_trigger_view.h"
 #include "ui/ui_manager.h"
+#include "world/flights/event_task_model.h"
 #include "world/flights/player_career.h"
 #include "world/flights/shown_times.h"
 #include "world/rw_main.h"
@@ -69,10 +70,12 @@ void MissionEndContentActivity::ShowFlight() {
     if (airline) m_airline->SetData(*airline);
     // The tower calls it like that, too.
     const std::string name = airline ? airline->Name + " " + flight.flightNumber : flight.CarrierAndNumber();
-    std::string flown = Format("{0}  ·  {1}", FlightWords::TypeTitle(m_flightActivity->Type), name);
+    const auto& task = m_flightActivity->EventTaskModel;
+    const std::string kind = task && task->Cargo ? Localization::Get("liveops_task_drops") : FlightWords::TypeTitle(m_flightActivity->Type);
+    std::string flown = Format("{0}  ·  {1}", kind, name);
 
     // Events tell how likely trouble is: now he knows.
-    if (!m_flightActivity->EventTaskModel) {
+    if (!task) {
         const int difficulty = FlightWords::Windows(m_flightActivity->NormalizedDifficulty);
         flown += Format("  ·  {0} {1}/5", Localization::Get("page_briefing_difficulty"), difficulty);
     }
