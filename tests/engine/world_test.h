@@ -12,7 +12,10 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <mutex>
+#include <optional>
 #include <unistd.h>
+
+namespace game::detail { extern std::optional<engine::Random> idDice; }      // of the embedded backend
 
 // What every test of the house stands on: a world and a home folder of its own. An error line fails the test, unless the
 // test says that it belongs there:
@@ -72,6 +75,7 @@ protected:
         engine::Time::utc = engine::DateTime::Of(2026, 12, 25, 12, 0, 0, engine::DateTime::Utc);
         engine::Random::Shared() = engine::Random(7);
         game::Randomizer::InitState(7);
+        game::detail::idDice = engine::Random(7);
     }
     ~WorldTest() override { engine::ClearTemplates(); }
 

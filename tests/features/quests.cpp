@@ -39,8 +39,9 @@ TEST_F(Quests, GoOnWithEachFlightAndPayByThemselves) {
     Fly(50);
     EXPECT_EQ(manager.GetAllActiveMissionsCount(), 0);
 
-    // Each has a toast; the purse waits for them.
-    EXPECT_LT(Shown().Balance(HC), backend->Player().Has(HC));
+    // Each has a toast; the purse waits for them. Quests are drawn by lot: some days none of them pays diamonds.
+    auto waits = [&](CurrencyType money) { return Shown().Balance(money) < backend->Player().Has(money); };
+    EXPECT_TRUE(waits(HC) || waits(PP));
     int toasts = 0;
     while (auto toast = manager.GetNextNotification()) {
         Shown().RevealAllOnCurrencyBar(toast.get());
