@@ -23,6 +23,12 @@ bool FarModel::IsNear() {
     if (m_away >= m_distance && whole_ == this) whole_ = nullptr;
     return whole_ == this;
 }
+void FarModel::LookAnew() {
+    whole_ = nullptr;
+    const auto all = Node::FindAll<FarModel>();
+    for (auto& model : all) model->IsNear();           // so that the nearest is known
+    for (auto& model : all) model->UpdateEvery();
+}
 void FarModel::UpdateEvery() {
     const bool isNear = IsNear();
     const auto sky = Sky::Current();

@@ -1,5 +1,6 @@
 #include "flight/levels/camera_airport.h"
 
+#include "aircraft/visuals/far_model.h"
 #include "engine/draw/sky.h"
 #include "flight/ground/airport_arm_ik.h"
 #include "flight/traffic/rw_other_airplane.h"
@@ -90,7 +91,7 @@ void CameraAirport::BeginBeside() {
     const auto body = m_otherAirplane->node->Get<Body>();
     m_middle = body && nose > 10 ? nose - body->size.z / 2 : 0;
     m_terminal = NearestHall(m_otherAirplane->node->Position());
-    m_isBeside = true;
+    m_isBeside = m_cuts = true;
     m_far = size * random.Range(1.5f, 2.1f);
     m_lens = 2 * Degrees(std::atan(0.36f * size / m_far));
     m_turns = Radians(random.Range(0.8f, 2.f)) * (random.Value() < 0.5f ? -1.f : 1.f);
@@ -143,6 +144,7 @@ void CameraAirport::OnFixedUpdate() {
     node->SetPosition(Beside(m_angle));
     LookAt(*node, Seen() + Vec3(0, higher * m_far, 0));
     camera->fieldOfView = m_lens, camera->nearClip = 2;
+    if (std::exchange(m_cuts, false)) FarModel::LookAnew();
 }
 
 }  // namespace game

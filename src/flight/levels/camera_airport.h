@@ -26,6 +26,7 @@ private:
     CircleShot m_shot;
     std::optional<Vec3> m_terminal;                    // the hall behind the nearest gate
     bool m_isBeside = false;                           // of an airplane, or of where it was
+    bool m_cuts = false;                               // the next picture is taken from another place
     float m_angle = 0, m_turns = 0;                    // beside an airplane: radians, and each second
     float m_far = 80, m_middle = 0, m_lens = 25;       // metres from it; how far its middle lies before its node; degrees
     float m_untilLook = 0;                             // seconds until it asks whether something has come before the lens
