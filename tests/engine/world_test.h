@@ -15,7 +15,7 @@
 #include <optional>
 #include <unistd.h>
 
-namespace game::detail { extern std::optional<engine::Random> idDice; }      // of the embedded backend
+namespace game { extern std::optional<engine::Random> idDice; }              // of the embedded backend
 
 // What every test of the house stands on: a world and a home folder of its own. An error line fails the test, unless the
 // test says that it belongs there:
@@ -75,7 +75,7 @@ protected:
         engine::Time::utc = engine::DateTime::Of(2026, 12, 25, 12, 0, 0, engine::DateTime::Utc);
         engine::Random::Shared() = engine::Random(7);
         game::Randomizer::InitState(7);
-        game::detail::idDice = engine::Random(7);
+        game::idDice = engine::Random(7);
     }
     ~WorldTest() override { engine::ClearTemplates(); }
 

@@ -63,12 +63,12 @@ Task<DateTime> LocalBackend::GetTime() { return Later([this] { return DateTime::
 // An account may have several of these, and of each service one.
 static bool IsDevice(IdentityKind kind) { return kind <= IdentityKind::Custom; }
 
-namespace detail { std::optional<Random> idDice; }     // of tests: what is drawn for an account is the same in each run
+std::optional<Random> idDice;                          // of tests: what is drawn for an account is the same in each run
 
 static std::string NewId() {
     std::random_device random;                         // nobody can guess them
     std::string id;
-    for (int i = 0; i < 16; ++i) id += "0123456789ABCDEF"[detail::idDice ? detail::idDice->Range(0, 16) : int(random() & 15)];
+    for (int i = 0; i < 16; ++i) id += "0123456789ABCDEF"[idDice ? idDice->Range(0, 16) : int(random() & 15)];
     return id;
 }
 static std::string OwnerOf(Store& store, const Identity& identity) {
