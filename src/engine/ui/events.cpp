@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
+#include "engine/ui/double_tap.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/widgets.h"
 
@@ -16,6 +17,7 @@ FRAME_STAGE(Input, EventSystem::Process)
 namespace {
 struct Pointer : PointerEvent {
     bool down = false;
+    bool again = false;                               // at the place of the last click, a moment after it
     Ref<Node> meant;                                  // a small thing beside which the finger came down
 };
 struct State {
@@ -25,6 +27,7 @@ struct State {
     Ref<Component> typing;
     double lastClick = -1;
     Vec2 lastPlace{0};
+    bool tappedTwice = false;
     bool showsFocus = false, mouseSeen = false, back = false;
     Vec2 mouse{0};
     Vec2 heading{0};                                  // the direction that is held, and when it counts again
@@ -138,9 +141,10 @@ void Press(Pointer& p) {
     p.time = float(Time::real);
     ShowFocus(false);
     p.clicked = HandlerOf<IPointerClick>(p.hit);
-    const bool again = now.lastClicked && Time::real - now.lastClick < 0.3 && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
-    p.clicks = again && p.clicked == now.lastClicked ? p.clicks + 1 : 1;
-    if (again && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // nobody meant what has just come up there
+    p.again = Time::real - now.lastClick < 0.3 && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
+    const bool stillThere = p.again && now.lastClicked;
+    p.clicks = stillThere && p.clicked == now.lastClicked ? p.clicks + 1 : 1;
+    if (stillThere && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // nobody meant what has just come up there
     p.pressed = HandlerOf<IPointerDown>(p.hit);
     if (!p.pressed) p.pressed = p.clicked;
     p.dragged = HandlerOf<IDrag>(p.hit);
@@ -176,7 +180,9 @@ void Release(Pointer& p, bool canceled) {
         now.lastClicked = p.clicked;
         now.lastClick = Time::real;
         now.lastPlace = p.position;
+        now.tappedTwice = p.again;
         Tell(p.clicked, &IPointerClick::OnPointerClick, p);
+        now.tappedTwice = false;
     }
     if (p.dragging) Tell(p.dragged, &IEndDrag::OnEndDrag, p);
     p.dragging = false;
@@ -319,6 +325,7 @@ void EventSystem::Select(Ref<Node> node) {
 void EventSystem::Submit(Node& node) { Tell(HandlerOf<ISubmit>(&node), &ISubmit::OnSubmit); }
 bool EventSystem::BackPressed() { return Now().back; }
 bool EventSystem::ShowsFocus() { return Now().showsFocus; }
+bool TappedTwice() { return Now().tappedTwice; }
 void EventSystem::GiveKeysTo(Ref<Component> typing) { Now().typing = typing; }
 
 }  // namespace engine

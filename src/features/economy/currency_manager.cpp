@@ -10,6 +10,7 @@
 #include "career/ga_events.h"
 #include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
+#include "engine/ui/double_tap.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 #include "foundation/feature_manager.h"
@@ -182,7 +183,8 @@ void SpendMoneyContent::CheckStatus(
         CurrencyManager::ShowGoToShopPopup(CurrencyType::HC);
         return cancelled();
     }
-    if (missing.status == Status::OK) return spend();
+    // The second tap of a double one was meant for the key that stood there before.
+    if (missing.status == Status::OK) return TappedTwice() ? close() : spend();
 
     std::string amounts;
     if (missing.softCurrencyNeeded > 0) amounts = ResourceViewManager::Price(CurrencyType::SC, missing.softCurrencyNeeded);
