@@ -231,6 +231,28 @@ TEST_F(Popups, ABubbleLeavesInSightWhatItMaySpeakOf) {
     EXPECT_EQ(heightBeside(800), usual) << "over that one she could not be heard";
 }
 
+TEST_F(Popups, WhatMadeRoomForASpeakerComesBackWheneverSheLeaves) {
+    LoadTemplate("UI/Fleet", R"({
+        "name": "Fleet",
+        "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "UIContent"}],
+        "children": [{"name": "Card", "components": [{"type": "Box", "look": "panel"},
+            {"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "position": [48, 48], "size": [600, 300]}]}]
+    })");
+    auto fleet = ui->LoadContentExtraFromTemplate("Fleet");
+    fleet->Show();
+    Run(1);
+    for (float talked : {0.6f, 0.7f, 0.8f}) {
+        auto talk = ui->ShowDialogues({.lines = {"Your first airplane is free."}});
+        Run(talked);
+        auto card = fleet->node->Find("Card")->Get<CanvasGroup>();
+        ASSERT_TRUE(card);
+        EXPECT_LT(card->Alpha(), 0.1f);
+        talk->HideAndUnload();
+        Run(1);
+        EXPECT_EQ(card->Alpha(), 1) << talked << " s";
+    }
+}
+
 TEST_F(Popups, ADialogueWaitsWhileAWindowAsksSomething) {
     auto talk = ui->ShowDialogues({.lines = {"Welcome", "Goodbye"}, .endCallback = Note("end")});
     Run(0.4f);

@@ -82,7 +82,8 @@ Rect DialoguesContent::Figure() const {
     return {{left + air, foot}, {left + width - air, foot + image.Height()}};
 }
 void DialoguesContent::MakeRoom() {
-    if (!m_dialoguesStarted || m_waits) return PutBack();
+    const bool leaves = currentTargetState() != TargetState::VISIBLE;    // what went away now would not come back
+    if (!m_dialoguesStarted || m_waits || leaves) return PutBack();
     constexpr float barely = 0.01f;                                      // a key among them can still be found, and is lit then
     std::vector<Ref<CanvasGroup>> away;
     for (auto& part : PartsIn(Figure(), *this)) {
