@@ -161,7 +161,7 @@ std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
     return Format("{0:0}° <color=soft>{1}</color>", WeatherAt(airport)->Temperature, time);
 }
 // As the tower will tell it.
-static std::string WindOf(float speed, float direction) {                // m/s, degrees
+std::string FlightWords::WindOf(float speed, float direction) {
     const int knots = RoundToInt(speed / Knot);
     const std::string text = Format(Localization::Get("charter_fleet_wind_speed"), knots);
     return knots ? Format("{0}, {1:000}°", text, direction) : text;

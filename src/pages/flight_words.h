@@ -32,6 +32,7 @@ struct FlightWords {
     static const char* WeatherIcon(const RW_Weather& weather, const DateTime& at);       // with a moon if it is dark then
     static std::string Weather(const RW_Weather& weather);               // "Rain, 8°"
     static std::string WeatherAndTime(RW_Airport& airport);              // "8° 06:24 PM", by its clocks
+    static std::string WindOf(float speed, float direction);             // m/s, degrees
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west", no more than a career flight gives him
     static std::string ReportedWind(const RW_Weather& weather);          // all of it, as a free flight has it
     static std::string News(const RW_MapAlert& alert);                   // "Snow over Oslo"

@@ -301,6 +301,8 @@ TEST_F(Events, EveryTaskOfTheCalendarCanBeFlown) {
             for (auto& code : {task->StartAirportId, task->EndAirportId})
                 EXPECT_TRUE(std::ranges::count(airports, code, &WorldLookup::Place::Iata)) << what << ": " << code;
             if (task->EmergencyProbability > 0) EXPECT_TRUE(server->datasets()->GetSkill(task->EmergencyCondition)) << what;
+            if (!task->WeatherCondition.empty()) EXPECT_TRUE(server->datasets()->GetSkill(task->WeatherCondition)) << what;
+            if (event->Code == "crosswind") EXPECT_GE(task->WindToExpect(), 7) << what << ": also for who flies in calm air otherwise";
             EXPECT_TRUE(task->AllowedPlanes.empty() || std::ranges::any_of(task->AllowedPlanes, [](auto& plane) {
                 return !plane.NeededUpgrade;
             })) << what;

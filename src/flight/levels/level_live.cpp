@@ -29,6 +29,7 @@
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_weather_set.h"
+#include "world/weather/wind_trouble.h"
 
 namespace game {
 
@@ -227,18 +228,15 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
     const auto now = RW_WeatherSet::instance ? RW_WeatherSet::instance->currentWeather : nullptr;
     if (!now) return;
-    static constexpr struct { const char* id; float wind, variation, directionVariation, gustDuration, gustStrength; } winds[] = {
-        {"wind", 7, 2, 5, 0, 0}, {"windintense", 14, 3, 10, 0, 0}, {"windsevere", 21, 4, 20, 0, 0},
-        {"turbulence", 7, 10, 20, 0.6f, 0.2f}, {"turbulenceintense", 14, 10, 30, 0.7f, 0.3f}, {"turbulencesevere", 20, 10, 40, 0.8f, 0.4f}};
     static constexpr std::pair<const char*, RW_CloudType> fogs[] = {
         {"fog", RW_CloudType::Scattered}, {"fogintense", RW_CloudType::Broken}, {"fogsevere", RW_CloudType::Overcast}};
 
     Script steps;
-    for (auto& w : winds) if (id == w.id) {
-            steps.push_back(w.gustDuration
-                    ? LevelStep_WeatherWind::WithGusts(nullptr, w.wind, w.variation, w.directionVariation, w.gustDuration, w.gustStrength)
-                    : std::make_shared<LevelStep_WeatherWind>(nullptr, w.wind, w.variation, w.directionVariation));
-            steps.push_back(Make<LevelStep_Wait>(3.f));
+    if (auto w = WindTrouble::Find(id)) {
+        steps.push_back(w->gustDuration
+                ? LevelStep_WeatherWind::WithGusts(nullptr, w->wind, w->variation, w->directionVariation, w->gustDuration, w->gustStrength)
+                : std::make_shared<LevelStep_WeatherWind>(nullptr, w->wind, w->variation, w->directionVariation));
+        steps.push_back(Make<LevelStep_Wait>(3.f));
     }
     for (auto& [fog, clouds] : fogs) if (id == fog) {
         auto weather = now->Clone();

@@ -68,7 +68,7 @@ void BriefingContentActivity::InitInfo() {
             Format(Localization::Get("page_briefing_weather_in"), airport->City.size() > room ? airport->IataCode : airport->City));
         m_weather->SetText(FlightWords::Weather(*weather));
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather, m_flightActivity->ExpireDate));
-        m_wind->SetText(m_flightActivity->IsFreeFlightActivity ? FlightWords::ReportedWind(*weather) : FlightWords::Wind(*weather));
+        m_wind->SetText(Wind(*weather));
     }
     OfferReports(readsCharts);
     m_airplane->SetText(FlightWords::Airplane(flight.AircraftID()));
@@ -97,6 +97,9 @@ void BriefingContentActivity::OfferReports(bool readsThem) {
 
 std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const {
     return FlightWords::WeatherAt(*m_flightActivity->ActivtyAirport());
+}
+std::string BriefingContentActivity::Wind(const RW_Weather& weather) const {
+    return m_flightActivity->IsFreeFlightActivity ? FlightWords::ReportedWind(weather) : FlightWords::Wind(weather);
 }
 int BriefingContentActivity::Difficulty() const { return FlightWords::Windows(m_flightActivity->NormalizedDifficulty); }
 void BriefingContentActivity::SetDateTimeTexts() {

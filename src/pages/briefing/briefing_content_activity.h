@@ -19,6 +19,7 @@ protected:
     virtual std::string FlightTitle() const;           // whose flight it is
     std::string Energy() const;                        // what it takes of that; empty: none
     virtual std::shared_ptr<RW_Weather> Weather() const;                 // where he flies
+    virtual std::string Wind(const RW_Weather& weather) const;
     virtual int Difficulty() const;                    // so many of five windows are lit
     virtual void SetDateTimeTexts();
     void ShowTimes(const std::string& departure, const std::string& arrival, int seconds);

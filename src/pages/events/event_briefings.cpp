@@ -5,6 +5,7 @@
 #include "career/premium_account_manager.h"
 #include "career/session_menu_value.h"
 #include "flight/challenges/level_challenge_cargo.h"
+#include "pages/events/event_flight.h"
 #include "pages/events/event_task_views.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
@@ -21,13 +22,9 @@ COMPONENT(BriefingContentEventCargo, BriefingContentBase)
 
 static std::string EventName() { return LiveOps().CurrentEventModel ? Localization::Get(LiveOps().CurrentEventModel->Name) : ""; }
 
-std::shared_ptr<RW_Weather> BriefingContentLiveOps::Weather() const {
-    auto weather = m_flightActivity->EventTaskModel->GetWeather();
-
-    // Where it is decides whether the sun shines there.
-    if (const auto& airport = m_flightActivity->ActivtyAirport())
-        weather->Latitude = airport->Latitude, weather->Longitude = airport->Longitude;
-    return weather;
+std::shared_ptr<RW_Weather> BriefingContentLiveOps::Weather() const { return EventFlight::Weather(*m_flightActivity->EventTaskModel); }
+std::string BriefingContentLiveOps::Wind(const RW_Weather& weather) const {
+    return FlightWords::WindOf(m_flightActivity->EventTaskModel->WindToExpect(), weather.WindDirection);
 }
 int BriefingContentLiveOps::Difficulty() const { return LiveOpsEventTaskPreview::Trouble(*m_flightActivity->EventTaskModel); }
 std::string BriefingContentLiveOps::FlightTitle() const { return FlightWords::TypeTitle(m_flightActivity->Type) + ", " + EventName(); }

@@ -9,6 +9,7 @@ namespace game {
 class BriefingContentLiveOps : public BriefingContentActivity {
 protected:
     std::shared_ptr<RW_Weather> Weather() const override;
+    std::string Wind(const RW_Weather& weather) const override;
     int Difficulty() const override;                   // how likely trouble is, as the event's page says it
     std::string FlightTitle() const override;
     void SetUpRewards() override;

@@ -15,6 +15,16 @@ static DateTime MomentOf(const EventTaskModel& task, const RW_Airport& at) {
         .AddSeconds(std::floor(task.DayTime) - at.GetLocalDateTimeOffset() * 3600);
 }
 
+std::shared_ptr<RW_Weather> EventFlight::Weather(const EventTaskModel& task) {
+    auto weather = task.GetWeather();
+    const bool lands = RW_FlightActivityEnum::IsLanding(task.TaskType);
+    if (auto airport = RW_Main::GetAirportWithIata(lands ? task.EndAirportId : task.StartAirportId)) {
+        weather->Latitude = airport->Latitude, weather->Longitude = airport->Longitude;
+        weather->Date = MomentOf(task, *airport);
+    }
+    return weather;
+}
+
 // Trouble comes as often as the task says, or else from its weather. Where no emergency is named, the harder task has the worse one of
 // those that this pilot knows.
 static void AddTrouble(RW_FlightActivity& activity, const EventTaskModel& task) {

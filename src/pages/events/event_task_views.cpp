@@ -4,11 +4,11 @@
 #include "features/events/live_ops_event_manager.h"
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
+#include "pages/events/event_flight.h"
 #include "pages/flight_words.h"
 #include "ui/view_config.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
-#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
@@ -57,12 +57,11 @@ void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task, int number) {
     m_fromAirport.Refresh(task.StartAirportId);
     m_toAirport.Refresh(task.EndAirportId);
 
-    auto weather = task.GetWeather();
+    auto weather = EventFlight::Weather(task);
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
     m_weather->SetText(FlightWords::Weather(*weather));
     m_windDirection->SetText(Format("{0} {1:000}°", Localization::Get("page_briefing_wind"), weather->WindDirection));
-    const float wind = RW_WeatherSet::WindOfCareer(weather->Wind());
-    m_windStrength->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(wind / Knot)));
+    m_windStrength->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(task.WindToExpect() / Knot)));
     m_windArrow->node->SetLocalRotation(FromEuler({0, 0, -RW_Weather::Downwind(weather->WindDirection)}));
     m_emergencyBar->SetLit(Trouble(task));
 }

@@ -1,6 +1,8 @@
 #include "world/flights/event_task_model.h"
 
 #include "foundation/string_ext.h"
+#include "world/weather/rw_weather_set.h"
+#include "world/weather/wind_trouble.h"
 
 #include <charconv>
 
@@ -68,6 +70,11 @@ std::shared_ptr<RW_Weather> EventTaskModel::GetWeather() const {
     auto weather = std::make_shared<RW_Weather>(DayTime / 3600, WeatherType, CloudType, CloudBase, Wind, WindDirection);
     weather->Temperature = float(Temperature);
     return weather;
+}
+float EventTaskModel::WindToExpect() const {
+    const bool isSure = EmergencyProbability <= 0;     // else something may fail instead
+    auto trouble = isSure ? WindTrouble::Find(WeatherCondition) : nullptr;
+    return std::max(RW_WeatherSet::WindOfCareer(Wind), trouble ? trouble->wind : 0);
 }
 const TaskAllowedPlane* EventTaskModel::FindPlane(const std::string& airplane) const {
     auto found = std::ranges::find(AllowedPlanes, airplane, &TaskAllowedPlane::AirplaneCode);

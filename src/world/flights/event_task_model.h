@@ -13,6 +13,7 @@ public:
     EventTaskModel() = default;
     EventTaskModel(const EventTaskData& data, int64_t score);
     std::shared_ptr<RW_Weather> GetWeather() const;
+    float WindToExpect() const;                        // m/s; what this pilot meets at first, or what is sure to come up
 
     int64_t Id = 0;
     int AvailablePoints = 0, Cost = 0;                 // points to win; service points that it takes from the airplane
