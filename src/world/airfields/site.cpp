@@ -196,11 +196,11 @@ void Site::Buildings() {
         case Building::Hall: case Building::MainHall: Hall(b); break;
         case Building::Road: Road(b); break;
         case Building::CarPark: Block(b.at, b.way, b.wide, b.deep, 0, b.high, Office(parks++, 0.9f), Paint("#8E939C")); break;
-        case Building::Depot:
-            Block(b.at, b.way, b.wide, b.deep, 0, b.high, Paint(m_style.hangars[parks++ % m_style.hangars.size()], Plain, 0.96f),
-                Paint(m_style.top, Plain, 0.85f));
+        case Building::Depot: Depot(b, Paint(m_style.hangars[parks++ % m_style.hangars.size()], Plain, 0.96f)); break;
+        case Building::Office:
+            Block(b.at, b.way, b.wide, b.deep, 0, b.high, Office(offices++), roof);
+            FlatRoof(b, roof);
             break;
-        case Building::Office: Block(b.at, b.way, b.wide, b.deep, 0, b.high, Office(offices++), roof); break;
         case Building::Tower: Tower(b.at, b.high); break;
         case Building::Tank: Tank(b); break;
         case Building::Hangar: Hangar(b, Paint(m_style.hangars[hangars++ % m_style.hangars.size()])); break;
@@ -210,6 +210,36 @@ void Site::Buildings() {
     for (Vec2 stand : m_plan.stands) {                 // where bags come out
         const Vec2 p = stand - m_plan.along * 12.0f + m_plan.out * 0.08f;
         Wall(p - m_plan.along * 4.5f, p + m_plan.along * 4.5f, 0, 4.2f, Paint("#2A303B"));
+    }
+}
+
+// An edge all around, and a smaller storey for what makes the air inside.
+void Site::FlatRoof(const Building& b, Color tint) {
+    Block(b.at, b.way, b.wide + 0.7f, b.deep + 0.7f, b.high - 0.8f, b.high + 0.5f, Paint(m_style.edge), tint);
+    Block(b.at + b.way * (b.wide * 0.14f), b.way, b.wide * 0.42f, b.deep * 0.5f, b.high, b.high + 3.6f, Paint(m_style.edge, Plain, 0.8f), tint);
+}
+
+// Lorries come to both long sides: a row of doors over a dark foot, and windows below the roof.
+void Site::Depot(const Building& b, Color tint) {
+    const Color roof = Paint(m_style.top, Plain, 0.85f), foot = Paint(m_style.base, Plain, 0.8f);
+    Block(b.at, b.way, b.wide, b.deep, 0, b.high, tint, roof);
+    FlatRoof(b, roof);
+
+    const int doors = std::max(1, int(b.wide / 9));
+    for (float side : {-1.0f, 1.0f}) {
+        const Vec2 along = b.way * side, wall = b.at + Right(along) * (b.deep / 2);
+        auto strip = [&](float middle, float wide, float low, float high, float before, Color paint) {
+            const Vec2 at = wall + along * middle + Right(along) * before;
+            Wall(at - along * (wide / 2), at + along * (wide / 2), low, high, paint);
+        };
+        strip(0, b.wide, 0, 1.3f, 0.1f, foot);
+        strip(0, b.wide - 4, b.high - 3.6f, b.high - 1.9f, 0.1f, Paint(m_style.frame, Glass));
+        for (int k = 0; k < doors; ++k) {
+            const float middle = b.wide * ((float(k) + 0.5f) / float(doors) - 0.5f);
+            const bool open = k % 5 == 2;
+            strip(middle, 5, 0, 5.2f, 0.2f, foot);
+            strip(middle, 4.2f, 0, 4.8f, 0.3f, Paint(open ? "#2A303B" : "#D3D9E0"));
+        }
     }
 }
 

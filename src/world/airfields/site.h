@@ -32,6 +32,8 @@ private:
     void Hall(const Building& b);
     void Roof(Vec2 front, Vec2 along, const Cover& roof);                // front: the middle of the hall's
     void Road(const Building& b);
+    void FlatRoof(const Building& b, Color tint);
+    void Depot(const Building& b, Color tint);
     void Tank(const Building& b);
     void Tower(Vec2 p, float high);
     void Hangar(const Building& b, Color tint);
