@@ -50,7 +50,7 @@ Vec3 CameraAirport::Seen() const {
 Vec3 CameraAirport::Beside(float angle) const {
     const Vec3 seen = Seen();
     const auto sky = Sky::Current();
-    const float third = Radians(m_lens) / 6, up = glm::mix(-third, third, sky ? sky->Night() : 0);
+    const float third = Radians(m_lens) / 6, up = glm::mix(-third, third, sky ? glm::smoothstep(0.5f, 1.f, sky->Night()) : 0);
     return AboveGround(seen + Vec3(std::sin(angle), -std::tan(up), std::cos(angle)) * m_far, 4.5f);
 }
 float CameraAirport::Behind(Vec3 from) const {
@@ -70,11 +70,16 @@ float CameraAirport::Behind(Vec3 from) const {
 
     const float lit = sky ? (1 - night) * -glm::dot(way, sky->ToSun()) : 0, fromAhead = -glm::dot(way, plane.Forward());
 
+    // By day who stands on concrete has no lawn before the airplane.
+    float lawn = 0;
+    for (float share : {0.4f, 0.7f})
+        if (!Ground::IsPaved(glm::mix(from, plane.Position(), share))) lawn += 0.3f * (1 - night);
+
     // By night a terminal is lit, and wet asphalt shows it twice; grass is black.
     float shines = Ground::IsPaved(from) ? 0.6f * night : 0;
     if (const Vec3 to = m_terminal.value_or(from) - from; glm::length(to) > 1)
         shines += 2 * night * glm::smoothstep(0.6f, 0.95f, glm::dot(way, glm::normalize(to * Vec3(1, 0, 1))));
-    return shines + walls * glm::mix(0.5f, 0.1f, night) + 0.5f * lit + 0.4f * fromAhead - 0.5f * fromAhead * fromAhead;
+    return shines - lawn + walls * glm::mix(0.5f, 0.1f, night) + 0.5f * lit + 0.4f * fromAhead - 0.5f * fromAhead * fromAhead;
 }
 static std::optional<Vec3> NearestHall(Vec3 to) {
     constexpr float within = 40;                       // metres behind the wall at which a gate's bridge begins
@@ -140,7 +145,7 @@ void CameraAirport::OnFixedUpdate() {
         if (!IsFreeView(node->Position(), *m_otherAirplane->node, m_lens)) BeginBeside();
     }
     m_angle += m_turns * Time::dt;
-    constexpr float higher = 0.08f;                    // parts of its distance: more sky than lawn
+    constexpr float higher = 0.13f;                    // parts of its distance: more sky than lawn
     node->SetPosition(Beside(m_angle));
     LookAt(*node, Seen() + Vec3(0, higher * m_far, 0));
     camera->fieldOfView = m_lens, camera->nearClip = 2;
