@@ -15,23 +15,24 @@ void UIRoutesRenderer::Draw(Paint& paint) {
     auto player = PlayerStanding::Current();
     if (!player) return;
     std::set<std::pair<float, float>> ends;            // longitude, latitude
+    std::vector<MapManager::Way> routes;
     for (auto& route : player->userUniqueAirRoutes) {
         auto points = route.RoutePath();
         if (points.size() < 2) continue;
-        for (auto& end : {points.front(), points.back()}) ends.emplace(end.Longitude, end.Latitude);
+        const auto &from = points.front(), &to = points.back();
+        for (auto& end : {from, to}) ends.emplace(end.Longitude, end.Latitude);
+        routes.emplace_back(Vec2(from.Longitude, from.Latitude), Vec2(to.Longitude, to.Latitude));
         DrawRoute(paint, points);
     }
 
     constexpr float half = 5;                          // units
-    std::vector<Vec2> dots;
     for (auto& [longitude, latitude] : ends) {
-        dots.emplace_back(longitude, latitude);
         for (float copy : {0.f, -360.f, 360.f}) {
             const Vec2 at(mapManager->CalculatePinPosition(latitude, longitude + copy));
             paint.Box({at - half, at + half}, Look::Box("map.dot"));
         }
     }
-    mapManager->SetDots(std::move(dots));
+    mapManager->SetRoutes(std::move(routes));
 }
 void UISelectedRoutesRenderer::Draw(Paint& paint) {
     for (auto& route : RW_Main::SelectedAirRoutes) {

@@ -43,8 +43,7 @@ void UIMapLineRenderer::Draw(Paint& paint) {
     }
 }
 
-// Which parts of the way from a to b, 0 to 1, lie in the rectangle. The first is above the second when none does.
-static Vec2 Within(const Rect& rect, Vec2 a, Vec2 b) {
+Vec2 MapRouteLayer::Within(const Rect& rect, Vec2 a, Vec2 b) {
     Vec2 part(0, 1);
     for (int axis : {0, 1}) {
         const float way = b[axis] - a[axis];

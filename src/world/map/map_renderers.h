@@ -31,6 +31,9 @@ private:
 
 // A route, or many. Each also lies on the copies of the world to the left and to the right.
 class MapRouteLayer : public MapLayer {
+public:
+    // Which parts of the way from a to b, 0 to 1, lie in the rectangle. The first is above the second when none does.
+    static Vec2 Within(const Rect& rect, Vec2 a, Vec2 b);
 protected:
     void DrawRoute(Paint& paint, std::vector<RW_Coordinate>& points) const;
     void DrawLine(Paint& paint, std::span<const Vec2> line) const;       // where nothing covers the map
