@@ -152,17 +152,24 @@ void Level_Airport::changeAircraft() {
     if (std::ranges::any_of(choice, isSeenWell)) std::erase_if(choice, std::not_fn(isSeenWell));
     if (choice.empty()) return;
 
-    // By night there is light where the gates are.
-    if (const auto sky = Sky::Current(); sky && sky->Night() > 0.5f) {
+    if (const auto sky = Sky::Current()) {
         const auto bridges = Node::FindAll<AirportArmIk>();
         auto toGate = [&](const Ref<RW_OtherAirplane>& airplane) {
             float nearest = 1e6f;
             for (auto& bridge : bridges) nearest = std::min(nearest, glm::distance(bridge->node->Position(), airplane->node->Position()));
             return nearest;
         };
-        constexpr size_t least = 4;
-        std::ranges::sort(choice, {}, toGate);
-        choice.resize(std::min(choice.size(), std::max(least, choice.size() / 2)));
+
+        // In fog nothing is left behind an airplane that is farther from the halls than one sees.
+        auto hasHallBehind = [&](const Ref<RW_OtherAirplane>& airplane) { return toGate(airplane) * sky->haze < 1; };
+        if (std::ranges::any_of(choice, hasHallBehind)) std::erase_if(choice, std::not_fn(hasHallBehind));
+
+        // By night there is light where the gates are.
+        if (sky->Night() > 0.5f) {
+            constexpr size_t least = 4;
+            std::ranges::sort(choice, {}, toGate);
+            choice.resize(std::min(choice.size(), std::max(least, choice.size() / 2)));
+        }
     }
     m_activeAirplane = choice[size_t(Random::Shared().Range(0, int(choice.size())))];
     m_cameraAirport->StartCamera(m_activeAirplane);
