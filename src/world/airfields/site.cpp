@@ -225,7 +225,7 @@ void Site::Depot(const Building& b, Color tint) {
     Block(b.at, b.way, b.wide, b.deep, 0, b.high, tint, roof);
     FlatRoof(b, roof);
 
-    const int doors = std::max(1, int(b.wide / 9));
+    const int doors = std::max(1, int(b.wide / 12));
     for (float side : {-1.0f, 1.0f}) {
         const Vec2 along = b.way * side, wall = b.at + Right(along) * (b.deep / 2);
         auto strip = [&](float middle, float wide, float low, float high, float before, Color paint) {
@@ -236,9 +236,8 @@ void Site::Depot(const Building& b, Color tint) {
         strip(0, b.wide - 4, b.high - 3.6f, b.high - 1.9f, 0.1f, Paint(m_style.frame, Glass));
         for (int k = 0; k < doors; ++k) {
             const float middle = b.wide * ((float(k) + 0.5f) / float(doors) - 0.5f);
-            const bool open = k % 5 == 2;
-            strip(middle, 5, 0, 5.2f, 0.2f, foot);
-            strip(middle, 4.2f, 0, 4.8f, 0.3f, Paint(open ? "#2A303B" : "#D3D9E0"));
+            const bool open = k % 4 == 2;
+            strip(middle, 5.5f, 0, 5, 0.2f, Paint(open ? "#2A303B" : "#D3D9E0"));
         }
     }
 }
