@@ -389,17 +389,34 @@ void AirfieldGround::Stand(Vec2 p, int number) {
 }
 
 // Read by who comes along `way`; p is the middle of its feet.
+// Of a letter: its parts meet in one edge, so that no corner of one sticks out of the next.
+static void Stroke(Model& model, std::string_view material, std::span<const Vec2> points, float wide, Color tint) {
+    constexpr float sharpest = 1.6f;                   // how far a corner may reach out, in half widths
+    const size_t last = points.size() - 1;
+    const bool closed = points[0] == points[last];
+    auto side = [&](size_t i) { return Left(glm::normalize(points[i + 1] - points[i])); };               // of the part that begins there
+
+    uint32_t left = 0, right = 0;
+    for (size_t i = 0; i <= last; ++i) {
+        const Vec2 before = side(i ? i - 1 : closed ? last - 1 : 0), after = side(i < last ? i : closed ? 0 : last - 1);
+        const float bend = glm::length(before + after) / 2;
+        const Vec2 edge = glm::normalize(before + after) * (wide / 2 * std::min(1 / bend, sharpest));
+        const Vec2 end = closed || (i > 0 && i < last) ? Vec2(0) : Left(before) * (wide * (i ? -0.42f : 0.42f));
+
+        const uint32_t l = model.Vertex(At(points[i] + end + edge), kUp, tint), r = model.Vertex(At(points[i] + end - edge), kUp, tint);
+        if (i) model.Quad(material, left, l, r, right);
+        left = l, right = r;
+    }
+}
 void AirfieldGround::Text(std::string_view words, Vec2 p, Vec2 way, float high, Color tint) {
     const float wide = high * 0.62f, thick = 0.17f;
     const Vec2 left = p + Left(way) * (wide * float(words.size() - 1) * 0.68f);
     for (size_t k = 0; k < words.size(); ++k) {
         const Vec2 foot = left - Left(way) * (wide * 1.36f * float(k));
         for (auto& line : Letter(words[k])) {
-            for (size_t i = 0; i + 1 < line.size(); ++i) {
-                auto point = [&](Vec2 q) { return foot + way * (q.y * high) - Left(way) * ((q.x - 0.5f) * wide); };
-                const Vec2 a = point(line[i]), b = point(line[i + 1]), end = glm::normalize(b - a) * (high * thick * 0.42f);
-                Strip(Painted(tint), a - end, b + end, high * thick, tint);
-            }
+            std::vector<Vec2> points;
+            for (Vec2 q : line) points.push_back(foot + way * (q.y * high) - Left(way) * ((q.x - 0.5f) * wide));
+            Stroke(model, Painted(tint), points, high * thick, tint);
         }
     }
 }
