@@ -34,7 +34,7 @@ static constexpr std::pair<std::string_view, Challenge> challenges[] = {{"challe
 // As a weather report has them.
 static constexpr std::pair<std::string_view, const char*> weathers[] = {{"clear", "27003KT CAVOK 20/08"},
     {"clouds", "27008KT SCT030 17/09"}, {"overcast", "27010KT OVC018 13/09"}, {"fog", "00000KT 0400 FG VV001 05/05"},
-    {"rain", "24012KT RA OVC015 11/10"}, {"storm", "24018KT TSRA OVC050CB 21/19"}, {"snow", "33006KT SN OVC012 M04/M06"},
+    {"rain", "24012KT RA OVC030 11/10"}, {"storm", "24018KT TSRA OVC050CB 21/19"}, {"snow", "33006KT SN OVC030 M04/M06"},
     {"wind", "29022KT SCT040 12/05"}};
 template<class List> static std::string Names(const List& list) {
     std::string all;

@@ -84,10 +84,10 @@ std::string WeatherReports::At(const DateTime& time) const {
         else if (wet) {
             const char* strength = wetness < 0.4f ? "-" : wetness > 0.85f ? "+" : "";
             const char* kind = storm ? "TSRA" : temperature < 1 ? "SN" : temperature < 4 && wetness < 0.3f ? "DZ" : "RA";
-            // Thunderclouds stand high above warm land: who comes in to land sees their dark underside.
-            const int base = storm ? 44 : 6;           // hundreds of feet
+            // Who comes in to land is below the clouds and sees the runway. Thunderclouds stand high above warm land.
+            const int base = storm ? 44 : 20;          // hundreds of feet
             out += Format(" {0:0000} {1}{2} {3}{4:000}{5}", std::max(1500, 9000 - RoundToInt(wetness * 8) * 1000), strength, kind,
-                wetness > 0.5f ? "OVC" : "BKN", std::max(4, RoundToInt(float(base) + spread * 5 + (1 - wetness) * 22)), storm ? "CB" : "");
+                wetness > 0.5f ? "OVC" : "BKN", RoundToInt(float(base) + spread * 5 + (1 - wetness) * 22), storm ? "CB" : "");
         } else if (const float cover = front / std::max(1 - 0.45f * wetDays, 0.5f); cover < 0.3f) out += " CAVOK";
         else
             out += Format(" 9999 {0}{1:000}",
