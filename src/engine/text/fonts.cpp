@@ -192,9 +192,15 @@ Fonts::Fonts() {
         const FontList::Sprite& from = List().sprites[i];
         std::u32string icon = Decode(from.icon);
         Sprite sprite{icon.size() == 1 ? icon[0] : Icon(from.icon), from.color ? from.color->Bytes() : 0};
+        if (icon.size() == 1 && sprite.color) signs_[sprite.character] = sprite.color;
         sprites_[std::to_string(i)] = sprite;
         for (auto& name : from.names) sprites_[name] = sprite;
     }
+}
+
+uint32_t Fonts::SignColor(char32_t c, uint32_t otherwise) const {
+    auto sign = signs_.find(c);
+    return sign == signs_.end() ? otherwise : sign->second;
 }
 
 std::span<const uint16_t> Fonts::Family(const std::string& name, int weight, bool slanted) {

@@ -48,6 +48,8 @@ public:
     struct Sprite { char32_t character = 0; uint32_t color = 0; };  // color 0: the text's own
     // Of the list in Fonts.json, or else of the icon font; null when neither has it.
     const Sprite* FindSprite(std::string_view nameOrNumber);
+    // A currency looks the same everywhere, whatever colour a text names for its sign.
+    uint32_t SignColor(char32_t c, uint32_t otherwise) const;
 
 private:
     Fonts();
@@ -56,6 +58,7 @@ private:
     std::map<std::tuple<std::string, int, bool>, uint16_t> known_;
     std::vector<std::unique_ptr<Face>> faces_;
     std::map<std::string, Sprite, std::less<>> sprites_;
+    std::map<char32_t, uint32_t> signs_;              // characters of the list that have a colour
     std::map<std::string, char32_t, std::less<>> icons_;
 };
 

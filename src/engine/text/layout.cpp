@@ -132,8 +132,9 @@ void Collect(Characters& out, std::string_view text, const TextStyle& style) {
     LetterLook last{-1, false, 0, 0, {}};
     ReadRich(text, style.rich, style.size, [&](char32_t c, uint32_t color, const Tags& open) {
         const int weight = open.weights.empty() ? style.weight : open.weights.back();
+        if (!color && !open.colors.empty()) color = Fonts::Get().SignColor(c, open.colors.back());
         LetterLook look{open.bold ? std::max(700, std::min(weight + 200, 800)) : weight, open.slanted > 0,
-                  open.sizes.empty() ? style.size : open.sizes.back(), color ? color : open.colors.empty() ? 0 : open.colors.back(), {}};
+                  open.sizes.empty() ? style.size : open.sizes.back(), color, {}};
         if (!(look == last)) {
             last = look;
             look.faces = Fonts::Get().Family(style.font, look.weight, look.slanted);

@@ -117,7 +117,7 @@ TEST_F(TextLayouts, SymbolsByNameNumberAndCharacter) {
     EXPECT_EQ(byName->glyphs[1].index, character->glyphs[1].index);
     EXPECT_EQ(byName->glyphs[1].face, character->glyphs[1].face);
     EXPECT_EQ(byName->glyphs[1].color, Color("#FFBE45").Bytes());
-    EXPECT_EQ(character->glyphs[1].color, Color("#33ccff").Bytes());
+    EXPECT_EQ(character->glyphs[1].color, Color("#FFBE45").Bytes()) << "as everywhere";
     EXPECT_EQ(LayOut("<sprite name=\"TOOLBOX\"><sprite name=\"weather-snowy\">", {}, {Endless, Endless})->glyphs.size(), 2u);
     EXPECT_EQ(PreferredWidth(IconText("airplane-takeoff"), {.font = "Icons", .size = 44}), 44);
     EXPECT_EQ(IconText("coin"), "Ʋ");
