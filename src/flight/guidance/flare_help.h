@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+class Aircraft;
+
+// The co-pilot's hand against a pull that is too early or too firm: in the last metres the nose comes up only as far as the airplane needs
+// to sink more and more slowly, and never climbs away from the runway again. Who doesn't pull comes down hard; the more gently he does it,
+// the softer it touches.
+class FlareHelp : public Component {
+public:
+    static float BeginsAt(const Aircraft& plane);                        // metres between wheels and runway, for who has to read it first
+
+protected:
+    void OnLateUpdate() override;                                        // after the pilot has moved his hands
+
+private:
+    bool Helps() const;
+    std::optional<float> Height() const;                                 // metres of its wheels above the runway, once it comes down to it
+    void Hold(Aircraft& plane, float height, float touch) const;         // metres; m/s at the touchdown
+
+    float m_firm = 0;                                                    // how much he has pulled lately: 0 to 1
+};
+
+}  // namespace game
