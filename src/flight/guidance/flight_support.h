@@ -50,6 +50,7 @@ private:
     void LoadSpeedLesson();
     void LoadVerdict();
     void LoadRunwayMessages();
+    void LoadRunwaySpeeds();
     void TellOfRunwaysEnd();
     void TellOfSinking();
     void Flare();                                                        // just above the runway: the nose comes up, and the thrust goes
