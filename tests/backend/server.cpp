@@ -1,4 +1,6 @@
+#include "../engine/patience.h"
 #include "../engine/world_test.h"
+#include "app/texts/localization.h"
 #include "backend/client/api_request.h"
 #include "backend/client/game_initializer.h"
 #include "backend/client/server_playfab_game.h"
@@ -82,6 +84,18 @@ TEST_F(ServerTest, WhoWondersWhatMakesTheStartSlowAsksForEachFeatureByItself) {
     BootTimer::LoadTimeReported.Once(nullptr, [&](auto& values) { report = values; });
     BootTimer::ReportMainMenuReady();
     EXPECT_TRUE(report.contains("handler_MissionsGetInitializedAssignments_ms"));
+}
+// A letter keeps the words that it was written with.
+TEST_F(ServerTest, WhatCanFollowWaitsForTheTexts) {
+    Start();
+    const auto asked = [&] { return std::ranges::count(line->called, std::string(RequestManyGameInitializer::RequestMany)); };
+    std::optional<int64_t> askedBefore;
+    Localization::Instance().InitializationSuccess.Once(nullptr, [&] { askedBefore = asked(); });
+    Localization::Instance().ChangeToLanguage(SystemLanguage::English);
+    RequestManyGameInitializer().InitLazyData();
+
+    Await([&] { return asked() > 0; }, [this] { Frames(1); });
+    EXPECT_EQ(askedBefore, 0);
 }
 TEST_F(ServerTest, KnowsWhoPlays) {
     Start();

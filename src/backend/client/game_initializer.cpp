@@ -1,5 +1,6 @@
 #include "backend/client/game_initializer.h"
 
+#include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/client/server_request.h"
 #include "backend/requests/start_up.h"
@@ -88,6 +89,9 @@ Task<> RequestManyGameInitializer::InitGame() {
 }
 void RequestManyGameInitializer::InitLazyData() { InitLater(); }
 Task<> RequestManyGameInitializer::InitLater() {
+    // They load beside the login. Letters that are written earlier would show bare keys for ever.
+    co_await Localization::Instance().Settled();
+
     const auto all = Those(lazy);
     const auto results = co_await Ask(all);
     for (auto& asked : results ? HandOut(all, *results) : all) asked.requester->OnError();
