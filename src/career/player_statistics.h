@@ -9,7 +9,8 @@ public:
     static PlayerStatistics* Current();               // null before the login
 
     StatisticData genericStatistic;                   // of the whole career, as the last answer told
-    OrderedMap<std::string, StatisticData> aircraftStatistic, airportsStatistic;     // by airplane, by airport
+    // By airplane; by airport: that at the other end, so a landing counts for the place where it came from.
+    OrderedMap<std::string, StatisticData> aircraftStatistic, airportsStatistic;
     const StatisticData* GetAircraftStatisticFromID(const std::string& id) const;    // these two: null before the first flight
     const StatisticData* GetAirportStatisticFromID(const std::string& id) const;
     std::string GetCurrentSkinForAirplane(const std::string& airplaneID) const;      // empty: in the airline's colours
