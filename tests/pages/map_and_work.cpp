@@ -59,6 +59,12 @@ TEST_F(MapAndWork, WhoWasPaidAtHomeSeesHisNewHubOnTheMap) {
     PlayerData::AirportsUpdated(RW_Main::GetAirport("SBGL"));
     Tap("Routes");
     EXPECT_TRUE(Until([] { return AirportView::IsLoaded(); }));
+    ASSERT_TRUE(Until([] { return !Heard().empty(); }));
+    Listen();
+    Frames(40);
+    Picture("new hub");
+    Tap("Continue");
+    EXPECT_TRUE(Until([] { return !AirportView::IsLoaded(); }));
 }
 
 TEST_F(MapAndWork, TheKeyNamesTheLicenceThatIsMissingAndItsPrice) {

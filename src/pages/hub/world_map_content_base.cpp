@@ -152,7 +152,9 @@ void WorldMapContentBase::ShowNewHub(const RW_Airport& airport) {
     m_newHub = &Instantiate("UI/NewHub", uiManager()->GetParent(true, belowTheBar)->node);
     m_newHub->Find("Head/Code/Label")->Get<Label>()->SetText(airport.IataCode);
     m_newHub->Find("Head/Texts/Name")->Get<Label>()->SetText(airport.Name);
+    m_newHub->Find("Next")->Get<Button>()->clicked.Add(this, [this] { CloseAirportView(); });
 }
+void WorldMapContentBase::LeadOnFromNewHub() { if (m_newHub) m_newHub->Find("Next")->SetActive(true); }
 Task<> WorldMapContentBase::CloseAirportView() {
     const Ref<WorldMapContentBase> self = this;
     uiManager()->ShowFullScreenActivityIndicatorImmediately();

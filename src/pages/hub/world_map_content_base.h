@@ -20,6 +20,7 @@ public:
     void OnReplayClosed() { CloseAirportView(); }      // of another player's flight, which was shown there
     // ends once its name is seen
     Task<> LoadUnlockedAirport(std::shared_ptr<RW_Airport> airport, Callback<> onAirportViewClosed);
+    void LeadOnFromNewHub();                           // by a key: he has heard all about it
 
 protected:
     void LoadMap(Ref<IMapFlightList> list);            // hidden

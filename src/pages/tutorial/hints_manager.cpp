@@ -213,7 +213,8 @@ Task<> HintsManager::ShowUnlockedAirports(Callback<> next) {
     }
     const auto hub = std::exchange(m_newHub, {});
     co_await map->LoadUnlockedAirport(hub, next);
-    if (AirportView::IsLoaded()) ShowDialogues({Text(Key::NewHubGot, hub->Name)}, Background::CLEAR_SKIP);
+    if (AirportView::IsLoaded())
+        ShowDialogues({Text(Key::NewHubGot, hub->Name)}, Background::CLEAR_SKIP, {map.Get(), &WorldMapContentBase::LeadOnFromNewHub});
 }
 
 void HintsManager::ShowOtherWorldmapHints(Callback<> next) {
