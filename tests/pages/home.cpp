@@ -424,6 +424,19 @@ TEST_F(AtHome, TheResultsOfAChallengeSayWhichOneItWas) {
     EXPECT_TRUE(Says(place)) << place << " is not in " << Read();
 }
 
+// Nothing of yesterday waits for him: a key that promised a reward would lead to an empty map.
+TEST_F(AtHome, WhoMissedTheGoalOfAChallengeHearsOfTheNextOne) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Route"] = 1;
+        const auto info = player.titles.GetChallengeInfo(1);
+        const int yesterday = Rules::ChallengePeriod(player.titles.configData, *info, player.now) - 1;
+        *player.TournamentSubscription = {Rules::ChallengeOf(*info, yesterday), info->LeaderboardKey, yesterday, 2};
+    });
+    std::string told;
+    for (auto& news : HomeNews::All()) if (news.icon == "flag-checkered") told += news.text;
+    EXPECT_EQ(told, "Challenge: " + ChallengeFlight::Title());
+}
+
 TEST_F(AtHome, WhoeverHearsOfAnExamOnTheMapIsLedToIt) {
     ReachHome();
     HostPlayer player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();

@@ -68,4 +68,12 @@ SERVE("CollectChallenge", ElseReload)(HostPlayer& player, const CollectChallenge
     mine = {};
 };
 
+// Who only missed the goal has nothing to collect: the next day begins with the next challenge.
+ENGINE_AT_START((HostHooks::loggedIn.Add(nullptr, [](HostPlayer& player) {
+    auto& mine = *player.TournamentSubscription;
+    const auto info = player.titles.GetChallengeInfo(mine.LeaderboardID);
+    const bool isOver = info && mine.Version >= 0 && mine.Version < Period(player, *info);
+    if (isOver && !Boards(player, "").PlaceOf(*info, mine.Version)) mine = {};
+}), true))
+
 }  // namespace game

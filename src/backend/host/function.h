@@ -48,6 +48,7 @@ inline constexpr auto ElseReload = ServerFunction::Reload;               // SERV
 //     ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight& flight) { ... }), true))
 // All of it belongs to the call that raises it: a refusal undoes that, too.
 struct HostHooks {
+    static inline Event<HostPlayer&> loggedIn;                                       // he is back: the game hasn't read anything of his yet
     static inline Event<HostPlayer&, const FlownFlight&> flown;                      // a flight has ended and was paid
     static void Fly(HostPlayer& player, const FlownFlight& flight);                  // it just did: counts it, and raises that
     static inline Event<HostPlayer&, const ContractRecord&> contractCollected;       // and its route is open

@@ -120,11 +120,13 @@ LoginResult LocalBackend::LogIn(const LoginRequest& request) {
     login.titleData.emplace();
     for (auto& key : request.titleDataKeys)
         if (auto table = titles.texts.find(key); table != titles.texts.end()) login.titleData->emplace(key, table->second);
+    HostPlayer state(m_store, titles, player, now);
+    HostHooks::loggedIn(state);
+    state.Save();
     login.userData.emplace();
     login.readOnlyData.emplace();
     for (auto& row : m_store.Run("SELECT kind, key, json FROM documents WHERE player = ? AND kind <> 'own'", {player}))
         (row[0] == "user" ? login.userData : login.readOnlyData)->emplace(row[1], PlainText(Json::Of(row[2])));
-    HostPlayer state(m_store, titles, player, now);
     login.currencies.emplace();
     for (int i = 0; i < 4; ++i) login.currencies->emplace(CurrencyCodes[i], state.Has(CurrencyType(i)));
     login.recharge["GQ"] = {state.SecondsToRecharge(), HostPlayer::RechargeMax};
