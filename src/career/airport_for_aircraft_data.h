@@ -20,4 +20,7 @@ struct AirportForAircraftData {
     int unlockedRoutesCount = 0;
 };
 
+// Of flights for other airlines: who lacks one currency sees only those that pay it.
+void KeepNeeded(std::vector<std::shared_ptr<RW_FlightActivity>>& flights);
+
 }  // namespace game

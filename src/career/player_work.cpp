@@ -129,6 +129,10 @@ const WorkerRecord* PlayerData::LocalActivateWorker(const std::shared_ptr<RW_Fli
 }
 
 // ---- An airport, for one airplane -------------------------------------------------------------------------------------------------------
+void KeepNeeded(std::vector<std::shared_ptr<RW_FlightActivity>>& flights) {
+    if (const int needed = PlayerData::GrindNeeded ? PlayerData::GrindNeeded() : 0)
+        std::erase_if(flights, [=](auto& flight) { return !(needed & (flight->IsRewardInSoft() ? 1 : 2)); });
+}
 AirportForAircraftData PlayerData::GetAirportForAircraftData(const std::string& aircraftID, const std::string& ident) const {
     using enum AirportState;
     AirportForAircraftData view;
@@ -145,13 +149,12 @@ AirportForAircraftData PlayerData::GetAirportForAircraftData(const std::string& 
         view.airportState = pilots ? WORKER_AVAILABLE : ACTIVITY_AVAILABLE;
     }
     if (RW_Main::FlightlistOnlyShowGrinds) {
-        const int wanted = GrindNeeded ? GrindNeeded() : 0;
         for (auto& activity : RW_Main::ActivitiesList) {
             if (!activity->UserSlot || activity->UserSlot->AirportID != ident) continue;
             if (!RW_Main::FlightlistAllAirplanes && activity->Flight->AircraftID() != aircraftID) continue;
-            if ((wanted == 1 && !activity->IsRewardInSoft()) || (wanted == 2 && activity->IsRewardInSoft())) continue;
             view.availableActivities.push_back(activity);
         }
+        KeepNeeded(view.availableActivities);
         return view;
     }
     view.activeContract = GetContractInProgress(aircraftID);

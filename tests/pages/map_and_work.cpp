@@ -1,3 +1,4 @@
+#include "career/airport_for_aircraft_data.h"
 #include "career/player_data.h"
 #include "stranger.h"
 #include "pages/flight_words.h"
@@ -5,6 +6,7 @@
 #include "pages/flights/flights_content.h"
 #include "pages/hub/airport_view.h"
 #include "pages/hub/home_content.h"
+#include "pages/hub/home_tiles.h"
 #include "pages/tutorial/hints_manager.h"
 #include "pages/tutorial/tutorial_content.h"
 #include "ui/screen/rect_transform_extensions.h"
@@ -243,6 +245,24 @@ TEST_F(MapAndWork, WhoHasAllLicencesOfAnAirplaneIsNotSentToItsNext) {
     ASSERT_TRUE(airplane->IsCompleted());
     ASSERT_GT(Career().GetAirplaneContractAvailableCount("S340"), 0);
     EXPECT_FALSE(FlightWords::Status(*airplane).ends_with("A licence is next"));
+}
+
+// Who lacks coins is shown only what pays them: the others don't count on the key either.
+TEST_F(MapAndWork, TheKeyToOtherAirlinesCountsWhatTheirMapShows) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 2;
+        Open(player, "S340", {"SBGL", "SBCT", "SBBR", "SBPA"});
+        player.Charge(CurrencyType::SC, player.Has(CurrencyType::SC));
+    });
+    PutNewsAside();
+    const size_t counted = OtherAirlinesTile::ToFly().size();
+    EXPECT_LT(counted, RW_Main::ActivitiesList.size());
+    Tap("Routes");
+    Tap("Other airlines");
+    ASSERT_TRUE(Until([] { return bool(Find("See flights")); }));
+    size_t shown = 0;
+    for (auto& hub : Career().userAirports) shown += Career().GetAirportForAircraftData("S340", hub->Ident).availableActivities.size();
+    EXPECT_EQ(counted, shown);
 }
 
 // The flight that he looked at for others is not to be had there: its card would only cover the map.

@@ -133,8 +133,7 @@ std::vector<FlightsContent::Row> FlightsContent::GatherRows() {
 }
 std::vector<FlightsContent::Row> FlightsContent::FlightsOfOthers(const std::string& airplane) {
     auto flights = GrindActivitiesManager::SelectAirplaneAirportsActivities(airplane, m_selectedAirport->Ident);
-    if (const int wanted = PlayerData::GrindNeeded ? PlayerData::GrindNeeded() : 0)
-        std::erase_if(flights, [=](auto& flight) { return !(wanted & (flight->IsRewardInSoft() ? 1 : 2)); });
+    KeepNeeded(flights);
     for (auto& flight : flights) flight->RefreshState();
 
     FlightActivityFilterData filter;

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "app/texts/text_localized.h"
 #include "backend/client/license_api.h"
+#include "career/airport_for_aircraft_data.h"
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "features/activities/contracts_generator.h"
@@ -77,6 +78,7 @@ void ContractsTile::Open() {
 std::vector<std::shared_ptr<RW_FlightActivity>> OtherAirlinesTile::ToFly() {
     auto flights = RW_Main::ActivitiesList;
     std::erase_if(flights, [](auto& flight) { return flight->State != RW_FlightActivityState::PLAYABLE; });
+    KeepNeeded(flights);
     return flights;
 }
 void OtherAirlinesTile::UpdateButtonValues() {

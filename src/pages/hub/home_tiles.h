@@ -60,7 +60,7 @@ private:
 
 class OtherAirlinesTile : public BaseHomeTile {        // the map, with flights for others
 public:
-    static std::vector<std::shared_ptr<RW_FlightActivity>> ToFly();      // none whose place still waits for the next one
+    static std::vector<std::shared_ptr<RW_FlightActivity>> ToFly();      // those that its map shows
     void UpdateButtonValues() override;
 protected:
     void Open() override;
