@@ -208,7 +208,8 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
             ->SetText(Format(Localization::Get(item.SpecialOffer->DiscountLabel), item.SpecialOffer->DiscountValue));
     card.Find("Timer")->SetActive(offer && !rests);
     if (offer) card.Find("Timer")->Get<Caption>()->SetText(TimerText::Write(*item.SpecialOffer->EndTimestamp - now));
-    const bool more = offer && item.SpecialOffer->Value.value_or(0) > 0;
+    // What the same price brings on other days. One that costs more today can't be compared with that: its ribbon tells what he saves.
+    const bool more = offer && item.SpecialOffer->Value.value_or(0) > 0 && item.GetCurrentCost(now).Price == item.Cost.Price;
     card.Find("Amount/Before")->SetActive(more);
     card.Find("Amount")->SetActive(more || view->VisibleRewardAmount != "1x");       // of one thing its name says enough
     if (more) card.Find("Amount/Before")->Get<Label>()->SetText(RewardViewConfig::GetAmount(item.Content));
