@@ -88,13 +88,14 @@ public:
             .note = IsBack() ? "" : TimeLeft(),
             .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}},
             .withPremium = WithPremium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward())};
-        panel.lines.push_back(Times(m_data->AirportHubID, m_data->AirportOtherID, m_data->StartTS, m_data->TotalFlightDuration()));
         if (IsBack()) {
             panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
             panel.second = CollectWithFilm(AdPlacements::PILOTS_BONUS, "PilotRedeemAds", m_data->AirplaneID,
                 {&page, [&page, pilot = m_data] { pilot->IsADView = true, Collect(page, *pilot); }});
             return panel;
         }
+        // Once he is back they say nothing: he may have landed early.
+        panel.lines.push_back(Times(m_data->AirportHubID, m_data->AirportOtherID, m_data->StartTS, m_data->TotalFlightDuration()));
         panel.main = {Instead("page_pilot_land_now", m_data->GetSkipCost()), "", {&page, [&page, pilot = m_data] {
             page.Pay(pilot->GetSkipCost(), [id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
                 api.SkipWorker(id, {nullptr, [done] { done(), AskForRating(), FlightsContent::WorkerSkipped(); }});
