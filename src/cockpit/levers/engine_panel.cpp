@@ -18,7 +18,7 @@ void EnginePanel::OnCreate() {
         for (auto& side : {m_left, m_right}) for (Node* plate : side->Children()) MakeNarrow(*plate);
         for (Node* gauge : m_display->Children()) {
             gauge->Find("More")->SetActive(false);
-            for (const char* part : {"Ring", "Power", "PowerTitle"}) {
+            for (const char* part : {"Ring", "HeatRing", "OilRing", "Power", "PowerTitle"}) {
                 Node& there = *gauge->Find(part);
                 there.Rectangle()->SetAnchoredPosition({82, there.Rectangle()->AnchoredPosition().y * 0.78f});
                 there.SetLocalScale({0.78f, 0.78f, 1});
@@ -44,9 +44,13 @@ void EnginePanel::MakeNarrow(Node& plate) {
     put("Starter", {-52, -154});
     put("Fire", {-52, -222});
     if (auto lever = plate.Find("Lever")) lever->Rectangle()->SetAnchoredPosition({60, -20}), lever->Rectangle()->SetSizeDelta({96, -88});
-    if (auto handle = plate.Find("Lever/Slot/Way/Handle"))
-        handle->Rectangle()->SetSizeDelta({96, 76}), handle->Find("Grip")->SetActive(false),
-            handle->Find("Number")->Rectangle()->SetOffsets(Vec2(0), Vec2(0));
+    if (auto handle = plate.Find("Lever/Slot/Way/Handle")) {
+        handle->Rectangle()->SetSizeDelta({96, 76});
+        handle->Find("Grip")->SetActive(false);
+        auto number = handle->Find("Number");
+        number->Rectangle()->SetOffsets(Vec2(0), Vec2(0));
+        number->Get<Label>()->SetAlign(TextAlign::Center);
+    }
 }
 
 void OnlyWithEngine::OnCreate() {
