@@ -10,7 +10,8 @@ void main() {
     int i = int(vertexAt.z + 0.5);
     vec4 from = beams[3 * i], way = beams[3 * i + 1], shine = beams[3 * i + 2];
     // What hangs in the air, and so catches light. Lamps that light only a fin make no beam.
-    float drops = max(smoothstep(0.00012, 0.0012, air.x), max(0.45 * weather.z, 0.6 * weather.w * step(0.0003, air.x)));
+    float haze = air.x * exp(-max(from.y - air.w + 1.0, 0.0) * air.y);
+    float drops = max(smoothstep(0.00012, 0.0012, haze), max(0.45 * weather.z, 0.6 * weather.w * step(0.0003, air.x)));
     float far = 0.3 + vertexAt.x * vertexAt.x * 1.5 * from.w, wide = 0.2 + far * sqrt(1.0 - way.w * way.w) / way.w;
     vec3 on = from.xyz + way.xyz * far, toEye = eye.xyz - on;
     float distant = length(toEye);
