@@ -36,6 +36,7 @@ protected:
     Ref<Label> m_taskScore;                            // what the flight itself has brought
     float m_grade = 0;                                 // 0 to 1; after a crash 0
 private:
+    std::string SharesOfAirplane(const LiveOpsEventGetScoreResponse& score) const;           // "20% × 150"
     void ShareAmongMarks(int points);
     void NotCounted();
     std::shared_ptr<ScoreVisualConfig> m_visualConfig;
