@@ -34,10 +34,12 @@ static bool Bends(const RoundedWay& way, float run) {
     way.At(run, here), way.At(run + 20, there);
     return std::abs(WrapAngle(HeadingOf(there) - HeadingOf(here))) > kBend;
 }
+static float SpeedBefore(float metres, float braking) {
+    return std::min(std::sqrt(Square(kInBends) + 2 * braking * std::max(metres, 0.f)), kMost);
+}
 float TaxiHelp::SpeedBeforeBends(float braking) const {
-    for (float ahead = 0; ahead < Square(kMost) / (2 * braking) && m_place.run + ahead < m_way.Length(); ahead += 10)
-        if (Bends(m_way, m_place.run + ahead)) return std::min(std::sqrt(Square(kInBends) + 2 * braking * ahead), kMost);
-    return kMost;
+    const auto next = std::ranges::find_if(m_bends, [&](const Bend& bend) { return bend.to >= m_place.run; });
+    return next == m_bends.end() ? kMost : SpeedBefore(next->from - m_place.run, braking);
 }
 
 void TaxiHelp::OnCreate() {
@@ -73,6 +75,16 @@ void TaxiHelp::FindWay() {
         for (float on : {0.f, 100.f, kAlongRunway}) way.push_back(runway->node->ToWorld() * Vec4(0, 0, end.z + on, 1));
     }
     m_way.Set(std::move(way), kRadius);
+    FindBends();
+}
+void TaxiHelp::FindBends() {
+    constexpr float step = 10;                         // metres
+    m_bends.clear();
+    for (float run = 0; run < m_way.Length(); run += step) {
+        if (!Bends(m_way, run)) continue;
+        if (m_bends.empty() || m_bends.back().to < run - step) m_bends.push_back({run, run});
+        m_bends.back().to = run;
+    }
 }
 
 // At a walking pace into the box: then there is time to stop in it.
@@ -99,8 +111,7 @@ bool TaxiHelp::MayRollOn() const {
 }
 
 // ---- What he says -----------------------------------------------------------------------------------------------------------------------
-bool TaxiHelp::Tell(const char* key, bool whoStands) {
-    constexpr double again = 12;                       // seconds
+bool TaxiHelp::Tell(const char* key, bool whoStands, double again) {
     if (Time::now < m_told + again) return false;
     m_told = Time::now;
 
@@ -109,6 +120,21 @@ bool TaxiHelp::Tell(const char* key, bool whoStands) {
     message->stillTrue = [plane = m_plane, whoStands] { return plane && (plane->Velocita < 0.5f) == whoStands; };
     message->Show();
     return true;
+}
+
+// He has to read it, and then to brake. One bend may lie right behind another.
+void TaxiHelp::TellOfBends() {
+    constexpr float braking = 0.4f, reads = 3;         // m/s2; seconds
+    constexpr double another = 5, again = 20;          // seconds until he hears of the next one, and of the same
+    const float speed = m_plane->Velocita, soon = m_place.run + reads * speed;
+    for (Bend& bend : m_bends) {
+        if (bend.to < m_place.run) continue;
+        if (speed < SpeedBefore(bend.from - soon, braking) + 1) return;
+        if (Time::now < bend.told + again) continue;
+
+        if (Tell("com_support_taxi_bend", false, another)) bend.told = Time::now;
+        return;
+    }
 }
 
 void TaxiHelp::Look() {
@@ -120,7 +146,7 @@ void TaxiHelp::Look() {
     m_place = m_way.Nearest(m_plane->node->Position(), kOffLine);
     if (m_place.segment < 0) return ReleaseBrakes();
 
-    constexpr float early = 0.4f, late = 0.9f;         // m/s2: he hears of it, and the co-pilot brakes
+    constexpr float braking = 0.9f;                    // m/s2, of the co-pilot
     constexpr float patience = 4, aside = 7;           // seconds; metres
     const float speed = m_plane->Velocita;
     m_straight = !Bends(m_way, m_place.run) && !Bends(m_way, m_place.run + 20);
@@ -132,7 +158,7 @@ void TaxiHelp::Look() {
     m_letsPass = letsPass && (m_letsPass || Tell("com_support_taxi_wait", true));        // once
     if (m_stands > patience && MayRollOn())
         Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll", true);
-    if (speed > SpeedBeforeBends(early) + 1) Tell("com_support_taxi_bend");
+    TellOfBends();
 
     Vec3 way;
     m_way.At(m_place.run, way);
@@ -140,7 +166,7 @@ void TaxiHelp::Look() {
     if (speed > 2 && std::abs(right) > aside) Tell(right > 0 ? "com_support_taxi_left" : "com_support_taxi_right");
 
     if (!RPlayerSettings::FlightSupport || Master::SimulationMode) return;
-    float most = SpeedBeforeBends(late);
+    float most = SpeedBeforeBends(braking);
     if (m_box) most = std::min(most, SpeedBeforeBox());
     Brake(most);
 }

@@ -17,13 +17,20 @@ protected:
     void OnLateUpdate() override;                                        // after the pilot has moved his hands
 
 private:
+    struct Bend {
+        float from, to;                                                  // metres along the way
+        double told = -1e9;                                              // of the game's clock
+    };
     bool Taxies() const;
     void FindWay();                                                      // from the line on the ground on to the runway's, or into the gate
+    void FindBends();
     // m/s from which he reaches its next bend slowly enough, braking so hard (m/s2)
     float SpeedBeforeBends(float braking) const;
     bool MayRollOn() const;                                              // nobody and nothing keeps him there
     void Look();                                                         // four times a second
-    bool Tell(const char* key, bool whoStands = false);                  // it is for him; else for one who rolls. False: too soon
+    void TellOfBends();
+    // whoStands: it is for him; else for one who rolls. False: too soon after the last words, in seconds.
+    bool Tell(const char* key, bool whoStands = false, double again = 12);
     void Steer();
     float WheelToLine() const;                                           // -1 to 1: to the right
     float SpeedBeforeBox() const;                                        // m/s
@@ -36,6 +43,7 @@ private:
     Ref<Node> m_box;                                                     // at the gate
     std::vector<Vec3> m_line;                                            // as it is painted,
     RoundedWay m_way;                                                    // and as they drive it
+    std::vector<Bend> m_bends;
     RoundedWay::Place m_place;                                           // of the last look
     bool m_straight = true, m_brakes = false;                            // no bend is near; it is the co-pilot who does
     float m_thrust = 0;                                                  // before he braked

@@ -48,4 +48,48 @@ TEST_F(WholeFlight, WhoTaxiesMaySkipItAsLongAsItTakes) {
     EXPECT_FALSE(isOfferedBefore(150));
 }
 
+// In the simulation nobody brakes for him, and in Dallas the second bend lies right behind the first.
+TEST_F(WholeFlight, WhoTaxiesTooFastHearsOfEachBendInTime) {
+    constexpr float speed = 9, bend = 12;              // m/s; degrees within 20 m
+    constexpr float reads = 4, forgets = 15;           // seconds
+    Aircraft& plane = Start("KDFW KORD CRJ9 departure 14:00 clear");
+    StayAlone();
+    while (Live()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+    for (auto& engine : plane.goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
+    Frames(10, 0.1f);
+    Master::SimulationMode = true;
+    plane.SetEnabled(false);                           // it goes where it is put
+    plane.RigidBody->frozen = true;
+
+    RoundedWay way;
+    way.Set(level()->taxiwayPathRibbon->Way().points, 40);
+    auto heading = [&](float run) {
+        Vec3 ahead;
+        way.At(run, ahead);
+        return Degrees(std::atan2(ahead.x, ahead.z));
+    };
+    int bends = 0;
+    float told = -100;                                 // seconds
+    std::string last;
+    for (float now = 0, before = 0; now * speed < 600; now += 1 / 30.f) {
+        const float run = now * speed, turns = std::abs(WrapAngle(heading(run + 20) - heading(run)));
+        Vec3 ahead;
+        const Vec3 at = way.At(run, ahead);
+        plane.SetPosition({at.x, plane.node->Position().y, at.z});
+        plane.node->SetLocalEuler({0, heading(run), 0});
+        plane.Velocita = speed;
+        Frames(1, 1 / 30.f);
+
+        const auto& message = Manager::instance->GUIMessage->CurrentMessage();
+        const std::string key = message ? message->key : "";
+        if (key != std::exchange(last, key) && key == "com_support_taxi_bend") told = now;
+        if (std::exchange(before, turns) > bend || turns <= bend) continue;
+        ++bends;
+        EXPECT_GT(now - told, reads) << "bend " << bends;
+        EXPECT_LT(now - told, forgets) << "bend " << bends;
+    }
+    EXPECT_EQ(bends, 2);
+    Master::SimulationMode = false;
+}
+
 }  // namespace game
