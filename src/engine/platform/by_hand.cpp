@@ -7,6 +7,8 @@
 #include "engine/platform/window.h"
 #include "engine/scene/world.h"
 #include "engine/sound/recording.h"
+#include "engine/ui/events.h"
+#include "engine/ui/widgets.h"
 
 #include <chrono>
 #include <istream>
@@ -48,6 +50,13 @@ static void Drag(Vec2 from, Vec2 to, float seconds) {
     }
     Input::Events::Touch(0, Input::Phase::Ended, to);
     Frame();
+}
+// Who has missed the key that he meant reads it.
+static void Tap(Vec2 at, std::ostream& answers) {
+    const Ref<Node> touched = EventSystem::Touched(at);
+    const auto key = touched ? touched->GetAbove<Selectable>() : Ref<Selectable>();
+    answers << "tapped " << (key ? key->node->name : "no key") << '\n';
+    Drag(at, at, 0);
 }
 static void Roll(Vec2 at, float lines) {
     Input::Events::Mouse(at);
@@ -94,7 +103,7 @@ static bool Do(const std::string& what, std::istream& line, std::ostream& answer
     Vec2 at, to;
     std::string word;
     float seconds = 0;
-    if (what == "tap" && line >> at) return Drag(at, at, 0), true;
+    if (what == "tap" && line >> at) return Tap(at, answers), true;
     if (what == "drag" && line >> at >> to) return Drag(at, to, line >> seconds ? seconds : 0.3f), true;
     if (what == "wheel" && line >> at >> seconds) return Roll(at, seconds), true;
     if (what == "key" && line >> word) return Strike(word, line >> seconds ? seconds : 0), true;

@@ -5,7 +5,7 @@
 namespace engine {
 
 // Plays without a window: each line says what to do next, and is answered once that is done. Between two lines the game stands still.
-//     tap 640,360             pixels from the upper left corner
+//     tap 640,360             pixels from the upper left corner; tells which key was there
 //     drag 200,360 900,360 0.5                       in half a second
 //     key Escape 2            held for two seconds; without a number it is only struck
 //     type Blue Heron

@@ -1,4 +1,4 @@
-#include "../world_test.h"
+#include "../ui/ui_test.h"
 #include "engine/input/input.h"
 #include "engine/platform/by_hand.h"
 
@@ -28,6 +28,17 @@ TEST_F(ByHand, DoesEachLineAndAnswers) {
     EXPECT_EQ(felt, (std::vector<std::string>{"10,20", "10,20", "10,20", "30,40", "Space", "LeftArrow", "Blue Heron"}));
     EXPECT_GT(Time::now - before, 0.5);
     EXPECT_EQ(answers.str(),
-        "done: tap 10,20\ndone: drag 10,20 30,40 0.1\ndone: key Space\ndone: key Left\ndone: type Blue Heron\ndone: wait 0.5\n"
+        "tapped no key\ndone: tap 10,20\ndone: drag 10,20 30,40 0.1\ndone: key Space\ndone: key Left\ndone: type Blue Heron\ndone: wait 0.5\n"
         "not understood: tap here\nnot understood: jump\n");
+}
+
+struct ByHandOnPages : CanvasTest {};
+
+TEST_F(ByHandOnPages, ATapTellsWhichKeyItMet) {
+    Add<Button>("Fly", {800, 500}, {200, 100});
+    Frames(1);
+    std::istringstream lines("tap 850,530\ntap 10,10\n");
+    std::ostringstream answers;
+    PlayByHand(lines, answers);
+    EXPECT_EQ(answers.str(), "tapped Fly\ndone: tap 850,530\ntapped no key\ndone: tap 10,10\n");
 }
