@@ -24,6 +24,8 @@ static bool Begin(const std::string& wrong) {
     return false;
 }
 static bool Fly(const std::vector<std::string>& words) {
+    if (words[0] == "help") return std::printf("%s", TestFlight::Help().c_str()), true;
+
     const std::string wrong = wanted.Read(words[0]);
     if (wrong.empty() && words[0].find("any ") != words[0].npos) std::printf("%s\n", wanted.Words().c_str()), std::fflush(stdout);
     return Begin(wrong);

@@ -60,6 +60,7 @@ static std::string Airplanes() {
 }
 
 std::string TestFlight::Help() {
+    RW_Main::Init();
     return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of what follows.\n"
            "An airport that is only looked at is alone: \"EGLL 19:30 storm\".\n"
            "Instead of the second one may say \"nearest\", or \"farthest\" for as far as the airplane gets.\n"
