@@ -256,9 +256,7 @@ TEST_F(Systems, EverythingFailsAndItStillComesDown) {
         PlaceInTheAir(seed % 2 ? "A320" : "B747", {0, 1500, 0}, 110, 10);
         Collisione::CollisionEvent.Add(a, [this](Collider&) { if (!a->IsWreck()) a->Collisione(); });
         Hold(0, 110);
-        std::vector<std::string> all{"sensorall", "asm", "tankempty", "tankbroken", "enginepressure", "enginestop", "enginefire", "engine",
-            "deflate", "gear", "rudder", "brake", "airbrake", "flaps", "inversor", "turn", "radar", "eletricalfault", "apu"};
-        for (auto& id : all) a->damageManager.SetFailure(id), Fly(1);
+        for (auto& failure : DamagesManager::Failures()) a->damageManager.SetFailure(failure), Fly(1);
         a->damageManager.IceCondition = true;
         Until(
             [&] {
