@@ -1,6 +1,7 @@
 #include "career/player_data.h"
 #include "flying_stranger.h"
 #include "backend/client/flight_activity_api.h"
+#include "pages/hub/airport_view.h"
 #include "pages/hub/quick_flight_manager.h"
 #include "pages/hub/rank_up_animation_content.h"
 using namespace game;
@@ -33,6 +34,29 @@ struct NewRank : FlyingStranger {
             Land();
             Tap("Continue");
         }
+    }
+    static bool ReadsChallenge() {
+        auto challenge = ui()->GetContentByName("ChallengeLeaderboardContent");
+        return challenge && challenge->currentTargetState() == UIContent::TargetState::VISIBLE;
+    }
+    void BeLedToTheChallenge() {
+        PutNewsAside();
+        Tap("Routes");
+        Tap("See flights");
+        ASSERT_NO_FATAL_FAILURE(FlyContractOnMap());
+        Frames(60);
+        Picture("the contract waits");
+        if (!Heard().empty()) Listen();                // that it can be collected
+        Tap("Collect");
+        for (int i = 0; i < 40 && !ReadsChallenge(); ++i) {
+            Frames(60);
+            Picture("promotion");
+            if (ReadsChallenge()) break;
+            if (auto key = Find("Continue")) Touch(*key->node);
+            else if (auto key = Find("Challenge")) Touch(*key->node);
+            else Touch({float(Screen::width) / 2, float(Screen::height) / 2});
+        }
+        ASSERT_TRUE(ReadsChallenge());
     }
     static Ref<RankUpAnimationContent> Shines() { return Node::FindFirst<RankUpAnimationContent>(); }
     static std::string Words() {
@@ -134,38 +158,38 @@ TEST_F(NewRank, BringsItsOwnChallenge) {
 // On the map a colleague tells of the rank and leads to that challenge, and waits until he has read it.
 TEST_F(NewRank, LeadsToItsChallengeOnTheMap) {
     ReachHomeBefore(3);
-    PutNewsAside();
-    Tap("Routes");
-    Tap("See flights");
-    ASSERT_NO_FATAL_FAILURE(FlyContractOnMap());
-    Frames(60);
-    Picture("the contract waits");
-    if (!Heard().empty()) Listen();                    // that it can be collected
-    Tap("Collect");
-    auto opened = [] {
-        auto challenge = ui()->GetContentByName("ChallengeLeaderboardContent");
-        return challenge && challenge->currentTargetState() == UIContent::TargetState::VISIBLE;
-    };
-    for (int i = 0; i < 40 && !opened(); ++i) {
-        Frames(60);
-        Picture("promotion");
-        if (opened()) break;
-        if (auto key = Find("Continue")) Touch(*key->node);
-        else if (auto key = Find("Challenge")) Touch(*key->node);
-        else Touch({float(Screen::width) / 2, float(Screen::height) / 2});
-    }
-    ASSERT_TRUE(opened());
+    ASSERT_NO_FATAL_FAILURE(BeLedToTheChallenge());
     Frames(200);
     Picture("challenge");
     EXPECT_EQ(Heard(), "");
 
     Tap("Start");                                      // he only looks at its briefing
-    ASSERT_TRUE(Until([&] { return !opened(); }));
+    ASSERT_TRUE(Until([&] { return !ReadsChallenge(); }));
     Frames(90);
     ui()->GetContentByName("BriefingContentChallenge")->ContentBackNavigation();
-    EXPECT_TRUE(Until(opened)) << "the ranking that led there";
+    EXPECT_TRUE(Until(ReadsChallenge)) << "the ranking that led there";
     Frames(90);
     Picture("challenge again");
+}
+
+// The same route may open a hub, too. Its film waits until he is back on the map.
+TEST_F(NewRank, ComesBeforeTheHubThatCameWithIt) {
+    ReachHomeBefore();
+    ASSERT_NO_FATAL_FAILURE(BeLedToTheChallenge());
+    PlayerData::AirportsUpdated(RW_Main::GetAirport("SBGL"));
+    Tap("Start");
+    ASSERT_TRUE(Until([] { return !ReadsChallenge(); }));
+    Frames(300);
+    Picture("briefing");
+    EXPECT_FALSE(AirportView::IsLoaded());
+
+    ui()->GetContentByName("BriefingContentChallenge")->ContentBackNavigation();
+    ASSERT_TRUE(Until(ReadsChallenge));
+    Frames(300);
+    Picture("ranking again");
+    EXPECT_FALSE(AirportView::IsLoaded());
+    ui()->GetContentByName("ChallengeLeaderboardContent")->ContentBackNavigation();
+    EXPECT_TRUE(Until([] { return AirportView::IsLoaded(); }));
 }
 
 // Its airplanes are unlocked one after the other: the next rank may come in the middle of that.

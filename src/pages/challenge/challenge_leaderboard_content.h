@@ -29,6 +29,7 @@ public:
     static constexpr int TOP_COUNT = 3, AROUNDPLAYER_COUNT = 3;
     static void Open();                                // over the page that is there; he takes part from now on
     void WatchReplay(const LeaderboardEntry& entry);   // of that player's best try
+    bool IsBriefed() const { return m_isBriefed; }     // he is at the briefing, and may come back
     void ContentDidLoad() override;
     bool ContentBackNavigation() override;
 
@@ -56,7 +57,7 @@ private:
     FIELDS(m_title, m_place, m_time, m_next, m_waiting, m_rank, m_rows, m_none, m_row, m_startRetryButton, m_close)
     METHODS(Leave)
     bool m_runs = false;                               // it can still be flown
-    bool m_isBriefed = false;                          // he is at the briefing, and may come back
+    bool m_isBriefed = false;
     double m_lastFetchTs = -1e9;                       // real time
     std::string m_watched;                             // whose replay, for reports
 };

@@ -12,6 +12,7 @@
 #include "features/events/live_ops_event_manager.h"
 #include "features/quests/quest_views.h"
 #include "foundation/feature_manager.h"
+#include "pages/challenge/challenge_leaderboard_content.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/airplanes_content.h"
@@ -332,10 +333,18 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
 
 // ---- While a colleague talks ------------------------------------------------------------------------------------------------------------
 
+static Ref<ChallengeLeaderboardContent> ChallengeRanking() {
+    auto page = UI()->GetContentByName("ChallengeLeaderboardContent");
+    return page ? page->node->Get<ChallengeLeaderboardContent>() : Ref<ChallengeLeaderboardContent>();
+}
+static bool IsShown(const UIContent& page) { return page.currentTargetState() == UIContent::TargetState::VISIBLE; }
+
 // With more routes a level, a rank or a hub may have come. The top bar celebrates first.
 void WorldMapContent::CheckRouteUnlockedOverlays() {
     auto player = PlayerData::Current();
     if (!player || player->IsEndOfGame() || transitionState() != TransitionState::VISIBLE) return;
+    // He reads the challenge first.
+    if (auto challenge = ChallengeRanking(); challenge && (IsShown(*challenge) || challenge->IsBriefed())) return;
     auto& top = TopMenuContent::Of(*uiManager());
     if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(this, &WorldMapContent::CheckRouteUnlockedOverlays);
     HintsManager::Instance().CheckWorldmapContractsStateChangedHints(RW_Main::FlightlistOnlyShowGrinds ? "" : RW_Main::Chosen()->AirplaneID);
@@ -360,13 +369,15 @@ void WorldMapContent::HideRankUpAnimation(Callback<> onCompleted) {
     if (m_rankUpAnimation && m_rankUpAnimation->currentTargetState() != TargetState::DESTROYED) m_rankUpAnimation->HideAnimated(next);
     else next();
 }
-// He was led to it, and reads it first. The server may still be asked for it.
+// He was led to it, and reads it first. Who looks at its briefing comes back to it, or flies. The server may still be asked for it.
 void WorldMapContent::GoOnAfterChallenge(Callback<> next) {
     constexpr float lookAgain = 0.2f;                  // s
-    auto challenge = uiManager()->GetContentByName("ChallengeLeaderboardContent");
-    if (challenge && challenge->currentTargetState() == TargetState::VISIBLE) challenge->OnHideCompletedOneShot.Once(std::move(next));
-    else if (!ServerPlayFab::current()->HasPendingRequests()) next();
-    else Tweens::Delay(this, lookAgain, {this, [this, next] { GoOnAfterChallenge(next); }});
+    const Callback<> again{this, [this, next] { GoOnAfterChallenge(next); }};
+    auto challenge = ChallengeRanking();
+    if (challenge && IsShown(*challenge)) challenge->OnHideCompletedOneShot.Once(again);
+    else if (challenge && challenge->IsBriefed()) challenge->OnTransitionCompletedOneShot.Once(again);
+    else if (ServerPlayFab::current()->HasPendingRequests()) Tweens::Delay(this, lookAgain, again);
+    else next();
 }
 void WorldMapContent::ActivateAndShowGrinds(const std::string& tutorial, Callback<> onListClosed) {
     m_flights->Close();
