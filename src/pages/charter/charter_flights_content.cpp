@@ -7,6 +7,7 @@
 #include "model/server_time.h"
 #include "pages/charter/charter_briefing_content.h"
 #include "pages/charter/charter_map_content.h"
+#include "pages/flight_words.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
@@ -23,7 +24,8 @@ void CharterReward::Setup(const Reward& reward) {
     const auto view = ResourceViewManager::GetRewardViewData(reward);
     auto caption = node->Get<Caption>();
     caption->SetIcon(view ? view->Icon : "gift");
-    caption->SetText(view ? "+" + view->VisibleRewardAmount : "");
+    const std::string amount = view ? "+" + view->VisibleRewardAmount : "";
+    caption->SetText(reward.clientRewardType == RewardType::SC ? FlightWords::UpTo(amount) : amount);            // the better he flies, the more
 }
 
 void CharterFlightAirportActivityView::Show(
