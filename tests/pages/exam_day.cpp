@@ -34,7 +34,8 @@ struct ExamDay : WholeFlightOf<Stranger> {
         ReachPageOf(id);
         if (HasFatalFailure()) return;
         auto reads = [] { return ui()->IsContentVisible("BriefingContentExam"); };
-        for (int letters = 0; letters < 3 && !reads(); ++letters) {      // a tap beside one that lies there only closes it
+        for (int letters = 0; letters < 3 && !reads(); ++letters) {      // each may come a moment later
+            PutNewsAside();
             Tap("Take the exam");
             Until(reads, 200);
         }
