@@ -254,7 +254,12 @@ void Player::FollowHand() {
         askedPower = Told(words, "(#)%").value_or(0) / 100;
         if (words.find("revers") != words.npos) hands.SetInversori(1);
     }
-    if (control.starts_with("EngineSwitch")) hands.setEngineSwitch(control.back() - '1', words.find("off") == words.npos);
+    if (control.starts_with("EngineSwitch")) {
+        const int engine = control.back() - '1';
+        const bool runs = words.find("off") == words.npos;
+        hands.setEngineSwitch(engine, runs);
+        if (runs) hands.setEngineManualStarter(engine, true);            // as the switch does
+    }
     if (control.starts_with("FireSwitch")) hands.setAntiFire(control.back() - '1', true);
 
     // The autopilot's knobs
