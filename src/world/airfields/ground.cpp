@@ -388,7 +388,6 @@ void AirfieldGround::Stand(Vec2 p, int number) {
     Text(std::to_string(number), p + out * 58.0f + along * (number > 9 ? 5.2f : 3.4f), -out, 3, kYellow);         // beside the line
 }
 
-// Read by who comes along `way`; p is the middle of its feet.
 // Of a letter: its parts meet in one edge, so that no corner of one sticks out of the next.
 static void Stroke(Model& model, std::string_view material, std::span<const Vec2> points, float wide, Color tint) {
     constexpr float sharpest = 1.6f;                   // how far a corner may reach out, in half widths
@@ -408,6 +407,8 @@ static void Stroke(Model& model, std::string_view material, std::span<const Vec2
         left = l, right = r;
     }
 }
+
+// Read by who comes along `way`; p is the middle of its feet.
 void AirfieldGround::Text(std::string_view words, Vec2 p, Vec2 way, float high, Color tint) {
     const float wide = high * 0.62f, thick = 0.17f;
     const Vec2 left = p + Left(way) * (wide * float(words.size() - 1) * 0.68f);
