@@ -21,6 +21,7 @@ private:
     void Hold(Aircraft& plane, float height, float touch) const;         // metres; m/s at the touchdown
 
     float m_firm = 0;                                                    // how much he has pulled lately: 0 to 1
+    bool m_wantsThrust = false;                                          // in this landing: he would rather go around
 };
 
 }  // namespace game

@@ -24,13 +24,17 @@ struct Flares : WholeFlight {
         const auto& message = Manager::instance->GUIMessage->CurrentMessage();
         return message && message->key == "com_support_la_flare_keys";
     }
-    Touch Land(const std::string& words, const Newcomer& who) {
-        constexpr float tap = 0.5f, gaveUp = 20;       // seconds; metres
+    Aircraft& ComeDownUntilTold(const std::string& words) {
         Aircraft& plane = Start(words);
         StayAlone();
         Player before(*level());
         before.manner.hands = Manner::Keys;
         while (plane.Flies() && !before.Done() && !IsTold()) before.Fly(), Frames(1, 1 / 30.f);
+        return plane;
+    }
+    Touch Land(const std::string& words, const Newcomer& who) {
+        constexpr float tap = 0.5f, gaveUp = 20;       // seconds; metres
+        Aircraft& plane = ComeDownUntilTold(words);
 
         Touch touch;
         float lowest = plane.node->Position().y;
@@ -58,6 +62,20 @@ TEST_F(Flares, AreSoftForWhoDoesWhatHeHears) {
 
     EXPECT_LT(Land("SBGL SBSP S340 landing clear", {"gently", 1, 0.5f}).sink, firm.sink - 0.3f) << "there is something left to learn";
     EXPECT_GT(Land("SBGL SBSP S340 landing clear", {"not at all", 1e6f, 0}).sink, good) << "it lands by itself";
+}
+
+TEST_F(Flares, LetHimGoWhoWouldRatherGoAround) {
+    for (const char* words : {"SBGL SBSP S340 landing clear", "SBGL SBSP CRJ9 landing clear"}) {
+        Aircraft& plane = ComeDownUntilTold(words);
+        for (int i = 0; i < 8 * 30; ++i) {
+            const float nose = -WrapAngle(plane.node->LocalEuler().x);
+            Hold({{"Q", true}, {"DownArrow", nose < 8}});
+            Frames(1, 1 / 30.f);
+        }
+        Hold({{"Q", false}, {"DownArrow", false}});
+        EXPECT_TRUE(plane.Flies()) << words;
+        EXPECT_GT(plane.VerticalSpeed, 2) << words;
+    }
 }
 
 // AIRPLANES="S340 CRJ9" WEATHER=wind says which.
