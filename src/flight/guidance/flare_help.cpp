@@ -6,6 +6,7 @@
 #include "flight/guidance/flight_support.h"
 #include "flight/guidance/helping_hand.h"
 #include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
 
 namespace game {
 
@@ -25,6 +26,7 @@ bool FlareHelp::Helps() const {
     constexpr float climbs = 0.95f;                    // thrust
     if (!RPlayerSettings::FlightSupport || Master::SimulationMode || Master::Replay || Master::Paused()) return false;
     if (Master::GameState != eGameState::PLAYING || !FlownAircraft() || !FlownAircraft()->Flies()) return false;
+    if (!RW_Main::Activity || RW_Main::Activity->isExam()) return false;                 // there he shows what he can do himself
 
     const auto hand = node->Get<HelpingHand>();        // flares for him
     const bool goesAround = m_wantsThrust || FlownAircraft()->Potenza() > climbs || node->Get<FlightSupport>()->ClimbsAway();
