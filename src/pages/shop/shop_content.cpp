@@ -208,8 +208,7 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
             ->SetText(Format(Localization::Get(item.SpecialOffer->DiscountLabel), item.SpecialOffer->DiscountValue));
     card.Find("Timer")->SetActive(offer && !rests);
     if (offer) card.Find("Timer")->Get<Caption>()->SetText(TimerText::Write(*item.SpecialOffer->EndTimestamp - now));
-    // What the same price brings on other days. One that costs more today can't be compared with that: its ribbon tells what he saves.
-    const bool more = offer && item.SpecialOffer->Value.value_or(0) > 0 && item.GetCurrentCost(now).Price == item.Cost.Price;
+    const bool more = offer && item.SpecialOffer->Value.value_or(0) > 0;
     card.Find("Amount/Before")->SetActive(more);
     card.Find("Amount")->SetActive(more || view->VisibleRewardAmount != "1x");       // of one thing its name says enough
     if (more) card.Find("Amount/Before")->Get<Label>()->SetText(RewardViewConfig::GetAmount(item.Content));
@@ -219,9 +218,10 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     price->node->Get<Box>()->SetLook(cost.PaymentType == PurchaseType::Free ? "key.green" : offer ? "key.yellow" : "key.blue");
     price->SetLabelString(
         rests ? TimerText::Write(item.GetCooldownEnd(ShopManager::Bought(item)) - now) : ShopManager::PriceText(cost));
-    const bool cheaper = !rests && cost.Price < item.Cost.Price;
-    price->node->Find("Before")->SetActive(cheaper);
-    if (cheaper) price->node->Find("Before")->Get<Label>()->SetText(FlightWords::Money(item.Cost.Price));
+    // What it costs on other days belongs to the amount that it brings then, also when more of it costs more today.
+    const bool other = !rests && cost.Price != item.Cost.Price;
+    price->node->Find("Before")->SetActive(other);
+    if (other) price->node->Find("Before")->Get<Label>()->SetText(FlightWords::Money(item.Cost.Price));
     price->SetInteractable(ShopManager::IsOpen(item));
     price->Init({this, [id = item.Id] {
         auto [item, category] = ShopManager::GetItemById(id);
