@@ -17,10 +17,12 @@ protected:
 
 private:
     bool Helps() const;
+    bool AsksForThrust(const Aircraft& plane);
     std::optional<float> Height() const;                                 // metres of its wheels above the runway, once it comes down to it
     void Hold(Aircraft& plane, float height, float touch) const;         // metres; m/s at the touchdown
 
     float m_firm = 0;                                                    // how much he has pulled lately: 0 to 1
+    float m_lever = 1;                                                   // where it stood in the frame before, 0 to 1
     bool m_wantsThrust = false;                                          // in this landing: he would rather go around
 };
 
