@@ -285,14 +285,15 @@ bool IsSmallWord(std::u32string_view text, size_t at) {
 }
 
 // For each character: may a line start with it? Chinese, Japanese and Korean may break nearly everywhere, but are easier to read
-// when words and phrases stay whole. ICU's Japanese rules know those of all three, and treat other scripts as usual.
+// when words and phrases stay whole. ICU's Japanese rules know those of all three, and treat other scripts as usual. The strict ones
+// begin no line with a small kana or a long vowel's dash.
 void FindBreaks(std::vector<Break>& out, std::u32string_view text) {
     static const auto make = [](const char* tag) {
         UErrorCode status = U_ZERO_ERROR;
         icu::Locale locale = icu::Locale::forLanguageTag(tag, status);
         return std::unique_ptr<icu::BreakIterator>(icu::BreakIterator::createLineInstance(locale, status));
     };
-    static const auto anywhere = make("ja"), phrases = make("ja-u-lw-phrase");
+    static const auto anywhere = make("ja-u-lb-strict"), phrases = make("ja-u-lb-strict-lw-phrase");
     out.assign(text.size() + 1, Never);
     icu::UnicodeString wide = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(text.data()), int(text.size()));
     auto mark = [&](icu::BreakIterator* rules, Break as) {

@@ -33,6 +33,8 @@ TEST_F(TextLayouts, WrapsWhereTheLanguageAllows) {
     EXPECT_EQ(Lines("乘客已登机，天气晴朗，可以起飞。", 32 * 7.1f), (Parts{"乘客已登机，", "天气晴朗，可以", "起飞。"}));
     EXPECT_EQ(Lines("パイロットは直ちに搭乗。", 32 * 10.1f), (Parts{"パイロットは直ちに", "搭乗。"}));
     EXPECT_EQ(Lines("パイロット。", 32 * 5.1f), (Parts{"パイロッ", "ト。"}));       // no line starts with a full stop
+    EXPECT_EQ(Lines("ゴールデンウィーク", 32 * 6.1f), (Parts{"ゴールデン", "ウィーク"}));       // nor with a small kana
+    EXPECT_EQ(Lines("コンピューター", 32 * 4.1f), (Parts{"コン", "ピュー", "ター"}));            // nor with a long vowel's dash
     EXPECT_EQ(Lines("비행기가 이륙합니다", 32 * 7), (Parts{"비행기가", "이륙합니다"}));
 }
 
