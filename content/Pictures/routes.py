@@ -13,7 +13,7 @@ import numpy as np
 
 WIDTH, HEIGHT = 656, 188
 WEST, NORTH, SCALE = -189.6, 69.3, 3.1                # degrees at the upper left corner; units for each degree of longitude
-FROM, TO, NOW = (47.6, -52.7), (48.9, 2.4), 0.56      # airports, latitude first; how far the airplane has come
+FROM, TO, NOW = (64.2, -51.7), (55.6, 12.6), 0.5       # airports above the words, latitude first; how far the airplane has come
 FINE = 3                                              # samples for each unit
 
 
