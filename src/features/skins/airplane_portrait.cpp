@@ -15,7 +15,7 @@ static void PullInGear(Node& model) {
         else if (part->name == "Right" || part->name == "Left") PullInGear(*part);
 }
 
-static std::shared_ptr<Texture> Photograph(Node& model) {
+static std::shared_ptr<Texture> Photograph(Node& model, const AirplanePortrait::Pose& pose) {
     Vec3 low(1e9f), high(-1e9f);
     for (auto& part : model.GetAllBelow<MeshRenderer>()) {
         part->node->layer = Camera::PrivateLayer;
@@ -26,19 +26,17 @@ static std::shared_ptr<Texture> Photograph(Node& model) {
         }
     }
 
-    // From before its right wing and a little above.
     constexpr float fieldOfView = 20, room = 1.08f;
-    const Vec3 middle = (low + high) / 2.f, aside = glm::normalize(Vec3(1, 0.22f, 0.62f));
-    const float length = high.z - low.z,
-                away = length * room / 2 / std::tan(Radians(fieldOfView / 2)) * float(AirplanePortrait::Height) /
-        float(AirplanePortrait::Width);
+    const Vec3 middle = (low + high) / 2.f;
+    const float length = high.z - low.z, shape = float(pose.height) / float(pose.width),
+                away = length * room / 2 / std::tan(Radians(fieldOfView / 2)) * shape;
     auto& camera = Node::Make("Photographer").Add<Camera>();
     camera.SetEnabled(false);
     camera.layers = 1u << Camera::PrivateLayer;
     camera.background = Color(0, 0, 0, 0);
     camera.fieldOfView = fieldOfView;
     camera.nearClip = 1, camera.farClip = away * 3;
-    camera.node->SetPosition(middle + aside * away);
+    camera.node->SetPosition(middle + glm::normalize(pose.from) * away);
     LookAt(*camera.node, middle);
 
     // Whatever the hour behind the page is, the side that one sees is lit.
@@ -46,17 +44,18 @@ static std::shared_ptr<Texture> Photograph(Node& model) {
     for (auto& sun : evening) sun->SetEnabled(false);
     auto& lamp = Node::Make("Lamp", camera.node).Add<Sun>();
     lamp.node->SetLocalEuler({35, -25, 0});
-    lamp.intensity = 2.4f;
+    lamp.intensity = pose.light;
     lamp.shadows = false;
-    auto picture = camera.Picture(AirplanePortrait::Width, AirplanePortrait::Height);
+    auto picture = camera.Picture(pose.width, pose.height);
     camera.node->DestroyNow();
     for (auto& sun : evening) sun->SetEnabled(true);
     return picture;
 }
 
-Task<std::shared_ptr<Texture>> AirplanePortrait::Take(std::string skinId) {
-    static auto* known = new std::map<std::string, std::weak_ptr<Texture>>;
-    if (auto taken = (*known)[skinId].lock()) co_return taken;
+Task<std::shared_ptr<Texture>> AirplanePortrait::Take(std::string skinId, Pose pose) {
+    static auto* known = new std::map<std::pair<std::string, int>, std::weak_ptr<Texture>>;
+    const std::pair key{skinId, pose.width};
+    if (auto taken = (*known)[key].lock()) co_return taken;
 
     const std::string airplane = skinId.substr(0, skinId.find('.')), model = "Models/" + airplane;
     auto skin = co_await SkinsManager::Instance().FetchSkin(skinId);
@@ -70,23 +69,17 @@ Task<std::shared_ptr<Texture>> AirplanePortrait::Take(std::string skinId) {
     PullInGear(posed);
     Aircraft::SetOcclusion(posed, airplane);
     Aircraft::WearLivery(posed, *skin->SkinMaterial());
-    std::shared_ptr<Texture> picture = Photograph(posed);
+    std::shared_ptr<Texture> picture = Photograph(posed, pose);
     posed.Destroy();
-    (*known)[skinId] = picture;
+    (*known)[key] = picture;
     co_return picture;
 }
 
 Task<> AirplanePortrait::ShowWorn(Ref<Image> picture, std::string airplaneId) {
     auto player = PlayerStatistics::Current();
     const std::string skin = player && FeatureManager::SkinIconPreview ? player->GetCurrentSkinForAirplane(airplaneId) : "";
-    auto portrait = skin.empty() ? nullptr : co_await Take(skin);
-    if (!portrait || !picture) co_return;
-
-    // Drawings have no sky above and below them: with it this one would be half as large.
-    constexpr float sky = AirplanePortrait::Height / 6;
-    auto sprite = Sprite::Make(portrait);
-    sprite->area.min.y += sky, sprite->area.max.y -= sky;
-    picture->SetSprite(sprite);
+    auto portrait = skin.empty() ? nullptr : co_await Take(skin, Aside);
+    if (portrait && picture) picture->SetSprite(Sprite::Make(portrait));
 }
 
 }  // namespace game
