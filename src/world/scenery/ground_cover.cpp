@@ -203,12 +203,16 @@ GroundCover::Work Woods::GetWork() const {
                 const Color c = site.land->Picture(at, forest);
                 const float bright = c.r * 0.3f + c.g * 0.6f + c.b * 0.1f;
                 if (bright > 0.33f || c.g < c.r * 1.08f || c.g < c.b || !site.Free(at)) continue;        // no wood
-                const bool needles = Chance(i, j, 3) < 0.15f + 0.5f * forest;
-                const float kind = Chance(i, j, 4), which = needles ? 6 + std::floor(kind * 2) : std::floor(kind * 6);
-                const float size = (needles ? 8.5f : 7.5f) * (0.75f + 0.5f * Chance(i, j, 5)), shade = Chance(i, j, 6);
+                auto land = site.land->Find(at);
+                const float warm = land ? land->warm : 0;
+                const bool palm = Chance(i, j, 8) < 0.3f * warm,         // and nowhere needles
+                    needles = !palm && Chance(i, j, 3) < (0.15f + 0.5f * forest) * (1 - warm);
+                const float kind = Chance(i, j, 4),
+                            which = palm ? 14 + std::floor(kind * 2) : needles ? 6 + std::floor(kind * 2) : std::floor(kind * 6);
+                const float size = (palm || needles ? 8.5f : 7.5f) * (0.75f + 0.5f * Chance(i, j, 5)), shade = Chance(i, j, 6);
                 Color tint = needles ? Lerp(Color(0.19f, 0.30f, 0.19f), Color(0.26f, 0.38f, 0.22f), shade)
                                      : Lerp(Color(0.27f, 0.38f, 0.17f), Color(0.42f, 0.50f, 0.22f), shade);
-                tint.a = (which + 0.5f) / 8;
+                tint.a = (which + 0.5f) / 16;                            // its place in the picture of all
                 AddSquare(*mesh, At(in, site.land->Height(at)), {size, Chance(i, j, 7), 0}, tint.Bytes());
             }
         }
