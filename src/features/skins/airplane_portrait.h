@@ -18,6 +18,8 @@ struct AirplanePortrait {
 
     // In place of a drawing of the player's airplane, if it wears more than his airline's colours.
     static Task<> ShowWorn(Ref<Image> picture, std::string airplaneId);
+    // The player's airplane as he flies it: in its paint, or in his airline's colours.
+    static Task<std::shared_ptr<Sprite>> TakeOwn(std::string airplaneId);
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
+#include "features/skins/airplane_portrait.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "pages/hub/world_map_content.h"
@@ -117,7 +118,7 @@ void FreeFlightContent::Refresh() {
     m_code->SetText(m_choice.other->IataCode);
     m_city->SetText(m_choice.other->City);
     m_airplaneName->SetText(FlightWords::Airplane(m_choice.airplane));
-    m_airplane->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_choice.airplane)));
+    ShowAirplane();
     if (!kinds.empty()) m_choice.type = kinds[Chosen(Activity, kinds)];
     const bool back = FreeFlightManager::EndsAtHub(m_choice);
     m_hubsCaption->SetText(Localization::Get(back ? "free_flight_destination" : "free_flight_departure"));
@@ -132,6 +133,19 @@ void FreeFlightContent::Refresh() {
     m_gain->SetActive(gain > 0);
     m_gainText->SetText(Localization::Get("flightpass_short") + " +" + FlightWords::Money(gain));
     ShowSky();
+}
+
+// Its portrait may take a moment, and he may have chosen another one by then.
+Task<> FreeFlightContent::ShowAirplane() {
+    const Ref<FreeFlightContent> self = this;
+    const std::string airplane = m_choice.airplane;
+    const bool isOther = std::exchange(m_shown, airplane) != airplane;
+    if (isOther) m_airplane->SetAlpha(0);
+    auto portrait = co_await AirplanePortrait::TakeOwn(airplane);
+    if (!self || m_shown != airplane) co_return;
+
+    m_airplane->SetSprite(portrait ? portrait : Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane)));
+    if (isOther) Tweens::Fade(m_airplane, 1, 0.16f);
 }
 
 static std::shared_ptr<Sprite> WeatherPicture(const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); }

@@ -32,6 +32,7 @@ private:
     void Swiped(PointerEvent& e);                      // over the airplane: to the next one, as on a page that is turned
     void ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen);
     void MakeRoomFor(size_t hubs);
+    Task<> ShowAirplane();
     void ShowSky();                                    // where the flight begins
     void PaintSky(const DateTime& at);
     void ShowTime();                                   // when it does
@@ -39,6 +40,7 @@ private:
     void GoToRoutes();
 
     FreeFlightManager::Choice m_choice;
+    std::string m_shown;                                       // the airplane in the picture
     Ref<UIContent> m_previousPage;
     std::vector<Ref<Node>> m_parts;                            // all that there is to choose
     Ref<Node> m_nothing;                                       // in their place
