@@ -85,7 +85,7 @@ TEST_F(ServerTest, WhoWondersWhatMakesTheStartSlowAsksForEachFeatureByItself) {
     BootTimer::ReportMainMenuReady();
     EXPECT_TRUE(report.contains("handler_MissionsGetInitializedAssignments_ms"));
 }
-// A letter keeps the words that it was written with.
+// A letter keeps the words that it came with.
 TEST_F(ServerTest, WhatCanFollowWaitsForTheTexts) {
     Start();
     const auto asked = [&] { return std::ranges::count(line->called, std::string(RequestManyGameInitializer::RequestMany)); };

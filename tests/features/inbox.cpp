@@ -1,5 +1,7 @@
 #include "../backend/client_test.h"
 #include "../pages/stranger.h"
+#include "app/texts/localization.h"
+#include "backend/functions/letters.h"
 #include "backend/host/function.h"
 #include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
@@ -75,6 +77,20 @@ TEST_F(Inbox, WhoWasAwayForLongIsWelcomedBack) {
     EXPECT_EQ(titleAfter(Evening), "message_second_day_title");
     Claim();
     EXPECT_EQ(titleAfter(20 * 86400), "message_back_title");
+}
+
+TEST_F(Inbox, ALetterSpeaksTheLanguageOfItsReader) {
+    auto player = backend->Player();
+    SendLetter(player, player.id,
+        {.Id = "prize", .Title = "club_prize_title", .Text = "club_prize_text", .Values = {"Blue Heron", "3"}});
+    auto readIn = [&](SystemLanguage language) {
+        Localization::Instance().ChangeToLanguage(language);
+        Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1); });
+        const Json answer = ServerFunction::All().at("Messages.Placement.GetMessages")(player, Json(MessagesForPlacementRequest{1, {}}));
+        return answer.As<MessagesForPlacementData>().Messages.at(0).Strings.at(1).Fallback;
+    };
+    EXPECT_EQ(readIn(SystemLanguage::German), "Blue Heron kam auf Platz 3. Das ist dein Anteil.");
+    EXPECT_EQ(readIn(SystemLanguage::English), "Blue Heron came in at number 3. This is your share.");
 }
 
 struct MessageTexts : WorldTest {};

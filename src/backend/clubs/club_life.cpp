@@ -281,7 +281,8 @@ void ClubLife::EndSeason(int64_t at) {
             SendLetter(m_clubs.player, member.account,
                 {.Id = "club_season_" + std::to_string(m_club.season),
                     .Title = "club_prize_title",
-                    .Text = Format(Localization::Get("club_prize_text"), AppUtils::AsWritten(m_club.name), m_club.lastSeason.rank),
+                    .Text = "club_prize_text",
+                    .Values = {AppUtils::AsWritten(m_club.name), std::to_string(m_club.lastSeason.rank)},
                     .Rewards = prize->rewards});
         if (member.role == ClubRole::MEMBER && (!best || member.points > best->points)) best = &member;
     }

@@ -11,7 +11,8 @@ class HostPlayer;
 
 // A letter with a gift, for something that one player has earned. It waits in his inbox until he takes it.
 struct Letter {
-    std::string Id, Title, Text;                      // the title by its key, the text as he will read it
+    std::string Id, Title, Text;                      // both by their keys: he reads them in the language that he then has
+    std::vector<std::string> Values;                  // what stands in the text for {0}, {1}
     std::vector<Reward> Rewards;
 };
 void SendLetter(HostPlayer& player, const std::string& account, const Letter& letter);    // the account may be somebody else's

@@ -1,3 +1,4 @@
+#include "app/texts/localization.h"
 #include "backend/clubs/clubs_host.h"
 #include "backend/functions/letters.h"
 #include "backend/requests/messages.h"
@@ -11,7 +12,9 @@ struct MessageRow : MessageData {
     int FromLevel = 0, FromDay = 0;                   // days after the player's first one
     std::string Offers;                               // an airplane: who has it needs no word of it
     bool AsksToJoin = false;                          // a club: who is in one needs no word, either
-    FIELDS(BASE(MessageData), FromLevel, FromDay, Offers, AsksToJoin)
+    std::string Text;                                 // of a letter: its key,
+    std::vector<std::string> Values;                  // and what stands in it
+    FIELDS(BASE(MessageData), FromLevel, FromDay, Offers, AsksToJoin, Text, Values)
 };
 struct InboxRecord {
     int64_t Since = 0;                                // when the player first came, seconds since 1970,
@@ -22,8 +25,12 @@ struct InboxRecord {
 
 // Letters for him alone come first, and are thrown away once he has read them.
 static std::vector<MessageRow>& Letters(HostPlayer& player) { return *player.Record<std::vector<MessageRow>>("Letters", HostPlayer::Own); }
+static std::string Written(const MessageRow& letter) {
+    return Format(Culture::Neutral(), Localization::Get(letter.Text), {letter.Values.begin(), letter.Values.end()});
+}
 static std::vector<MessageRow> Rows(HostPlayer& player) {
     std::vector<MessageRow> all = Letters(player);
+    for (auto& letter : all) if (!letter.Text.empty()) letter.Strings[1].Fallback = Written(letter);
     for (auto& row : player.titles.Table<std::vector<MessageRow>>("Messages")) all.push_back(row);
     return all;
 }
@@ -36,7 +43,8 @@ void SendLetter(HostPlayer& player, const std::string& account, const Letter& le
     message.Strings[0].Type = MessageStringPlacement::Title;
     message.Strings[0].Key = letter.Title;
     message.Strings[1].Type = MessageStringPlacement::Message;
-    message.Strings[1].Fallback = letter.Text;
+    message.Text = letter.Text;
+    message.Values = letter.Values;
     message.Images = {{MessageImagePlacement::HeaderIcon, MessageImageSource::Sprite, "mail"}};
     message.Buttons = {{"claim", MessageButtonType::Green, {}, {MessageButtonActionType::Claim, {}, {}}}};
     message.Buttons[0].Text.Key = "message_claim";
