@@ -13,8 +13,11 @@ COMPONENT(MapLand, UpdateEveryBase)
 
 static constexpr double kAround = 2 * WorldMap::Quadrant;                // pixels: the map shows two squares each way
 
-// Red: how far the shore is, five pixels from 0 to 1, above 0.5 on water. Green: how high the land is.
-static Color ColorOf(const LandPicture::Spot& spot) { return {0.5f - std::min(spot.shore, spot.river) / 5, spot.high / 4000, 0}; }
+// Red: how far the shore is, five pixels from 0 to 1, above 0.5 on water. Green: how high the land is. Blue: how it lies in the light,
+// 128 where it is even.
+static Color ColorOf(const LandPicture::Spot& spot) {
+    return {0.5f - std::min(spot.shore, spot.river) / 5, spot.high / 4000, spot.lit / 2 + 128 / 255.0f};
+}
 
 void MapLand::OnCreate() {
     auto square = node->Get<RQuadsRender>();
@@ -43,7 +46,7 @@ Task<> MapLand::Paint(Place middle) {
     const double wide = m_side / m_mapMove->scaleFactor * kAround;
     m_painting = true;
     const double half = wide / 2;
-    const LandPicture land{.west = middle.x - half, .south = middle.y - half, .step = wide / m_pixels, .wide = m_pixels, .apart = 8};
+    const LandPicture land{.west = middle.x - half, .south = middle.y - half, .step = wide / m_pixels, .wide = m_pixels, .apart = 4};
     const auto picture = co_await InBackground([land] { return land.Paint(ColorOf); });
     if (!self) co_return;
 
