@@ -19,6 +19,7 @@ struct AirlineData;
 struct OfferRow {
     std::string airplane;                              // whose picture it shows
     std::shared_ptr<AirlineData> airline;              // whose colours that wears; null: the player's
+    std::string face{};                                // a picture of who flies it, in place of the airplane's; empty: the player
     std::string title, type;                           // "LIS -> OSL", and beside it "Airbus A320"
     std::string note, reward, cost;
     std::string weather;                               // an icon; empty: none

@@ -21,7 +21,7 @@ static void Show(Label& label, const std::string& text) {
 void FlightRow::Setup(const std::shared_ptr<FlightOffer>& offer) {
     m_offer = offer;
     const OfferRow row = offer->Row();
-    ShowAirplane(row);
+    ShowPicture(row);
     Show(*m_title, row.title);
     Show(*m_airplane, row.type);
     Show(*m_note, row.note);
@@ -36,9 +36,13 @@ void FlightRow::Setup(const std::shared_ptr<FlightOffer>& offer) {
     m_weather->node->SetActive(!row.weather.empty());
     m_weather->SetName(row.weather);
 }
-void FlightRow::ShowAirplane(const OfferRow& row) {
-    const std::string wears = row.airplane + (row.airline ? row.airline->IATA : "");
+void FlightRow::ShowPicture(const OfferRow& row) {
+    const std::string wears = row.face + row.airplane + (row.airline ? row.airline->IATA : "");
     if (std::exchange(m_wears, wears) == wears) return;                  // a row is filled anew each second
+
+    m_face->node->SetActive(!row.face.empty());
+    m_picture->node->SetActive(row.face.empty());
+    if (!row.face.empty()) return m_face->SetSprite(Resources::Load<Sprite>(row.face));
     m_picture->SetSprite(row.airline ? Aircraft::Drawing(row.airplane, *row.airline)
                                      : Resources::Load<Sprite>(FlightWords::AirplanePicture(row.airplane)));
 }

@@ -16,14 +16,14 @@ public:
 
 private:
     void OnTap();
-    void ShowAirplane(const OfferRow& row);
+    void ShowPicture(const OfferRow& row);
     std::shared_ptr<FlightOffer> m_offer;
     std::string m_wears;                               // what its picture shows
-    Ref<Image> m_picture;
+    Ref<Image> m_picture, m_face;                      // one of them is seen
     Ref<Label> m_title, m_airplane, m_note, m_reward, m_cost;
     Ref<CabinWindows> m_difficulty;
     Ref<Icon> m_weather;
-    FIELDS(m_picture, m_title, m_airplane, m_note, m_reward, m_cost, m_difficulty, m_weather)
+    FIELDS(m_picture, m_face, m_title, m_airplane, m_note, m_reward, m_cost, m_difficulty, m_weather)
     METHODS(OnTap)
 };
 

@@ -73,8 +73,9 @@ public:
 
     OfferRow Row() const override {
         OfferRow row{.airplane = m_data->AirplaneID,
+            .face = Face(),
             .title = Way(m_data->AirportHubID, m_data->AirportOtherID),
-            .type = Cabin(m_data->AirplaneID),
+            .type = FlightWords::Airplane(m_data->AirplaneID) + " " + Cabin(m_data->AirplaneID),
             .reward = Money(m_data->AccumulatedReward())};
         if (IsBack())
             row.note = "<color=green>" + Sign("account-check", Localization::Get("flightlist_workercontract_state_landed")) + "</color>";
@@ -114,6 +115,10 @@ public:
 
 private:
     bool IsBack() const { return m_data->IsCollectable(); }
+    std::string Face() const {                         // the first one is the player's own
+        constexpr int others = 11;
+        return Format("Pictures/Pilots/{0}", 2 + m_data->WorkerID % others);
+    }
     std::string TimeLeft() const { return Sign("clock", TimerText::Write(Left(m_data->EndTS()))); }
 
     static void Collect(FlightsContent& page, const UserWorkerData& pilot) {
