@@ -26,7 +26,7 @@ void LicenseRow::Setup(const Exam& exam) {
     m_practise->node->SetActive(isPassed);
     m_keys->SetActive(exam.CanGoOn());
     m_film->SetActive(exam.status == LicenseStatus::IN_PROGRESS);
-    m_line->SetActive(!exam.CanGoOn() && !exam.isLast);
+    m_line->SetActive(exam.hasLine);
     Bind(*m_practise, exam.practise);
     Bind(*m_main, exam.main);
     Bind(*m_second, exam.second);

@@ -14,7 +14,7 @@ public:
     };
     struct Exam {
         LicenseStatus status{};
-        bool isLast = false;
+        bool hasLine = false;                          // above it
         std::string letter, title;
         std::shared_ptr<SkillData> skill{};            // that it is about
         std::string purpose, gain, note, condition;    // what is empty isn't shown
@@ -35,7 +35,7 @@ private:
     Ref<UIBaseButton> m_practise, m_main, m_second;
     Ref<Icon> m_skill;                                 // at the letter's corner: controls, faults, radio or weather, and how hard
     Ref<Node> m_film;                                  // there is one that shortens the wait
-    Ref<Node> m_keys, m_line;                          // below it, where it has no box of its own
+    Ref<Node> m_keys, m_line;
     FIELDS(m_skill, m_film, m_box, m_letter, m_letterLabel, m_title, m_purpose, m_gain, m_note, m_condition, m_practise, m_main, m_second, m_keys, m_line)
 };
 

@@ -212,11 +212,12 @@ void BaseLicensesContent::Refresh() {
     m_waiting.reset();
     m_rows->Clear();
     if (mine) {
-        auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
-        for (auto& exam : exams) {
+        bool isApart = true;                           // the first one, and what lies beside a box, needs no line
+        for (auto& exam : LicensesDataProvider().GetLicensesOfAirplane(id)) {
             auto& row = Instantiate(*m_row, m_rows.Get());
             LicenseRow::Exam shown = RowOf(exam);
-            shown.isLast = exam == exams.back();
+            shown.hasLine = !isApart && !shown.CanGoOn();
+            isApart = shown.CanGoOn();
             row.Setup(shown);
             if (exam == m_waiting) m_wait = &row;
         }
