@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "../engine/patience.h"
 #include "../pages/stranger.h"
 #include "app/texts/localization.h"
 #include "backend/functions/letters.h"
