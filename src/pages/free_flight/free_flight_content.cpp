@@ -150,6 +150,17 @@ Task<> FreeFlightContent::ShowAirplane() {
 
 static std::shared_ptr<Sprite> WeatherPicture(const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); }
 
+// A hub's city stands before its sky.
+static void PaintAirport(Image& sky, const RW_Airport& airport, const std::string& picture) {
+    sky.SetSprite(WeatherPicture(picture));
+    auto city = sky.node->Find("City")->Get<Image>();
+    auto drawing = Resources::Load<Sprite>("Pictures/Cities/" + airport.Ident);
+    city->node->SetActive(bool(drawing));
+    if (!drawing) return;
+    city->SetSprite(drawing);
+    city->SetColor(Color(picture.starts_with("bg_night") ? "#3C5A9C" : picture.starts_with("bg_dawn") ? "#2C2C62" : "#123A66"));
+}
+
 void FreeFlightContent::ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen) {
     constexpr float plain = 104, least = 180, gap = 20, margins = 44;
     MakeRoomFor(hubs.size());
@@ -160,7 +171,7 @@ void FreeFlightContent::ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>&
         row.Find("Words/Name")->Get<Label>()->SetText(hubs[i]->City);
         row.Find("Words/Code")->Get<Label>()->SetText(hubs[i]->IataCode);
         row.Find("Sky")->SetActive(height >= least);
-        if (height >= least) row.Find("Sky")->Get<Image>()->SetSprite(WeatherPicture(hubs[i]->CurrentWeather()->GetWeatherBGTexture()));
+        if (height >= least) PaintAirport(*row.Find("Sky")->Get<Image>(), *hubs[i], hubs[i]->CurrentWeather()->GetWeatherBGTexture());
         row.Get<LayoutElement>()->Set(1, {height >= least ? height : plain, -1, -1});
         row.Get<Box>()->SetLook(i == chosen ? "cell.chosen" : "cell");
         row.Get<UIBaseButton>()->Init({this, [=, this] { Preferences::SetInt(Hub, int(i)), Refresh(); }});
@@ -198,8 +209,9 @@ void FreeFlightContent::ShowSky() {
 }
 // With the sun or the moon of then.
 void FreeFlightContent::PaintSky(const DateTime& at) {
-    const auto weather = FlownOver(m_choice)->CurrentWeather();
-    m_sky->SetSprite(WeatherPicture(weather->GetWeatherBGTexture(at)));
+    auto& there = FlownOver(m_choice);
+    const auto weather = there->CurrentWeather();
+    PaintAirport(*m_sky, *there, weather->GetWeatherBGTexture(at));
     m_weatherPicture->SetSprite(WeatherPicture(weather->getMeteoIcon(at)));
 }
 void FreeFlightContent::ShowTime() {
