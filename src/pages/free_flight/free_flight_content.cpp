@@ -158,7 +158,7 @@ static void PaintAirport(Image& sky, const RW_Airport& airport, const std::strin
     city->node->SetActive(bool(drawing));
     if (!drawing) return;
     city->SetSprite(drawing);
-    city->SetColor(Color(picture.starts_with("bg_night") ? "#3C5A9C" : picture.starts_with("bg_dawn") ? "#2C2C62" : "#123A66"));
+    city->SetColor(Color(picture.starts_with("bg_night") ? "#2E4A84" : picture.starts_with("bg_dawn") ? "#2C2C62" : "#123A66"));
 }
 
 void FreeFlightContent::ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen) {
