@@ -9,12 +9,13 @@ namespace game {
 struct PopupHelper {
     using Tickets = Callback<const std::vector<UserConsumableData>&>;
 
-    // A ticket instead of flying it. The callback comes once the ticket is gone.
-    static void ShowSkipSimpleActivityPopup(Callback<> onConsumablesUse) {
-        ShowSkip(ConsumablesType::SKIP_SIMPLE_ACTIVITY, std::move(onConsumablesUse));
+    // A ticket instead of flying it. The callback comes once the ticket is gone. `pay` is what the flight then brings, `energy` a
+    // sentence about what it takes.
+    static void ShowSkipSimpleActivityPopup(Callback<> onConsumablesUse, const std::string& pay = "", const std::string& energy = "") {
+        ShowSkip(ConsumablesType::SKIP_SIMPLE_ACTIVITY, std::move(onConsumablesUse), pay, energy);
     }
-    static void ShowSkipFullActivityPopup(Callback<> onConsumablesUse) {
-        ShowSkip(ConsumablesType::SKIP_FULL_ACTIVITY, std::move(onConsumablesUse));
+    static void ShowSkipFullActivityPopup(Callback<> onConsumablesUse, const std::string& pay = "", const std::string& energy = "") {
+        ShowSkip(ConsumablesType::SKIP_FULL_ACTIVITY, std::move(onConsumablesUse), pay, energy);
     }
     // The way over the airport, for a ticket or for a worse grade. `cancel` comes when the popup goes, whatever the answer.
     static void ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFreeSkip, Callback<> cancel);
@@ -30,7 +31,7 @@ struct PopupHelper {
     static void ShowRetryPopup(const std::string& messageKey, std::optional<int> code = {});
 
 private:
-    static void ShowSkip(ConsumablesType ticket, Callback<> onConsumablesUse);
+    static void ShowSkip(ConsumablesType ticket, Callback<> onConsumablesUse, const std::string& pay, const std::string& energy);
 };
 
 }  // namespace game

@@ -45,6 +45,7 @@ struct FlightWords {
     static std::string UpTo(const std::string& pay);                     // "up to +18,400": for a perfect flight
     static std::string Earnings(const RW_FlightActivity& activity, int amount);      // "+18,400", and its sign
     static std::string MostEarnings(const RW_FlightActivity& activity);  // what the yellow key of its briefing says, too
+    static std::string Energy(const RW_FlightActivity& activity);        // " It takes 12% for a while."; empty if it takes none
 };
 
 }  // namespace game

@@ -56,7 +56,7 @@ void BriefingContentActivity::InitInfo() {
 
     m_flightActivity->Flight->Initialize();            // finds its ways
     m_flightID->SetText(FlightTitle());
-    m_message->SetText(LocalizationKeys::Briefing::GetLocalizedMessageForActivityType(type) + Energy());
+    m_message->SetText(LocalizationKeys::Briefing::GetLocalizedMessageForActivityType(type) + FlightWords::Energy(*m_flightActivity));
     const bool readsCharts = FlightWords::ReadsCharts();
     m_activityLongDesc->node->SetActive(readsCharts);
     if (readsCharts) m_activityLongDesc->SetText(FlightWords::Way(*m_flightActivity));
@@ -126,16 +126,6 @@ std::string BriefingContentActivity::FlightTitle() const {
     const int number = shown == flights.end() ? contract->GetActivitiesCompletedCount() : int(shown - flights.begin());
     return Format(Localization::Get("page_briefing_contract"), number + 1, int(flights.size()),
         ResourceViewManager::Price(contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC, contract->TrueReward()));
-}
-
-// A flight for others that pays coins takes some: then they pay less for a while.
-std::string BriefingContentActivity::Energy() const {
-    if (!m_flightActivity->isGrindActivity() || !m_flightActivity->IsRewardInSoft()) return "";
-    const int has = PlayerWallet::Current()->userCurrency->GrindQuality();
-    const int taken = std::min(has, Datasets::current()->configData.RechargeDecrease);
-    if (taken <= 0) return "";
-    const std::string energy = Format(Culture::Device(), "{0:P0}\u00a0<sprite name=\"bolt\">", taken / 100.f);
-    return " " + Format(Localization::Get("page_briefing_energy"), energy);
 }
 
 void BriefingContentActivity::SetUpRewards() {

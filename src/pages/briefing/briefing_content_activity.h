@@ -17,7 +17,6 @@ protected:
     virtual void SetUpRewards();
     virtual void SetExpirationTimer();
     virtual std::string FlightTitle() const;           // whose flight it is
-    std::string Energy() const;                        // what it takes of that; empty: none
     virtual std::shared_ptr<RW_Weather> Weather() const;                 // where he flies
     virtual std::string Wind(const RW_Weather& weather) const;
     virtual int Difficulty() const;                    // so many of five windows are lit

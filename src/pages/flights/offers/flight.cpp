@@ -191,8 +191,11 @@ private:
                 PlayerWallet::Current()->userCurrency->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
             });
         }};
-        if (full) PopupHelper::ShowSkipFullActivityPopup(fly);
-        else PopupHelper::ShowSkipSimpleActivityPopup(fly);
+        // It pays as a simulation does, which is more than the list says.
+        const std::string pay = FlightWords::Earnings(*flight, flight->MostReward());
+        const std::string energy = FlightWords::Energy(*flight);
+        if (full) PopupHelper::ShowSkipFullActivityPopup(fly, pay, energy);
+        else PopupHelper::ShowSkipSimpleActivityPopup(fly, pay, energy);
     }
 };
 FLIGHT_OFFER(FlightToFly)
