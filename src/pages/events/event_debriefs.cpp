@@ -142,11 +142,14 @@ void MissionEndContentCargo::Calculate() {
         : judge.ScoreFactors().CalculateScore(*judge.PlayerScore, *Level::ActiveLevel, {ActivityScoreType::PassengerComfort});
 }
 void MissionEndContentCargo::ShowScore(const LiveOpsEventGetScoreResponse& score) {
+    if (score.Cargo) {
+        m_parts.clear();
+        for (int points : {score.Cargo->Capacity, score.Cargo->CargoCondition, score.Cargo->TimeLeft})
+            m_parts.push_back({.score = m_grade, .reward = float(points)});
+        m_rewards.assign(m_parts.size(), 0);
+    }
     MissionEndContentLiveOps::ShowScore(score);
     m_taskScore->SetText(Localization::Get("carge_event_activity_completed_total_points"));
-    if (!score.Cargo) return;
-    m_rewards = {Counted(score.Cargo->Capacity), Counted(score.Cargo->CargoCondition), Counted(score.Cargo->TimeLeft)};
-    m_parts.assign(m_rewards.size(), {.score = m_grade});
 }
 Node& MissionEndContentCargo::AddMark(size_t part, float) {
     static constexpr const char* keys[] = {"cargo_event_activity_completed_cargo_amount", "cargo_event_activity_completed_cargo_condition",
