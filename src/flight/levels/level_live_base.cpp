@@ -490,6 +490,7 @@ void Level_LiveBase::InitReplay(float index) {
     Level_Replay::InitReplay(index);
     if (auto overlay = ActiveAircraft->parkingCameraScript) overlay->Show(false);
     if (m_parkTargetScript) m_parkTargetScript->node->SetActive(false);
+    ActiveAircraft->SetRefuelEnabled(false);           // the hose belongs to the stand, where the recording may have ended
     StopCameraBehaviour();
     StopRunwayCheck();
 }

@@ -78,7 +78,9 @@ TEST_F(InterruptedFlights, FromTheAirToTheGate) {
     const Vec3 atDoor = bridge.DoorPosition();
     const auto& door = level()->ActiveAircraft->goDoor;
     EXPECT_GT(std::abs(WrapAngle(door->LocalEuler().z)), 20);
+    EXPECT_TRUE(level()->ActiveAircraft->RefuelEnabled());
     level()->InitReplay(0.f);
+    EXPECT_FALSE(level()->ActiveAircraft->RefuelEnabled()) << "the hose would come along on the taxiway";
     EXPECT_NEAR(WrapAngle(door->LocalEuler().z), 0, 0.1f);
     EXPECT_GT(glm::distance(bridge.DoorPosition(), atDoor), 3);
     level()->InitReplay(1.f);
