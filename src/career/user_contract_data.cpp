@@ -66,7 +66,7 @@ void UserContractData::AddActivity(const std::shared_ptr<UserSlotData>& slot, fl
     if (slot->OtherAirportID.empty() || slot->FlightID.empty()) return LogError("Error: contract slot is clear!");
     auto flight = MissionHelper::CreateFlight(*slot);
     if (!flight) return;                              // an airport that is no more, which was logged
-    PlanAfterOthers(*flight, RW_FlightActivityEnum::IsLanding(slot->ActivityType));
+    PlanAfterOthers(flight, slot->ActivityType);
     auto activity = RW_FlightActivity::Create(flight, slot, GrindRewardType::FP);
     slot->ExpireDate = EndTS();
     if (difficulty >= 0) activity->NormalizedDifficulty = difficulty;
@@ -74,11 +74,21 @@ void UserContractData::AddActivity(const std::shared_ptr<UserSlotData>& slot, fl
 }
 
 // One airplane flies them all. The first is in the air already if the player only lands it.
-void UserContractData::PlanAfterOthers(RW_Flight& flight, bool isUnderWay) {
+void UserContractData::PlanAfterOthers(const std::shared_ptr<RW_Flight>& flight, RW_FlightActivityType type) {
     constexpr double turnaround = 30 * 60;             // seconds at the gate
-    const bool isFirst = !m_ready.ticks;
-    if (!isFirst || !isUnderWay) MissionHelper::LeaveGateAt(flight, isFirst ? ToSystemDateTime(double(EndTS())) : m_ready);
-    m_ready = flight.arrivalTerminalDate.AddSeconds(turnaround);
+    const bool isFirst = !m_ready.ticks, lands = RW_FlightActivityEnum::IsLanding(type);
+
+    // He may land what he has taken off with: that is one journey, and it leaves only once.
+    const auto left = std::exchange(m_left, RW_FlightActivityEnum::HasLanding(type) ? nullptr : flight);
+    const bool goesOn = lands && left && left->departureAirport() == flight->departureAirport() &&
+                        left->arrivalAirport() == flight->arrivalAirport();
+    if (goesOn) {
+        flight->flightTime = left->flightTime;
+        MissionHelper::LeaveGateAt(*flight, left->departureTerminalDate);
+    } else if (!isFirst || !lands) {
+        MissionHelper::LeaveGateAt(*flight, isFirst ? ToSystemDateTime(double(EndTS())) : m_ready);
+    }
+    m_ready = flight->arrivalTerminalDate.AddSeconds(turnaround);
 }
 
 std::shared_ptr<RW_Airport> UserContractData::AirportHub() const { return RW_Main::GetAirport(AirportHubID); }

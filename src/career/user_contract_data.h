@@ -33,11 +33,12 @@ public:
 private:
     int With(float accountFactor) const;
     void AddActivity(const std::shared_ptr<UserSlotData>& slot, float difficulty);
-    void PlanAfterOthers(RW_Flight& flight, bool isUnderWay);
+    void PlanAfterOthers(const std::shared_ptr<RW_Flight>& flight, RW_FlightActivityType type);
     void OnActivityCompleted(UserSlotData&) { if (IsCompleted()) ContractCompleted(*this); }
     std::vector<std::string> m_others;
     Slots m_slotActivities;
     DateTime m_ready;                                  // when its airplane can leave for the next flight, UTC
+    std::shared_ptr<RW_Flight> m_left;                 // the last one, if he only takes off with it
 };
 
 }  // namespace game

@@ -236,6 +236,7 @@ TEST_F(Activities, AContractsFlightsFollowEachOther) {
         RW_Contract offer(*tables->GetLicenseData("A1_L1"), *tables->GetContractDetail("Shuttle"), "S340", "SBSP", {"SAEZ"});
         ASSERT_EQ(offer.Activities.size(), 2u);
         offer.Activities[0].Type = first, offer.Activities[1].Type = second;
+        for (auto& activity : offer.Activities) activity.AirportID = "SBSP";
         const UserContractData contract(offer, now);
         const RW_Flight &out = *contract.SlotActivities()[0]->Activity->Flight, &back = *contract.SlotActivities()[1]->Activity->Flight;
         EXPECT_GE(back.departureTerminalDate, out.arrivalTerminalDate.AddSeconds(1200));
@@ -254,6 +255,19 @@ TEST_F(Activities, AContractsFlightsFollowEachOther) {
         EXPECT_TRUE(all(State::EXPIRED));
         Clock(12);
     }
+}
+
+// He takes off at the hub, then lands at the other end: the same airplane can't leave the hub a second time in between.
+TEST_F(Activities, AContractsLandingEndsTheFlightThatHasTakenOff) {
+    auto tables = Datasets::current();
+    RW_Contract offer(*tables->GetLicenseData("A1_L1"), *tables->GetContractDetail("Shuttle"), "S340", "SBSP", {"SAEZ"});
+    offer.Activities[0].Type = Type::TAKEOFF, offer.Activities[0].AirportID = "SBSP";
+    offer.Activities[1].Type = Type::LANDING, offer.Activities[1].AirportID = "SAEZ";
+    const UserContractData contract(offer, pilot.Now());
+    const RW_Flight &out = *contract.SlotActivities()[0]->Activity->Flight, &in = *contract.SlotActivities()[1]->Activity->Flight;
+    ASSERT_EQ(in.departureAirport(), out.departureAirport());
+    EXPECT_EQ(in.departureTerminalDate, out.departureTerminalDate);
+    EXPECT_EQ(in.arrivalTerminalDate, out.arrivalTerminalDate);
 }
 
 TEST_F(Activities, AContractsFlightsStayAsHardAfterTheNextStart) {
