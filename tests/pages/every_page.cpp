@@ -141,7 +141,10 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             briefing->InitWith(flight);
             briefing->Show();
         });
-        check("a popup with tickets", [&] { PopupHelper::ShowSkipFullActivityPopup({}, "+138 <sprite name=\"coin\">"); });
+        check("a popup with tickets", [&] {
+            const std::string energy = " " + Format(Localization::Get("page_briefing_energy"), "12 <sprite name=\"bolt\">");
+            PopupHelper::ShowSkipFullActivityPopup({}, "+138 <sprite name=\"coin\">", energy);
+        });
         check("a shorter wait for an exam",
               [&] { PopupHelper::ShowReduceLicenseTimePopup(tables.GetLicenseData("A3_L3"), studies, {}, {}); });
         check("a popup with tickets, or without", [&] { PopupHelper::ShowSkipTaxiPopup({}, {}, {}); });
