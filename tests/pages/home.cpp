@@ -2,8 +2,10 @@
 #include "stranger.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_api.h"
+#include "backend/host/function.h"
 #include "backend/rules.h"
 #include "features/economy/shop_manager.h"
+#include "features/quests/mission_manager.h"
 #include "features/quests/quest_views.h"
 #include "flight/cameras/camera_effects.h"
 #include "foundation/feature_manager.h"
@@ -345,6 +347,31 @@ TEST_F(AtHome, TheNewsLeadToTheQuestsAndBackLeadsHome) {
     Back();
     EXPECT_TRUE(Until([&] { return !panel(); }, 100));
     EXPECT_TRUE(Find("Fly"));
+}
+
+TEST_F(AtHome, QuestsOpenWhereSomeAreStillToDo) {
+    ReachHome();
+    auto& quests = MissionManager::Instance();
+    auto today = [&] { return quests.GetActiveMissionsCount(MissionDurationType::Daily); };
+    for (int flights = 0; flights < 10 && today(); ++flights) {
+        const int before = today();
+        HostPlayer player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+        HostHooks::flown(player, {.Type = RW_FlightActivityType::FLIGHT_COMPLETE, .Seconds = 600, .Perfect = true});
+        HostHooks::contractCollected(player, {.IsADView = true});
+        player.Save();
+        CareerEvents::ProgressMade();
+        Until([&] { return today() < before; }, 60);
+    }
+    ASSERT_EQ(today(), 0);
+    ASSERT_GT(quests.GetActiveMissionsCount(MissionDurationType::Weekly), 0);
+
+    MissionPanelView::Toggle();
+    EXPECT_TRUE(Until([] { return bool(Node::FindFirst<MissionView>()); }));
+    Frames(60);
+    Picture("quests of the week");
+    EXPECT_FALSE(Find("All done")) << Read();
+    EXPECT_FALSE(Key("Today").Get<Toggle>()->IsOn());
+    EXPECT_TRUE(Key("Week").Get<Toggle>()->IsOn());
 }
 
 TEST_F(AtHome, WhatCostsLessTodayIsToldAndLeadsToItsShelf) {

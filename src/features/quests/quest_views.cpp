@@ -12,6 +12,7 @@
 #include "ui/application_context.h"
 #include "ui/tooltips/tooltip_trigger_view.h"
 #include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_toggle.h"
 
 namespace game {
 
@@ -120,10 +121,23 @@ void MissionPanelView::ContentDidLoad() {
 }
 void MissionPanelView::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    LeaveWhatIsDone();
     Refresh();
     m_group->Show(MissionDurationType(m_selectedTabIndex));
     m_panelContainer->StopAnimation(UISceneAnimator::ToBeginning);       // it may still be on its way out
     m_panelContainer->StartAnimation();
+}
+// He may come because of "Open quests: 5", while all of today's are done.
+void MissionPanelView::LeaveWhatIsDone() {
+    auto isDone = [](int set) { return Quests().HasAllMissionsCompleted(MissionDurationType(set)); };
+    if (!isDone(m_selectedTabIndex)) return;
+
+    for (int set = 0; set < int(m_badges.size()); ++set) {
+        if (isDone(set)) continue;
+        m_selectedTabIndex = set;
+        m_badges[size_t(set)]->node->GetAbove<UIBaseToggle>()->SetOnSilently(true);
+        return;
+    }
 }
 void MissionPanelView::Refresh() {
     if (currentTargetState() == TargetState::VISIBLE) Quests().MarkAsSeen(MissionDurationType(m_selectedTabIndex));

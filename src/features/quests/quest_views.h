@@ -84,6 +84,7 @@ protected:
 private:
     void HidePanel() { Hide(); }
     void Refresh();
+    void LeaveWhatIsDone();                           // for the first ones that are still to do
     int m_selectedTabIndex = 0;
     Ref<SlideAnimator> m_panelContainer;
     Ref<MissionsGroupView> m_group;
