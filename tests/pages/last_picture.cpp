@@ -21,7 +21,7 @@ TEST_F(LastPicture, DISABLED_AtTheGate) {
             const Aircraft& plane = Start(hub + (hub == "EGLL" ? " LFPG " : " EGLL ") + airplane + " departure 17:30 clear");
             Frames(30, 1 / 30.f);
             Renderer::unseen = false;
-            MissionEndContentBase::TurnCamera(*Camera::Main(), plane, true);
+            MissionEndContentBase::TurnCamera(*Camera::Main(), plane, MissionEndContentBase::BeforeNose(plane));
             Renderer::Get()->Begin(), Renderer::Get()->DrawCameras();
             if (const char* folder = std::getenv("PICTURES"))
                 Files::Write(Format("{0}/gate-{1}-{2}.png", folder, hub, airplane), Renderer::Get()->Picture()->EncodePng());
