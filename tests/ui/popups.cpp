@@ -206,17 +206,26 @@ TEST_F(Popups, ADialogueGoesLineByLine) {
     EXPECT_EQ(heard, "end back ");
 }
 
-TEST_F(Popups, ABubbleLeavesInSightWhatItMaySpeakOf) {
-    LoadTemplate("UI/Fleet", R"({
-        "name": "Fleet",
-        "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "UIContent"}],
-        "children": [{"name": "Card", "components": [{"type": "Box", "look": "panel"},
-            {"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "position": [560, 48], "size": [300, 440]}]}]
-    })");
-    auto fleet = ui->LoadContentExtraFromTemplate("Fleet");
-    fleet->Show();
-    Run(1);
-    auto card = fleet->node->Find("Card")->Rectangle();
+struct Speaking : Popups {
+    // On a page of its own, from this corner on.
+    Ref<Node> ShowCard(Vec2 corner, Vec2 size) {
+        LoadTemplate("UI/Fleet", R"({
+            "name": "Fleet",
+            "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "UIContent"}],
+            "children": [{"name": "Card", "components": [{"type": "Box", "look": "panel"},
+                {"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0]}]}]
+        })");
+        auto fleet = ui->LoadContentExtraFromTemplate("Fleet");
+        fleet->Show();
+        auto card = fleet->node->Find("Card");
+        card->Rectangle()->SetAnchoredPosition(corner);
+        card->Rectangle()->SetSizeDelta(size);
+        Run(1);
+        return card;
+    }
+};
+TEST_F(Speaking, ABubbleLeavesInSightWhatItMaySpeakOf) {
+    auto card = ShowCard({560, 48}, {300, 440})->Rectangle();
     auto heightBeside = [&](float high) {
         card->SetSize(1, high);
         auto talk = ui->ShowDialogues({.lines = {"Your first airplane is free."}});
@@ -230,26 +239,17 @@ TEST_F(Popups, ABubbleLeavesInSightWhatItMaySpeakOf) {
     EXPECT_GT(heightBeside(440), 48 + 440) << "over the card";
     EXPECT_EQ(heightBeside(800), usual) << "over that one she could not be heard";
 }
-
-TEST_F(Popups, WhatMadeRoomForASpeakerComesBackWheneverSheLeaves) {
-    LoadTemplate("UI/Fleet", R"({
-        "name": "Fleet",
-        "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "UIContent"}],
-        "children": [{"name": "Card", "components": [{"type": "Box", "look": "panel"},
-            {"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 0], "position": [48, 48], "size": [600, 300]}]}]
-    })");
-    auto fleet = ui->LoadContentExtraFromTemplate("Fleet");
-    fleet->Show();
-    Run(1);
+TEST_F(Speaking, WhatMadeRoomForHerComesBackWheneverSheLeaves) {
+    const Ref<Node> card = ShowCard({48, 48}, {600, 300});
     for (float talked : {0.6f, 0.7f, 0.8f}) {
         auto talk = ui->ShowDialogues({.lines = {"Your first airplane is free."}});
         Run(talked);
-        auto card = fleet->node->Find("Card")->Get<CanvasGroup>();
-        ASSERT_TRUE(card);
-        EXPECT_LT(card->Alpha(), 0.1f);
+        auto group = card->Get<CanvasGroup>();
+        ASSERT_TRUE(group);
+        EXPECT_LT(group->Alpha(), 0.1f);
         talk->HideAndUnload();
         Run(1);
-        EXPECT_EQ(card->Alpha(), 1) << talked << " s";
+        EXPECT_EQ(group->Alpha(), 1) << talked << " s";
     }
 }
 
