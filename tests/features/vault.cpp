@@ -115,6 +115,23 @@ TEST_F(VaultPage, TellsWhatHeGotAndWhatHeMissed) {
     bar->Set(vault);
     EXPECT_EQ(tick("PremiumTick"), "check-circle");
 }
+TEST_F(VaultPage, WhoHasEverythingHasCollectedOnce) {
+    ReachHome();
+    auto& vault = VaultManager::Instance();
+    ASSERT_TRUE(Until([&] { return vault.IsVaultAvailable(); }));
+    HostPlayer player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    VaultStateData& state = player.Record<std::vector<VaultStateData>>("Vaults", DocumentBase::Own)->back();
+    state.HasPremium = state.Claimed = true;
+    player.Save();
+    PilotVaultContent::Open();
+    auto collected = [] {
+        return std::ranges::count_if(Node::FindAll<Label>(), [](auto& label) { return label->node->Active() && label->Text() == "Collected"; });
+    };
+    EXPECT_TRUE(Until([&] { return collected() == 1; }));
+    Frames(60);
+    Picture("everything collected");
+    EXPECT_EQ(collected(), 1);
+}
 TEST_F(VaultPage, HeHearsOfOneThatClosedWithHisCoins) {
     Preferences::SetString("VaultBeingFilled", "vault.1");               // when he last looked
     ReachHome();

@@ -98,6 +98,8 @@ void PilotVaultContent::FillKeys(const VaultServerData& vault) {
     const bool full = state == allToClaim;
     auto* key = VaultManager::GetPremiumItemData();
     m_premium->node->SetActive(key != nullptr);
+    const bool paid = vault.state.HasPremium;         // whoever has the key gets everything, and the free part with it
+    m_free->node->SetActive(!paid);
     if (state == allClaimed || state == freeClaimed || state == timePassed) {
         const std::string claimed = Localization::Get("pilot_vault_claimed"), late = Localization::Get("pilot_vault_time_passed");
         m_free->SetWord(state == timePassed ? late : claimed);
@@ -105,8 +107,6 @@ void PilotVaultContent::FillKeys(const VaultServerData& vault) {
         return;
     }
     const auto& room = vault.capacities;
-    const bool paid = vault.state.HasPremium;         // he has the key, but the vault was not emptied with it yet
-    m_free->node->SetActive(!paid);
     m_free->Set({.price = Localization::Get("pilot_vault_free"),
                     .part = PartOf(room.FreeCapacity, room.Limit()),
                     .gain = Gain(room.FreeCapacity),
