@@ -12,6 +12,7 @@
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flights/flight_offer.h"
 #include "pages/hangar/airplanes_content.h"
+#include "pages/hangar/licenses_content.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
@@ -109,6 +110,26 @@ TEST_F(AtHome, LicencesOpensWhereThereIsOneToBegin) {
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("LicensesContent"); }));
     Frames(60);
     EXPECT_TRUE(Find("Start studying"));
+}
+
+// Only one can be studied for, whatever the airplane.
+TEST_F(AtHome, ALicenceIsNotTheNextStepWhileHeStudiesForAnother) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 2;
+        player.GiveAirplane("A2_L0");
+        player.Patents->push_back({.LicenseID = "A2_L1", .AirplaneID = "AT42", .TimeStatus = player.now + 3600});
+    });
+    auto look = [&](const char* airplane, const char* key) {
+        LicensesContent::Open(*ui()->GetContentByName("HomeContent"), airplane);
+        EXPECT_TRUE(Until([&] { return bool(Find(key)); })) << Read();
+        return Find(key) ? Find(key)->node->Get<Box>()->Look() : "";
+    };
+    EXPECT_EQ(look("S340", "Start studying"), "key.blue");
+    EXPECT_TRUE(Says("After A, ATR 42")) << Read();
+    Frames(60);
+    Picture("another licence comes first");
+    Back();
+    EXPECT_EQ(look("AT42", "Reduce time"), "key.yellow");
 }
 
 TEST_F(AtHome, EachDayHasAWishOfAnotherKind) {

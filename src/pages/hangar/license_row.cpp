@@ -13,8 +13,8 @@ static void Write(Label& label, const std::string& text) {
 
 void LicenseRow::Setup(const Exam& exam) {
     const bool isPassed = exam.status == LicenseStatus::COMPLETED;
-    m_box->SetLook(exam.CanGoOn() ? "exam.now" : "exam");
-    m_letter->SetLook(isPassed ? "letter.done" : exam.CanGoOn() ? "letter.now" : "letter");
+    m_box->SetLook(exam.Shines() ? "exam.now" : "exam");
+    m_letter->SetLook(isPassed ? "letter.done" : exam.Shines() ? "letter.now" : "letter");
     Write(*m_letterLabel, exam.letter);
     ShowSkill(exam.skill);
     Write(*m_title, exam.title);
@@ -27,6 +27,7 @@ void LicenseRow::Setup(const Exam& exam) {
     m_keys->SetActive(exam.CanGoOn());
     m_film->SetActive(exam.status == LicenseStatus::IN_PROGRESS);
     m_line->SetActive(exam.hasLine);
+    m_main->node->Get<Box>()->SetLook(exam.isNext ? "key.yellow" : "key.blue");
     Bind(*m_practise, exam.practise);
     Bind(*m_main, exam.main);
     Bind(*m_second, exam.second);

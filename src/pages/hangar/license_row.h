@@ -15,12 +15,14 @@ public:
     struct Exam {
         LicenseStatus status{};
         bool hasLine = false;                          // above it
+        bool isNext = true;                            // false: another airplane's is under way
         std::string letter, title;
         std::shared_ptr<SkillData> skill{};            // that it is about
         std::string purpose, gain, note, condition;    // what is empty isn't shown
         Key practise, main, second;
 
         bool CanGoOn() const { return status != LicenseStatus::LOCKED && status != LicenseStatus::COMPLETED; }
+        bool Shines() const { return CanGoOn() && isNext; }
     };
     void Setup(const Exam& exam);
     void SetWait(const std::string& left, const std::string& instead);   // how long it still takes, and the key that ends it

@@ -216,8 +216,8 @@ void BaseLicensesContent::Refresh() {
         for (auto& exam : LicensesDataProvider().GetLicensesOfAirplane(id)) {
             auto& row = Instantiate(*m_row, m_rows.Get());
             LicenseRow::Exam shown = RowOf(exam);
-            shown.hasLine = !isApart && !shown.CanGoOn();
-            isApart = shown.CanGoOn();
+            shown.hasLine = !isApart && !shown.Shines();
+            isApart = shown.Shines();
             row.Setup(shown);
             if (exam == m_waiting) m_wait = &row;
         }
@@ -275,13 +275,15 @@ LicenseRow::Exam BaseLicensesContent::RowOf(const License& license) {
     return row;
 }
 
+static std::string AfterExam(const LicenseData& other) {
+    return Format(Localization::Get("hangar_license_required"), other.LicenseName, FlightWords::Airplane(other.AirplaneID));
+}
 std::string BaseLicensesContent::Condition(const LicenseData& license) const {
     auto player = PlayerCareer::Current();
     if (player && player->Level() < license.Level) return Format(Localization::Get("hangar_level_required"), license.Level);
 
     auto before = LicensesDataProvider().GetLicenseData(license.Required);
-    if (before && before->Airplane && before->AirplaneID != license.AirplaneID)
-        return Format(Localization::Get("hangar_license_required"), before->LicenseName, before->Airplane->AirplaneName);
+    if (before && before->Airplane && before->AirplaneID != license.AirplaneID) return AfterExam(*before);
     return Format(Localization::Get("hangar_license_required_own"), before ? before->LicenseName : "");
 }
 
@@ -295,6 +297,10 @@ void BaseLicensesContent::OfferSteps(const License& license, LicenseRow::Exam& r
     switch (row.status) {
     case LicenseStatus::AVAILABLE:
         row.note = "<sprite name=clock> " + FlightWords::Duration(license->UnlockTime());
+        if (const License other = UserLicensesDataProvider().GetInProgressLicense("")) {
+            row.isNext = false;
+            row.note += "\n<sprite name=lock> " + AfterExam(*other);
+        }
         row.main = {word("hangar_require_license") + "\n" + ResourceViewManager::Price(CurrencyType::SC, license->SofCurrencyCost()),
             [=, this] { BuyWithSoft(license, {this, [=, this] { StartUnlock(license); }}); }};
         row.second = {word("hangar_skip") + "\n" + hard(license->VCPUnlock),
