@@ -5,6 +5,7 @@
 #include "backend/host/function.h"
 #include "backend/rules.h"
 #include "features/economy/shop_manager.h"
+#include "features/offer_packs/offer_packs_content.h"
 #include "features/quests/mission_manager.h"
 #include "features/quests/quest_views.h"
 #include "flight/cameras/camera_effects.h"
@@ -46,6 +47,33 @@ TEST_F(AtHome, APackForManyDiamondsIsNotBoughtByOneTap) {
     Back();
     EXPECT_TRUE(Until([&] { return thinksBetterOfIt; }));
     EXPECT_EQ(Career().Balance(CurrencyType::HC), 113);
+}
+
+TEST_F(AtHome, WhoThinksBetterOfAPriceSeesTheOfferAgain) {
+    ReachHome([](HostPlayer& player) {
+        player.Give(CurrencyType::HC, 100);
+        HostHooks::earned(player, HostHooks::Earned::EventTask, 0);
+    });
+    PutNewsAside();
+    auto isOffered = [] { return bool(ui()->FindVisibleContent<OfferPacksContent>()); };
+    auto choose = [&] {
+        ASSERT_TRUE(Until(isOffered));
+        Frames(100);                                   // its price comes last
+        AgreeToPrice();
+        ASSERT_TRUE(Until([&] { return !isOffered() && PriceAskedFor(); }));
+        Frames(40);
+    };
+    OfferPacksManager::Instance().ShowOfferPacks(OfferPlacementType::Map, {"ground_crew"});
+    choose();
+    Picture("the price of an offer");
+    Back();
+    choose();
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), 113);
+
+    AgreeToPrice();
+    EXPECT_TRUE(Until([] { return Career().Balance(CurrencyType::HC) == 98; }));
+    PutNewsAside();
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {

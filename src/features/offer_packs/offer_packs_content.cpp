@@ -1,9 +1,11 @@
 #include "features/offer_packs/offer_packs_content.h"
 
 #include "app/texts/localization.h"
+#include "career/purchasing_utils.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
+#include "features/economy/shop_manager.h"
 #include "layouts/fill.h"
 #include "model/server_time.h"
 #include "ui/annoying_popups_manager.h"
@@ -60,7 +62,7 @@ void OfferPackRewardContainer::Setup(const OfferPackVariantModel& variant) {
 void OfferPacksContent::ContentDidLoad() {
     m_closeButton->Init({this, &OfferPacksContent::Close});
     m_buyButton->Init({this, &OfferPacksContent::Buy});
-    OfferPacksManager::Instance().OfferPackPurchased.Add(this, &OfferPacksContent::OnBought);
+    OfferPacksManager::Instance().OfferPackPurchased.Add(this, [this](auto&) { m_isBought = true; });
     m_previous->Init({m_pager, &Pager::Previous});
     m_next->Init({m_pager, &Pager::Next});
     m_pager->turned.Add(this, &OfferPacksContent::OnTurned);
@@ -144,30 +146,53 @@ void OfferPacksContent::DropEnded() {
 void OfferPacksContent::ShowWhatIsLeft(int page) {
     if (m_variants.empty()) Close(); else FillPages(std::min(page, int(m_variants.size()) - 1));
 }
-// What comes of it is shown where he was before: the things, or what is missing for them. What else greets him waits for that.
+// Who lacks diamonds is told how to get them, and may be led away.
+static bool LacksDiamonds(const OfferPackVariantModel& variant) {
+    auto* product = variant.Product();
+    const PurchaseData cost = product ? product->GetCurrentCost(ShopManager::Now()) : PurchaseData();
+    return cost.PaymentType == PurchaseType::HC && PurchasingUtils::CheckPremiumCurrency(cost.Price) > 0;
+}
+
+// The question and what comes of it are shown where he was before.
 void OfferPacksContent::Buy() {
     const size_t page = size_t(m_pager->Page());
-    if (page >= m_variants.size()) return;
+    if (page >= m_variants.size() || currentTargetState() != TargetState::VISIBLE) return;
     const auto variant = m_variants[page];
-    if (!Leave()) return;
+    auto& offers = OfferPacksManager::Instance();
+    if (LacksDiamonds(variant)) {
+        offers.Buy(variant);
+        return Close();
+    }
+    Hide();
+    m_topBar.Return();
+    m_isBought = false;
+    offers.OfferPackPurchasedFinally.Once(this, &OfferPacksContent::OnAnswered);
+    offers.Buy(variant);
+}
+void OfferPacksContent::OnAnswered() {
+    if (!m_isBought) return ComeBack();
+    Leave();
+
+    // What else greets him waits until he has seen his things.
     const Callback<> goOn{nullptr, [] { AnnoyingPopupsManager::DequeuePopup(); }};
-    OfferPacksManager::Instance().OfferPackPurchasedFinally.Once(nullptr, [goOn] {
-        auto& things = ResourcePopupManager::Instance();
-        if (things.IsPopupVisible()) things.onPopupHide.Once(goOn); else goOn();
-    });
-    OfferPacksManager::Instance().Buy(variant);
+    auto& things = ResourcePopupManager::Instance();
+    if (things.IsPopupVisible()) things.onPopupHide.Once(goOn); else goOn();
 }
-void OfferPacksContent::OnBought(const std::string& offerId) {
-    const size_t page = size_t(m_pager->Page());
-    if (page < m_variants.size() && m_variants[page].OfferId == offerId) Close();
+// He has thought better of the price, but may still want another one.
+void OfferPacksContent::ComeBack() {
+    m_topBar.Take(*this, "TopMenuContent");
+    OnTurned(m_pager->Page());
+    Show();
 }
-bool OfferPacksContent::Leave() {
-    if (currentTargetState() != TargetState::VISIBLE) return false;
+void OfferPacksContent::Leave() {
     OfferPacksManager::Instance().MarkOfferAsSeen(m_placement, m_seen);
     m_topBar.Return();
     HideAndUnload();
-    return true;
 }
-void OfferPacksContent::Close() { if (Leave()) AnnoyingPopupsManager::DequeuePopup(); }
+void OfferPacksContent::Close() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    Leave();
+    AnnoyingPopupsManager::DequeuePopup();
+}
 
 }  // namespace game

@@ -55,12 +55,14 @@ private:
     void DropEnded();
     void ShowWhatIsLeft(int page);
     void Buy();
-    void OnBought(const std::string& offerId);
-    bool Leave();                                     // false: it is on its way already
+    void OnAnswered();                                // he has bought it, or not
+    void ComeBack();
+    void Leave();
     void Close();
     std::vector<OfferPackVariantModel> m_variants;
     std::vector<std::string> m_seen;                  // the offers that he has looked at
     OfferPlacementType m_placement{};
+    bool m_isBought = false;
     ContentAside m_topBar;
     Ref<Label> m_pack, m_variant, m_left;
     Ref<IntProgressCounter> m_count;                  // which of them it is
