@@ -415,6 +415,19 @@ TEST_F(AtHome, TheNewsLeadToTheQuestsAndBackLeadsHome) {
     EXPECT_TRUE(Find("Fly"));
 }
 
+TEST_F(AtHome, ASumInTheNewsIsTrueWhileHeReadsIt) {
+    ReachHome();
+    PutNewsAside();
+    std::string sum = "726 / 2,400";
+    auto news = Node::FindFirst<NewsView>();
+    HomeNews::Gathering.Add(news, [&](auto& all) { all.push_back({"flag", sum}); });
+    const Node& next = *news->node->Find("Next");
+    for (int i = 0; i < 20 && !Find(sum); ++i) Frames(30), Touch(next);
+    ASSERT_TRUE(Find(sum));
+    sum = "2,046 / 2,400";
+    EXPECT_TRUE(Until([&] { return bool(Find(sum)); }, 70));
+}
+
 TEST_F(AtHome, QuestsOpenWhereSomeAreStillToDo) {
     ReachHome();
     auto& quests = MissionManager::Instance();

@@ -16,12 +16,23 @@ void NewsView::OnStart() {
     Localization::Instance().InitializationSuccess.Add(this, &NewsView::Show);           // in another language
     if (auto home = node->GetAbove<HomeContent>())     // whoever comes home hears first what waits for him
         home->OnShowStarted.Add(this, [this](UIContent&) { m_currIdx = 0, Show(); });
+    Every(1, 1, &NewsView::KeepTrue, Clock::Real);
 }
 
 void NewsView::Show() {
     CancelCall(&NewsView::Advance);
     After(m_refreshInSecs, &NewsView::Advance, Clock::Real);
-    m_news = HomeNews::All();
+    Draw(HomeNews::All());
+}
+// His coins, or the time that is left, may be others by now.
+void NewsView::KeepTrue() {
+    if (!Running()) return;
+    auto news = HomeNews::All();
+    const std::string told = size_t(m_currIdx) < m_news.size() ? m_news[size_t(m_currIdx)].text : "";
+    if (std::ranges::find(news, told, &HomeNews::text) == news.end()) Draw(std::move(news));
+}
+void NewsView::Draw(std::vector<HomeNews> all) {
+    m_news = std::move(all);
     const int count = int(m_news.size());
     m_shown->SetAlpha(count > 0);
     m_shown->SetBlocksRaycasts(count > 0);

@@ -14,6 +14,8 @@ protected:
 
 private:
     void Show();
+    void KeepTrue();
+    void Draw(std::vector<HomeNews> all);
     void Turn(int by);
     void Advance() { Turn(1); }                        // by itself
     void OnArrow(int by);
