@@ -1,11 +1,13 @@
 #include "career/airport_for_aircraft_data.h"
 #include "career/player_data.h"
 #include "stranger.h"
+#include "backend/client/flight_activity_api.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flight_views.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hub/airport_view.h"
 #include "pages/hub/home_content.h"
+#include "pages/hub/home_news.h"
 #include "pages/hub/home_tiles.h"
 #include "pages/tutorial/hints_manager.h"
 #include "pages/tutorial/tutorial_content.h"
@@ -67,6 +69,26 @@ TEST_F(MapAndWork, WhoWasPaidAtHomeSeesHisNewHubOnTheMap) {
     Picture("new hub");
     Tap("Continue");
     EXPECT_TRUE(Until([] { return !AirportView::IsLoaded(); }));
+}
+
+// At home he reads of it, and may fly there first: then he has seen it.
+TEST_F(MapAndWork, ANewHubIsNewsUntilHeFliesThere) {
+    ReachHome();
+    auto isNews = [] {
+        return std::ranges::any_of(HomeNews::All(), [](auto& news) { return news.text.starts_with("New hub"); });
+    };
+    ServerPlayFab::current()->flightActivityAPI->AcceptContract(RW_Main::Contracts[0]);
+    ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
+    const auto flight = Career().userContracts[0]->SlotActivities()[0]->Activity;
+    PlayerData::AirportsUpdated(flight->ActivtyAirport());
+    EXPECT_TRUE(isNews());
+    CareerEvents::FlightStarts();
+    EXPECT_TRUE(isNews()) << "that was another one";
+
+    RW_Main::Activity = flight;
+    CareerEvents::FlightStarts();
+    EXPECT_FALSE(isNews());
+    EXPECT_FALSE(HintsManager::Instance().HasNewsOfRoutes());
 }
 
 TEST_F(MapAndWork, TheKeyNamesTheLicenceThatIsMissingAndItsPrice) {

@@ -15,6 +15,7 @@
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_wish.h"
+#include "pages/tutorial/hints_manager.h"
 #include "services/r_analytics.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
@@ -39,6 +40,13 @@ static void AddContract(const PlayerData& player, std::vector<HomeNews>& all) {
                 Localization::Get("flightlist_contract_completed_title") +
                     Earned(contract->TrueReward(), contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC),
                 [contract](HomeContent& home) { ShowOnMap(home, contract->AirplaneID, contract->AirportHub()); }, true});
+}
+
+// The map has a film of it.
+static void AddHub(std::vector<HomeNews>& all) {
+    if (auto hub = HintsManager::Instance().NewHub())
+        all.push_back({"map-marker-plus", Localization::Labelled(Localization::Get("flightlist_new_airport"), hub->Name),
+            [hub](HomeContent& home) { home.GoToWorldMap(hub); }, true});
 }
 
 // Those who are back are paid off from here, all at once.
@@ -127,6 +135,7 @@ std::vector<HomeNews> HomeNews::All() {
     auto player = PlayerData::Current();
     if (!player) return all;
     AddContract(*player, all);
+    AddHub(all);
     AddPilots(*player, all);
     AddExam(*player, all);
     AddChallenge(*player, all);

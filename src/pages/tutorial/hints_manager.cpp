@@ -46,6 +46,11 @@ HintsManager::HintsManager() {
     PlayerData::AirportsUpdated.Add(this, [this](auto& airport) {
         if (airport->Ident != RW_Main::EndOfGameAirport->Ident) m_newHub = airport;
     });
+    CareerEvents::FlightStarts.Add(this, [this] {
+        // Whoever flies there sees it himself: a film after that would come too late.
+        auto flight = RW_Main::Activity;
+        if (flight && flight->UserSlot && flight->ActivtyAirport() == m_newHub) m_newHub.reset();
+    });
     PlayerData::WorkersUnlocked.Add(this, [this] { m_workersUnlocked = true; });
     PlayerData::WorkerAdded.Add(this, [this] { m_workerAdded = true; });
     UserContractData::ContractCompleted.Add(this, [this](auto&) { if (Ready()) m_contractCompleted = true; });

@@ -23,6 +23,7 @@ public:
     void ShowComingFromActivityHints();               // what he can buy now, back from a flight
     // levels, ranks, hubs, pilots, and what there is to fly
     void CheckWorldmapContractsStateChangedHints(const std::string& selectedAircraftID);
+    const std::shared_ptr<RW_Airport>& NewHub() const { return m_newHub; }               // that the map hasn't shown him yet
     bool HasNewsOfRoutes() const { return m_newHub || m_workerAdded; }   // they have brought a hub or a pilot that he hasn't heard of
     void CheckActivitiesAvailable(const std::string& aircraftID);        // why there is nothing for this airplane
     void CheckContractWithoutRoutes(Callback<> next);                    // he would like one, but has no routes left for it
