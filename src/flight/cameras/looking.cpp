@@ -131,14 +131,39 @@ static bool Sees(Vec3 from, Vec3 to) {
     const float far = glm::length(way) - 60;           // it may stand on the ground
     return far <= 0 || !Physics::Raycast(from, glm::normalize(way), far, kGroundLayers);
 }
+// Somebody who stands behind a hall sees mostly its roof, even where the airplane looks out over the edge.
+static bool IsBehindRoof(Vec3 from, Vec3 to) {
+    constexpr float before = 70, aside = 30;           // metres: the ground that belongs into the picture
+    const Vec3 back = (from - to) * Vec3(1, 0, 1);
+    if (glm::length(back) <= before) return false;
+    const Vec3 way = glm::normalize(back), side(way.z, 0, -way.x);
+    return std::ranges::any_of(std::array{0.f, aside, -aside}, [&](float off) {
+        const Vec3 look = to + way * before + side * off - from;
+        return Physics::Raycast(from, glm::normalize(look), glm::length(look), OnLayers(Layer::Building)).has_value();
+    });
+}
+float CircleShot::Free(Vec3 from, Vec3 to, float seconds) const {
+    constexpr int looks = 4;
+    int free = 0;
+    for (int i = 0; i < looks; ++i) {
+        const float part = float(i) / (looks - 1);
+        const Vec3 seen = glm::mix(from, to, part);
+        CircleShot then = *this;
+        then.Advance(part * seconds);
+        free += Sees(then.m_position, seen) && !IsBehindRoof(then.m_position, seen);
+    }
+    return float(free) / looks;
+}
 float CircleShot::Begin(const Kind& kind, Vec3 from, Vec3 velocity, Vec3 behind) {
     Random& random = Random::Shared();
     auto draw = [&](const int (&range)[2]) { return float(random.Range(range[0], range[1])); };
     const float now = glm::length(velocity);
-    float seconds = 0;
-    for (int tries = 0; tries < 8; ++tries) {          // until no mountain stands between
-        seconds = draw(kind.seconds);
-        const Vec3 then = now > 0 ? from + velocity * (std::min(now, 200.f) / now * seconds * random.Range(0.7f, 1.f)) : from;
+    constexpr int tries = 16;
+    CircleShot best;
+    float seconds = 0, mostFree = -1;
+    for (int i = 0; i < tries && mostFree < 1; ++i) {
+        const float lasts = draw(kind.seconds);
+        const Vec3 then = now > 0 ? from + velocity * (std::min(now, 200.f) / now * lasts * random.Range(0.7f, 1.f)) : from;
         m_initialPosition = High(then);
         m_currentFieldOfView = float(random.Range(30, 60));
         m_angleStart = Radians(float(random.Range(0, 360))), m_angle = 0;
@@ -148,8 +173,9 @@ float CircleShot::Begin(const Kind& kind, Vec3 from, Vec3 velocity, Vec3 behind)
         m_distance = draw(kind.distance);
         m_view = draw(kind.view);
         Advance(0);
-        if (Sees(m_position, from) && Sees(m_position, then)) break;
+        if (const float free = Free(from, then, lasts); free > mostFree) mostFree = free, best = *this, seconds = lasts;
     }
+    *this = best;
     return seconds;
 }
 void CircleShot::Advance(float dt) {

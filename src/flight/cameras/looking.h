@@ -44,6 +44,7 @@ public:
     float FieldOfView(float metres, float least) const;                  // for what is so far away; degrees
 
 private:
+    float Free(Vec3 from, Vec3 to, float seconds) const;                 // the part of the shot in which no mountain or roof hides it
     Vec3 m_initialPosition{0}, m_position{0};
     float m_currentFieldOfView = 60, m_speed = 10, m_distance = 250, m_view = 15, m_angle = 0, m_direction = 1, m_angleStart = 0;
 };

@@ -170,6 +170,22 @@ TEST_F(Cameras, NothingFillsTheForeground) {
     }
 }
 
+TEST_F(Cameras, NoFilmLooksOverARoof) {
+    const Vec3 airplane(0, 3, 0);
+    Node& hall = Node::Make("Hall");
+    hall.layer = Layer::Building;
+    hall.SetPosition({-90, 0, 0});
+    hall.Add<BoxCollider>().Set({0, 9, 0}, {110, 18, 800});
+
+    constexpr CircleShot::Kind kind{{5, 15}, {5, 20}, {200, 400}, {2, 12}};
+    for (int i = 0; i < 30; ++i) {
+        CircleShot shot;
+        const float seconds = shot.Begin(kind, airplane);
+        for (int look = 0; look < 2; ++look, shot.Advance(seconds))
+            EXPECT_GT(shot.Position().x, -35) << "its beginning and its end are on the apron's side";
+    }
+}
+
 TEST_F(Cameras, AScriptTurnsTheViewUntilItLetsGo) {
     Follow({0, 1000, 0}, 100);
     flight->views.touchCamera = &flight->views.CameraGroup->Add<CameraTouch>();
