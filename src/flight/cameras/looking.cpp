@@ -22,9 +22,9 @@ void Swing(Node& node, Vec3 pivot, float over, Vec3 right, float around, Vec3 up
 }
 
 // ---- Where nothing else is --------------------------------------------------------------------------------------------------------------
-Vec3 AboveGround(Vec3 at, float metres) {
+Vec3 AboveGround(Vec3 at, float metres, uint32_t layers) {
     constexpr float top = 10'000;                      // above all mountains: a ray that began inside one would miss it
-    if (auto ground = Physics::Raycast({at.x, top, at.z}, {0, -1, 0}, top + 5000, kGroundLayers))
+    if (auto ground = Physics::Raycast({at.x, top, at.z}, {0, -1, 0}, top + 5000, layers))
         at.y = std::max(at.y, ground->point.y + metres);
     return at;
 }
@@ -120,8 +120,11 @@ float Closer(float lens, const Aircraft& plane, float metres, float least) {
 
 // ---- In a circle ------------------------------------------------------------------------------------------------------------------------
 static constexpr float kFar = 1000, kHigh = 100, kLowest = 50;           // metres: of the lens, above the ground, in the scene
+// A house below is no reason to rise: the film would jerk at its walls. Only towers are.
 static Vec3 High(Vec3 at) {
-    at = AboveGround(at, kHigh);
+    constexpr float overRoofs = 40;                    // metres
+    at = AboveGround(at, kHigh, OnLayers(Layer::Land));
+    at = AboveGround(at, overRoofs);
     at.y = std::max(at.y, kLowest);
     return at;
 }

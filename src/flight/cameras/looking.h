@@ -14,7 +14,7 @@ void LookAt(Node& node, Vec3 target);                                    // stay
 // Turned about a point: over it by degrees about the airplane's right side, then around it by degrees about `up`.
 void Swing(Node& node, Vec3 pivot, float over, Vec3 right, float around, Vec3 up);
 
-Vec3 AboveGround(Vec3 at, float metres);                                 // raised where it is lower
+Vec3 AboveGround(Vec3 at, float metres, uint32_t layers = kGroundLayers);            // raised where it is lower
 Vec3 BeforeWalls(Vec3 at, Vec3 seen);                                    // nearer to what is seen where a building stands between
 // Who looks on from over a roof would see little else: how much of the way back a camera may go, from above what it sees.
 float BesideRoofs(Vec3 above, Vec3 back);

@@ -186,6 +186,29 @@ TEST_F(Cameras, NoFilmLooksOverARoof) {
     }
 }
 
+TEST_F(Cameras, AFilmPassesOverHousesWithoutAJerk) {
+    constexpr int houses = 8;
+    for (int i = 0; i < houses; ++i) {
+        const float around = 2 * Pi * i / houses;
+        Node& house = Node::Make("House");
+        house.layer = Layer::Building;
+        house.SetPosition({300 * std::sin(around), 0, 300 * std::cos(around)});
+        house.Add<BoxCollider>().Set({0, 9, 0}, {100, 18, 100});
+    }
+    Node& land = Node::Make("Land");
+    land.layer = Layer::Land;
+    land.Add<BoxCollider>().Set({0, -1, 0}, {2000, 2, 2000});
+
+    constexpr CircleShot::Kind kind{{20, 21}, {18, 19}, {300, 301}, {2, 12}};
+    CircleShot shot;
+    shot.Begin(kind, {0, 3, 0});
+    for (int step = 0; step < 400; ++step) {
+        const float high = shot.Position().y;
+        shot.Advance(0.05f);
+        ASSERT_NEAR(shot.Position().y, high, 1) << "after " << step << " steps";
+    }
+}
+
 TEST_F(Cameras, AScriptTurnsTheViewUntilItLetsGo) {
     Follow({0, 1000, 0}, 100);
     flight->views.touchCamera = &flight->views.CameraGroup->Add<CameraTouch>();
