@@ -4,6 +4,7 @@
 #include "pages/hub/rank_up_animation_content.h"
 #include "pages/menu/celebration.h"
 #include "pages/tutorial/tutorial_content.h"
+#include "ui/widgets/ui_activity_indicator.h"
 
 namespace game {
 
@@ -21,11 +22,18 @@ struct Regular : FlyingStranger {
         return std::ranges::any_of(Node::FindAll<Celebration>(), [](auto& moment) { return moment->node->Active(); });
     }
 
+    // A veil lies over all until an airport is built, and takes each tap.
+    static bool IsVeiled() {
+        const Ref<UIActivityIndicator> veil = ui()->fullscreenActivityIndicator();
+        return veil && veil->transitionState() != UIContent::TransitionState::HIDDEN;
+    }
+
     // Whatever has come is read and collected. Answers what stood at the top of each.
     std::vector<std::string> Look() {
         std::vector<std::string> seen;
         for (int rest = 0; rest < 90 && seen.size() < 40; ++rest) {
             Frames(1);
+            if (IsVeiled()) Until([] { return !IsVeiled(); });
             if (Celebrates()) {                        // he enjoys it: it ends by itself, and more may follow
                 rest = 0;
                 continue;
