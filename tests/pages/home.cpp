@@ -34,19 +34,24 @@ struct AtHome : Stranger {
     }
 };
 
-// Its page has told what is in it. The price is still asked for, like every large sum.
+// Their pages have told what is in them. The price is still asked for, like every large sum, and so are the diamonds for missing coins.
 TEST_F(AtHome, APackForManyDiamondsIsNotBoughtByOneTap) {
-    ReachHome([](HostPlayer& player) { player.Give(CurrencyType::HC, 100); });
-    const auto [pack, shelf] = ShopManager::GetItemById("pack_ground_crew");
-    ASSERT_TRUE(pack);
-    bool thinksBetterOfIt = false;
-    ShopManager::Instance().BuyItem(*pack, shelf, {}, {nullptr, [&] { thinksBetterOfIt = true; }});
-    ASSERT_TRUE(Until([] { return bool(PriceAskedFor()); }));
-    Frames(40);
-    Picture("asked");
-    Back();
-    EXPECT_TRUE(Until([&] { return thinksBetterOfIt; }));
-    EXPECT_EQ(Career().Balance(CurrencyType::HC), 113);
+    ReachHome([](HostPlayer& player) {
+        player.Give(CurrencyType::HC, 100);
+        player.Charge(CurrencyType::SC, 700);
+    });
+    for (auto* id : {"pack_ground_crew", "pack_workshop"}) {
+        const auto [pack, shelf] = ShopManager::GetItemById(id);
+        ASSERT_TRUE(pack);
+        bool thinksBetterOfIt = false;
+        ShopManager::Instance().BuyItem(*pack, shelf, {}, {nullptr, [&] { thinksBetterOfIt = true; }});
+        ASSERT_TRUE(Until([] { return bool(PriceAskedFor()); }));
+        Frames(40);
+        Picture(id);
+        Back();
+        EXPECT_TRUE(Until([&] { return thinksBetterOfIt; })) << id;
+        EXPECT_EQ(Career().Balance(CurrencyType::HC), 113);
+    }
 }
 
 TEST_F(AtHome, WhoThinksBetterOfAPriceSeesTheOfferAgain) {

@@ -79,15 +79,19 @@ void CurrencyManager::ShowMissingCurrencyPopup(CurrencyType from, CurrencyType t
     popup->ShowEarning();
     popup->TopText.SetValue(ResourceViewManager::Price(to, amount));
     popup->BottomText.SetValue(Localization::Get("spend_money_desc_noresources_after"));
+    auto answered = std::make_shared<bool>(false);
+    popup->HidePopupAction = {nullptr, [=] { if (!*answered) failure(); }};
     if (to == CurrencyType::PP && FeatureManager::IsPilotPointsPacksEnabled)
         for (auto& pack : tables->CurrencyPilotPointsPacks)
             popup->Add("+" + ResourceViewManager::Price(to, pack->PilotPointsAmount), "price", {nullptr, [=] {
+                *answered = true;
                 Exchange("Currency.Buy.PilotPointsPack", PackRequest{pack->PackId}, pack->HardCurrencyPrice, success, failure);
             }}, ResourceViewManager::Price(from, pack->HardCurrencyPrice));
     else for (auto& rate : tables->CurrencyExchangeRates) {
         if (rate->CurrencyCodeFrom != CurrencyCodes[int(from)] || rate->CurrencyCodeTo != CurrencyCodes[int(to)]) continue;
         const int price = Rules::PriceOfExchange(*rate, amount);
         popup->Add(ResourceViewManager::Price(from, price), "price", {nullptr, [=] {
+            *answered = true;
             Exchange("Currency.Exchange", ExchangeRequest{rate->CurrencyCodeFrom, rate->CurrencyCodeTo, amount}, price, success, failure);
         }}, {}, "+" + ResourceViewManager::Price(to, amount));
         break;
