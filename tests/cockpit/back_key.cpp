@@ -2,6 +2,8 @@
 
 #include "flight/levels/level_live_base.h"
 #include "flight/overlay/manager.h"
+#include "flight/steps/cargo_bay.h"
+#include "flight/steps/flow_steps.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -45,6 +47,24 @@ TEST_F(BackKeyInFlight, GoesBackByOneStep) {
     Back();
     EXPECT_FALSE(Master::Paused());
     EXPECT_FALSE(ui()->GetContentByName("PauseContent"));
+}
+
+TEST_F(BackKeyInFlight, PausesAlsoWhileALoadFalls) {
+    Aircraft& airplane = Start("EGLL LFPG AT72 cargo clear");
+    ui()->BackButtonEnabled = true;
+    Frames(90);
+    LevelStep_DropCargo().Init();
+    const Ref<Node> crate = airplane.node->GetBelow<CargoBay>()->Crates().front();
+    Back();
+    EXPECT_TRUE(Master::Paused());
+    Frames(600);
+    EXPECT_TRUE(crate) << "it waits in the air";
+
+    Back();
+    EXPECT_FALSE(Master::Paused());
+    Frames(600);
+    EXPECT_FALSE(crate);
+    EXPECT_EQ(Master::GameState, eGameState::PLAYING);
 }
 
 // The page would lie over the debrief, or the flight would go on behind it.

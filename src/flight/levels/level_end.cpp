@@ -163,9 +163,11 @@ static Ref<UIContent> BriefingPage() {
     return RW_Main::Activity && create ? create(*RW_Main::Activity) : Ref<UIContent>();
 }
 
+// Also while one looks after a load that falls.
+static bool IsUnderWay() { return Master::GameState == eGameState::PLAYING || Master::GameState == eGameState::ANIMATION; }
+
 bool Level::CanPause() const {
-    return Started && script.CurrentStep && !ActiveAircraft->IsWreck() && Master::GameState == eGameState::PLAYING && !Master::Paused() &&
-        !Master::Replay;
+    return Started && script.CurrentStep && !ActiveAircraft->IsWreck() && IsUnderWay() && !Master::Paused() && !Master::Replay;
 }
 void Level::Pause() { if (CanPause()) SetPaused(true, true); }
 
@@ -197,7 +199,7 @@ void Level::SetResumed() {
     if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = true;
 }
 void Level::PauseWithBackKey() {
-    if (!Input::KeyUp("Escape") || Master::GameState != eGameState::PLAYING) return;
+    if (!Input::KeyUp("Escape") || !IsUnderWay()) return;
     // it has closed something
     if (auto context = ApplicationContext::current(); context && context->ui() && context->ui()->BackTaken) return;
     if (!Master::Paused()) return Pause();
