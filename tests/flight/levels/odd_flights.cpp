@@ -1,6 +1,7 @@
 #include "../live_flight.h"
 #include "app/texts/localization.h"
 #include "engine/ui/widgets.h"
+#include "flight/controls/gui_alarm_manager.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/live_steps.h"
 #include "ui/application_context.h"
@@ -67,6 +68,23 @@ TEST_F(OddFlights, WhoTouchesTheRunwaysEdgeFirstGetsAMarkForHisLanding) {
     plane.LandedOnRunway = RW_Main::Flight->AssignedLandingRunway();
     Frames(10);
     EXPECT_EQ(level()->marks.Landing, 1);
+}
+
+// Wheels feel the same beside a runway's middle as on a taxiway. Who takes off or lands there has other worries.
+TEST_F(OddFlights, OnlyWhoTaxiesIsToldThatHeIsTooFastForIt) {
+    for (auto [words, taxies] : {std::pair("EGLL LFPG A320 takeoff clear", false), {"EGLL LFPG A320 departure clear", true}}) {
+        Aircraft& plane = Start(words);
+        while (Live()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+        plane.SetEnabled(false);                       // it stays as it is put
+        plane.RigidBody->frozen = true;
+        plane.SetPosition(plane.node->Position() + Vec3(0, 50, 0));      // where no wheel feels what really lies there
+        Frames(10);
+
+        plane.Stato = eAereoState::ATERRA, plane.fattoreAerodinamicoTerreno = 2;
+        plane.Velocita = 66 * Knot, plane.DeltaSpeed = 0;
+        Frames(int((GUI_Alarm_Manager::alarmFromSecond + 1) * 30), 1 / 30.f);
+        EXPECT_EQ(GUI_Alarm_Manager::instance->isInAlarm(GUI_Alarm_Manager::TAXI_SPEED), taxies) << words;
+    }
 }
 
 // Nobody has to turn round for a point that he missed: he flies on to the next one.
