@@ -40,10 +40,14 @@ static std::string Progress(int has, int needed) {
 
 static void AddRoutes(const PlayerLicenses& player, const char* kind, const std::string& name, int routes, std::vector<HomeWish>& all) {
     const int missing = routes - player.Routes();
-    if (missing <= 0 || routes > player.userMaxAirRouteNumber) return;   // without another licence he can't open them
+    const auto exam = player.GetInProgressLicense("");
+    const bool needsExam = routes > player.userMaxAirRouteNumber;
+    const int soon = player.userMaxAirRouteNumber + (exam ? exam->NewRoute : 0);
+    if (missing <= 0 || routes > soon) return;         // without yet another licence he can't open them
+
     all.push_back({.id = Format("{0} {1}", kind, routes),
         .text = Format(Localization::Get("hint_home_next_objective"), missing, name),
-        .flights = FlightsOfRoute * float(missing),
+        .flights = FlightsOfRoute * float(missing) + (needsExam ? FlightsOfExam : 0),
         .open = [](HomeContent& home) { home.GoToWorldMap(); }});
 }
 static void AddMilestones(const PlayerLicenses& player, std::vector<HomeWish>& all) {
