@@ -776,7 +776,11 @@ struct ThirtyDays : Regular {
         host.SkipTime(turn - (host.Now() - events.from) % turn + 12 * 3600);
     }
     // He comes at this hour, however long the machine took for his last flights.
-    void ComeAt(int hour) { Later(int(Day - (Host().Now() - hour * 3600) % Day)); }
+    void ComeAt(int hour) {
+        auto left = [=] { return int(Day - (Host().Now() - hour * 3600) % Day); };
+        Later(left());
+        if (left() < Day / 2) Later(left());           // a month that goes on sets its clock right in its first night
+    }
     void Begin() {
         const char *month = std::getenv("MONTH"), *from = std::getenv("FROM");
         if (!month || !from) return BeginTheSeason(), LearnToFly();
