@@ -754,9 +754,10 @@ struct ThirtyDays : Regular {
     struct Diary {
         OrderedMap<std::string, int> flown, done;
         std::vector<std::string> greetings;            // of yesterday
+        std::string evening;                           // what he did then
         Books books;
         std::vector<Hope> hopes;
-        FIELDS(flown, done, greetings, books, hopes)
+        FIELDS(flown, done, greetings, evening, books, hopes)
     };
     // Another folder is another player, so he goes on in a copy. The game writes on meanwhile, and a file may get its final name.
     static void Copy(const std::string& from, const std::string& to) {
@@ -815,6 +816,7 @@ struct ThirtyDays : Regular {
             if (HasFatalFailure()) return;
             const float minutesToday = day == 1 ? 54 : 25;                   // the first evening is a long one
             flownBefore = Flown();
+            const Diary morning = diary;
             Manage();
             if (!hopes) {                              // he comes at noon, too
                 Play(minutesToday / 2);
@@ -827,6 +829,7 @@ struct ThirtyDays : Regular {
             if (hopes) Look(), Manage();
             Home();
             SeeWhatCameTrue();
+            CompareWithYesterday(DoneSince(morning));
             TellOfTheEvening();
             Compare(days);
             ComeAt(12);
@@ -835,6 +838,18 @@ struct ThirtyDays : Regular {
         if (days < 30 || hopes || HasFatalFailure()) return;                 // nobody does everything in three flights a day
         for (auto& wish : Wishes) EXPECT_TRUE(diary.done[wish.name]) << wish.name;
         for (auto* more : {"levels of the pass", "Daily quests", "Weekly quests", "Monthly quests"}) EXPECT_TRUE(diary.done[more]) << more;
+    }
+    // Whatever has come to him by itself counts as well.
+    std::string DoneSince(Diary morning) {
+        std::string all;
+        for (auto counts : {&Diary::flown, &Diary::done})
+            for (auto& [what, count] : diary.*counts)
+                if (const int times = count - (morning.*counts)[what]) all += Format("{0} {1}, ", times, what);
+        return all;
+    }
+    void CompareWithYesterday(const std::string& done) {
+        if (hopes) EXPECT_NE(done, diary.evening) << "two evenings are alike, on day " << day;
+        diary.evening = done;
     }
     void TellOfTheEvening() {
         Picture(Format("evening {0}", day));
