@@ -54,6 +54,9 @@ public:
     using List = std::vector<std::shared_ptr<RW_Contract>>;
     static std::string Serialize(const List& contracts);
     static bool TryDeserialize(const std::string& serializedContracts, List& contracts);             // else the list stays
+
+private:
+    bool FollowsTheLast(const FlightActivity_Simple& next) const;
 };
 
 // An offer to the player's hired pilots: a route that one of them flies to and fro.

@@ -270,6 +270,22 @@ TEST_F(Activities, AContractsLandingEndsTheFlightThatHasTakenOff) {
     EXPECT_EQ(in.arrivalTerminalDate, out.arrivalTerminalDate);
 }
 
+TEST_F(Activities, NobodyHasToBringAContractsAirplaneBack) {
+    auto tables = Datasets::current();
+    for (auto* kind : {"Shuttle", "Tour", "Express", "Courier"})
+        for (int i = 0; i < 100; ++i) {
+            const RW_Contract offer(*tables->GetLicenseData("A1_L1"), *tables->GetContractDetail(kind), "S340", "SBSP", {"SBBR"});
+            for (size_t next = 1; next < offer.Activities.size(); ++next) {
+                const auto &last = offer.Activities[next - 1], &flight = offer.Activities[next];
+                const auto [from, to] = offer.Way(flight);
+                const bool isInTheAir = last.Type <= Type::TAKEOFF_COMPLETE && flight.Type >= Type::LANDING;
+                const bool landsIt = isInTheAir && offer.Way(last) == offer.Way(flight);
+                ASSERT_TRUE(landsIt || from == offer.Way(last).second) << kind << ": it is not in " << from << " to fly to " << to;
+                ASSERT_NE(last.Type, flight.Type) << kind;
+            }
+        }
+}
+
 TEST_F(Activities, AContractsFlightsStayAsHardAfterTheNextStart) {
     auto tables = Datasets::current();
     for (auto* kind : {"Shuttle", "Generic", "Tour"})
