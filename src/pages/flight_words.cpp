@@ -200,9 +200,10 @@ static std::string KindOf(std::string skill) {
     for (const std::string_view degree : {"intense", "severe"}) if (skill.ends_with(degree)) skill.resize(skill.size() - degree.size());
     return skill;
 }
-std::string FlightWords::Advice(const std::string& skill) {
+std::string FlightWords::Advice(const std::string& skill, bool wasOrderedDown) {
     if (SkillData(skill).ClassEnum() == SkillClass::Control) return "";
-    const std::string advice = "advice_" + KindOf(skill), heard = "com_" + skill;    // often what was said helps as it is
+    std::string advice = "advice_" + KindOf(skill), heard = "com_" + skill;          // often what was said helps as it is
+    if (wasOrderedDown && Localization::Instance().Contains(advice + "_down")) advice += "_down";
     return Format(Localization::Get("debrief_emergency_advice"),
         Localization::Get(Localization::Instance().Contains(advice) ? advice : heard));
 }

@@ -224,7 +224,10 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             page->node->Find("Skip")->Get<Button>()->Click();
         };
         for (auto& skill : tables.skillsData)
-            EXPECT_EQ(FlightWords::Advice(skill->SkillID).find('_'), std::string::npos) << skill->SkillID << " in " << Name(language);
+            for (bool wasOrderedDown : {false, true})
+                EXPECT_EQ(FlightWords::Advice(skill->SkillID, wasOrderedDown).find('_'), std::string::npos)
+                    << skill->SkillID << " in " << Name(language);
+        EXPECT_NE(FlightWords::Advice("changealtitude1", true), FlightWords::Advice("changealtitude1", false)) << "up is not down";
         Check(language, "the debrief", [&] { debrief("eletricalfault", nullptr); });
         Check(language, "the debrief of a contract's last flight", [&] {
             debrief("", nullptr);

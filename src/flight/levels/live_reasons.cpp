@@ -89,7 +89,8 @@ const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
 // The clock runs for a fire in the cabin, and for the tower's orders.
 const char* Level_LiveBase::WhyTooLate() const {
     if (marks.Emergency == "cabinfire") return "mission_fail_cabinfire";
-    if (marks.Emergency.starts_with("changealtitude")) return "mission_fail_altitudefail";
+    if (marks.Emergency.starts_with("changealtitude"))
+        return marks.OrderedDown ? "mission_fail_altitudefail_down" : "mission_fail_altitudefail";
     return marks.Emergency.starts_with("changeautopilot") ? "mission_fail_autopilotfail" : "mission_fail_time";
 }
 

@@ -23,6 +23,7 @@ struct LevelMarks {
     Mark FlightPath = 1, Comfort = 1, Landing = 0, TaxiwayPath = 1, Gate = 0, Engines = 0;
     float VerticalLandingSpeed = -999;                                   // m/s at touchdown, negative downwards; -999: none yet
     std::string Emergency;                                               // what he had to deal with, by its skill: "flaps". Empty: nothing
+    bool OrderedDown = false;                                            // the last height that was ordered lay below him, not above
     bool DamageEmergency = false, SkippedTaxi = false, SkippedFlightComplete = false;
 
     bool HasLanded() const { return VerticalLandingSpeed != -999; }      // and got a mark for it: a challenge has others

@@ -5,6 +5,7 @@
 #include "flight/base_level.h"
 #include "flight/controls/input_manager.h"
 #include "flight/ground/tower.h"
+#include "flight/scoring/level_marks.h"
 #include "foundation/grouped.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
@@ -44,7 +45,8 @@ bool LevelStep_ReachAltitude::isAccomplished() {
 void LevelStep_ReachAltitudeInTime::Init() {
     if (!std::exchange(m_initialized, true)) {
         m_targetAltitude = TowerAltitude(Wanted());
-        if (message && message->key == "com_changealtitude" && m_targetAltitude < State().Altitude)
+        Flight().marks.OrderedDown = m_targetAltitude < State().Altitude;
+        if (message && message->key == "com_changealtitude" && Flight().marks.OrderedDown)
             message->text = Localization::Get("com_changealtitude_down");
         if (message)
             message->text = Format(message->text, CallSign(), Round(m_targetAltitude / Foot));
@@ -55,7 +57,7 @@ void LevelStep_ReachAltitudeInTime::Init() {
 }
 bool LevelStep_ReachAltitudeInTime::isAccomplished() {
     if ((m_timeLeft -= Time::dt) < 0) {
-        Flight().GameOver(Localization::Get("mission_fail_altitudefail"));
+        Flight().GameOver(Localization::Get(Flight().marks.OrderedDown ? "mission_fail_altitudefail_down" : "mission_fail_altitudefail"));
         return false;
     }
     CallInTime();

@@ -85,7 +85,8 @@ void MissionEndContentActivity::ShowEmergency() {
     const std::string& emergency = Level::ActiveLevel->marks.Emergency;
     // What the tower wanted is done once its clock has stopped: then he has lost by something else.
     const bool isDone = StaticConf::Skill::IsAltitudeOrAutopilot(emergency) && !Level::ActiveLevel->timerEnabled;
-    const std::string advice = m_missionSuccess || emergency.empty() || isDone ? "" : FlightWords::Advice(emergency);
+    const bool isNeeded = !m_missionSuccess && !emergency.empty() && !isDone;
+    const std::string advice = isNeeded ? FlightWords::Advice(emergency, Level::ActiveLevel->marks.OrderedDown) : "";
     m_emergency->node->SetActive(!emergency.empty());
     m_advice->node->SetActive(!advice.empty());
     m_advice->SetText(advice);

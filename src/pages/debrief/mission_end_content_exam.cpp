@@ -10,6 +10,7 @@
 #include "career/ga_events.h"
 #include "career/player_profile.h"
 #include "features/charter/charter_fleet_manager.h"
+#include "flight/levels/level.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content_base.h"
 #include "services/r_analytics.h"
@@ -46,7 +47,8 @@ void MissionEndContentExam::ShowDebrief() {
     m_title->SetText(!m_missionSuccess ? Localization::Get("mission_end_exam_result_fail")
                      : practice        ? Localization::Get("mission_end_exam_result_win")
                                        : Format(Localization::Get("mission_end_exam_license_unlocked"), m_licenseData->LicenseName));
-    const std::string advice = FlightWords::Advice(m_licenseData->SkillID);
+    const bool wasOrderedDown = Level::ActiveLevel && Level::ActiveLevel->marks.OrderedDown;
+    const std::string advice = FlightWords::Advice(m_licenseData->SkillID, wasOrderedDown);
     m_failure->SetText(m_missionSuccess ? "" : advice.empty() ? m_endMessage : m_endMessage + "\n" + advice);
     m_failure->node->SetActive(!m_missionSuccess);
     m_card->SetEnabled(!m_missionSuccess);

@@ -2,6 +2,7 @@
 #include "script_test.h"
 
 #include "aircraft/systems/fuel_manager.h"
+#include "app/texts/localization.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/steps/altitude_steps.h"
@@ -102,6 +103,14 @@ TEST_F(Tasks, WhoDoesNotClimbInTimeLosesTheFlight) {
     EXPECT_EQ(flight->lostBy, "");
     Frames(60);
     EXPECT_NE(flight->lostBy, "");
+}
+
+TEST_F(Tasks, WhoComesDownTooLateReadsWhatHelpsOnTheWayDown) {
+    Fly("A320", 2000);
+    Play<LevelStep_ReachAltitudeDelta>(No(), -500.f, 5.f);
+    Frames(260);
+    EXPECT_EQ(flight->lostBy, Localization::Get("mission_fail_altitudefail_down"));
+    EXPECT_TRUE(flight->marks.OrderedDown) << "the debrief's advice follows it";
 }
 
 TEST_F(Tasks, HoldingAnAltitudeForgivesFiveSeconds) {
