@@ -7,6 +7,7 @@
 #include "model/charter_fleet.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
@@ -46,7 +47,10 @@ void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>
     m_temperatureText->SetText(Format("{0:0}°", weather->Temperature));
     m_windImage->SetSprite(picture(weather->GetWindIcon()));
     m_windImage->node->SetLocalEuler({0, 0, -weather->WindDirection});
-    m_windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind() / Knot)));
+
+    // As it will blow on his flight: who hasn't learned to fly in wind is spared the strongest.
+    const float wind = RW_WeatherSet::WindOfCareer(weather->Wind());
+    m_windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(wind / Knot)));
     m_windDirectionText->SetText(Format("{0:0}°", weather->WindDirection));
 }
 
