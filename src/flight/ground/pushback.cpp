@@ -53,7 +53,7 @@ static std::optional<Vec3> NoseWheel() {
     return wheel.node->Position() - Vec3(0, wheel.travel + wheel.radius, 0);
 }
 
-void Tractor::OnCreate() {
+void Tractor::OnStart() {                              // it stands at the gate by now
     m_initialPosition = node->Position();
     m_lastPosition = m_initialPosition + node->Forward() * 2.f;
 }

@@ -35,7 +35,7 @@ class Tractor : public Component {
 public:
     void Completed() { m_backway = true; }
 protected:
-    void OnCreate() override;
+    void OnStart() override;
     void OnUpdate() override;
 private:
     void Follow();

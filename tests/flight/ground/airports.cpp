@@ -80,6 +80,17 @@ TEST_F(Pushes, ComeAroundEveryCorner) {
     }
 }
 
+TEST_F(Pushes, TheTugDrivesHomeToItsGate) {
+    const Vec3 gate(500, 0, 0);
+    auto& tug = Node::Make("Tug").Add<Tractor>();
+    tug.node->SetPosition(gate);
+    Frames(1);
+
+    tug.node->SetPosition(gate + Vec3(60, 0, 0));        // there it has let go of the airplane
+    tug.Completed();
+    Frames(900);
+    EXPECT_LT(glm::distance(tug.node->Position(), gate), 6);
+}
 TEST_F(Pushes, EndAtTheSamePlaceWhenOneSkipsThem) {
     std::vector<Mat4> ends;
     for (bool skips : {false, true}) {
