@@ -107,6 +107,15 @@ void RW_Airport::evaluateRuntimeIls() {
         for (auto& ils : byIndex) ways.emplace_back(ils->Obstacle(), ils);
         const float lowest = std::ranges::min(ways, {}, &std::pair<float, Ref<RW_ILS>>::first).first;
         std::erase_if(ways, [&](auto& way) { return way.first > lowest; });
+
+        // Nobody is sent down with the wind from behind where another way is as good.
+        const auto weather = CurrentWeather();
+        auto fromBehind = [&](auto& way) {
+            constexpr float some = 2.5f;               // m/s
+            const float heading = ToEuler(way.second->node->Rotation()).y;
+            return weather->Wind() * std::cos(Radians(weather->WindDirection - heading)) < -some;
+        };
+        if (!std::ranges::all_of(ways, fromBehind)) std::erase_if(ways, fromBehind);
         m_runtimeIls = ways[size_t(Random::Shared().Range(0, int(ways.size())))].second;
     }
     auto other = std::ranges::find_if(registered, [&](auto& ils) { return ils->runwayIndex != m_runtimeIls->runwayIndex; });
