@@ -83,6 +83,7 @@ void UserContractData::PlanAfterOthers(const std::shared_ptr<RW_Flight>& flight,
     const bool goesOn = lands && left && left->departureAirport() == flight->departureAirport() &&
                         left->arrivalAirport() == flight->arrivalAirport();
     if (goesOn) {
+        flight->flightNumber = left->flightNumber;
         flight->flightTime = left->flightTime;
         MissionHelper::LeaveGateAt(*flight, left->departureTerminalDate);
     } else if (!isFirst || !lands) {

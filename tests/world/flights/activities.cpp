@@ -268,6 +268,7 @@ TEST_F(Activities, AContractsLandingEndsTheFlightThatHasTakenOff) {
     ASSERT_EQ(in.departureAirport(), out.departureAirport());
     EXPECT_EQ(in.departureTerminalDate, out.departureTerminalDate);
     EXPECT_EQ(in.arrivalTerminalDate, out.arrivalTerminalDate);
+    EXPECT_EQ(in.flightNumber, out.flightNumber) << "the tower calls it by the same name";
 }
 
 TEST_F(Activities, NobodyHasToBringAContractsAirplaneBack) {
