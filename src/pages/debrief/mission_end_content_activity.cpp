@@ -155,7 +155,7 @@ int MissionEndContentActivity::WithPremium() const {
 void MissionEndContentActivity::ShowWithPremium() {
     const int pay = FeatureManager::HasPacc && !PremiumAccountManager::HasPacc() ? WithPremium() : 0;
     m_premium->node->SetActive(pay > 0);
-    m_premium->SetText("+" + FlightWords::Money(pay));
+    m_premium->SetText(FlightWords::Money(pay));       // in place of what he gets, not on top: so no plus
 }
 void MissionEndContentActivity::ShowExperience() {
     const RW_FlightActivity& a = *m_flightActivity;
