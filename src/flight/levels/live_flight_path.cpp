@@ -277,7 +277,7 @@ void Level_LiveBase::showNextFlightPointMessage() {
         const Tower::Wind wind = Tower::ReportedWind();
         text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(), wind.knots, wind.from);
     } else if (nextTarget->Ident == "TARGET" || nextTarget->Ident == flight.AssignedTakeoffRunway()) {          // no place that has a name
-        key = "com_climb_to";
+        key = Master::SimulationMode ? "com_climb_to_height" : "com_climb_to";                           // no blue path is drawn there
         const float height = flight.HeightOf(*nextTarget);
         if (height == std::exchange(m_toldHeight, height)) return;       // only another bend
         text = Format(Localization::Get(key), InFeet(height));

@@ -93,6 +93,17 @@ TEST_F(WholeFlights, FromAHighAirportTheWayClimbsClearOfTheLand) { Fly("KDEN KLA
 // Towards London a mountain wall stands beside the valley.
 TEST_F(WholeFlights, FromBetweenMountainsTheWayStaysInTheValley) { Fly("LOWI EGLL E170 takeoff clear", 3.5f, Others::StayAway); }
 
+TEST_F(WholeFlights, InTheSimulationNobodySpeaksOfABluePath) {
+    std::set<std::string> heard;
+    meanwhile = [&heard](float) {
+        Master::SimulationMode = true;
+        if (const auto& message = Manager::instance->GUIMessage->CurrentMessage()) heard.insert(message->text);
+    };
+    Fly("SBSP SBGL S340 takeoff clear", 3.5f, Others::StayAway);
+    EXPECT_TRUE(std::ranges::any_of(heard, [](auto& words) { return words.starts_with("Climb to "); }));
+    for (auto& words : heard) EXPECT_EQ(words.find("blue path"), words.npos) << words;
+}
+
 // Slow as one comes in, and the tower wants him 3,300 feet higher.
 TEST_F(WholeFlights, TheTowerGivesTimeToClimb) { Fly("EGLL LFPG AT42 landing changealtitude3 clear", 12, Others::StayAway); }
 
