@@ -120,7 +120,7 @@ void Level_LiveBase::PreparePath() {
                 *ils, {0, 0, 10000}, glm::clamp((ground + path[0].Altitude) / 2, ground + 300, ground + 1000), departure);
             ahead.Ident = flight.AssignedTakeoffRunway();
             path.insert(path.begin(), ahead);
-            if (!departure->IsManaged && Activity().Type == Type::FLIGHT_COMPLETE) TurnInTwo(path, Threshold(*ils, departure));
+            if (!departure->IsManaged) TurnInTwo(path, Threshold(*ils, departure));
         }
         flight.RecalculareDistanceProgression();
     }
@@ -136,7 +136,7 @@ void Level_LiveBase::CutTakeoffPath() {
     for (size_t i = 1; i < path.size(); ++i) {
         const RW_FlightPoint& from = path[i - 1];
         if ((run += from - path[i]) <= limit) continue;
-        const float far = std::max(limit - from.FlightDistance, 4000.f);
+        const float far = std::max(limit - from.FlightDistance, 6000.f);          // metres: room for a wide turn at `from`
         RW_FlightPoint target{RW_Coordinate(RW_Flight::pointFromDistanceAndBearing(from, RW_Flight::bearing(path[i], from), far))};
         target.Ident = "TARGET";
         target.Altitude = from.Altitude;

@@ -87,6 +87,19 @@ TEST_F(OddFlights, OnlyWhoTaxiesIsToldThatHeIsTooFastForIt) {
     }
 }
 
+// Whoever keeps the thrust that he was told to set is fast by then.
+TEST_F(OddFlights, WhoseDestinationLiesBehindHimIsLedRoundWidely) {
+    Start("SBPS SBBR CRJ9 takeoff clear");             // runway 10, and Brasília lies in the west
+    auto& path = RW_Main::Flight->FlightPath;
+    ASSERT_GE(path.size(), 2u);
+    const RW_Coordinate runway = *RW_Main::Flight->departureAirport();
+    for (size_t i = 1; i < path.size(); ++i) {
+        const float before = RW_Coordinate::TargetHeading(i > 1 ? path[i - 2] : runway, path[i - 1]);
+        EXPECT_LT(std::abs(WrapAngle(RW_Coordinate::TargetHeading(path[i - 1], path[i]) - before)), 90) << "at point " << i;
+        EXPECT_GT(path[i - 1] - path[i], 5900) << "after point " << i;   // metres
+    }
+}
+
 // Nobody has to turn round for a point that he missed: he flies on to the next one.
 TEST_F(OddFlights, WhoPassesAPointTooHighAndBesideItHasReachedIt) {
     Aircraft& plane = Start("EGLL LFPG A320 takeoff changealtitude1 clear");
