@@ -193,6 +193,16 @@ TEST_F(ClubService, MembersHearWhatHappensAtOnce) {
     EXPECT_EQ(cleo.closed, 1002);
 }
 
+// They congratulate him an hour later, and the clubs' page was not open in between.
+TEST_F(ClubService, WhoIsRenamedIsCalledByHisNewName) {
+    FoundClub();
+    ann.backend.UpdateDisplayName("Kestrel");
+    Frames(2);
+    ann.Call("DisplayNameChanged");
+    EXPECT_EQ(ann.refused, "");
+    EXPECT_EQ(Kept().FindAccount(ann.backend.Player().id)->nickname, "Kestrel");
+}
+
 TEST_F(ClubService, WhoWasTakenWhileHeWasAwayHearsItOnce) {
     using enum ENotificationType;
     FoundClub(ClubStatus::INVITE_ONLY);

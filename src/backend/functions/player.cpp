@@ -1,3 +1,4 @@
+#include "backend/clubs/clubs_host.h"
 #include "backend/functions/new_player.h"
 #include "backend/host/function.h"
 #include "backend/host/store.h"
@@ -131,7 +132,11 @@ SERVE("UpdateUserAirline")(HostPlayer& player, const AirlineRecord& in) {
     if (Length(in.Name) > 25) player.Refuse("the name is too long");
     player.Airline = in;
 };
-SERVE("DisplayNameChanged")(HostPlayer& player, const NoParameters&) { player.DisplayNameChanged = 1; };         // once for an account
+// Once for an account. His club reads it at once: whoever congratulates him an hour later calls him by it.
+SERVE("DisplayNameChanged")(HostPlayer& player, const NoParameters&) {
+    player.DisplayNameChanged = 1;
+    ClubsHost(player).ShowMe();
+};
 
 // Replays that somebody has uploaded. Simulated pilots have none.
 SERVE("GetPlayerReplayUrl")(HostPlayer&, const ReplayRequest& in) {
