@@ -44,7 +44,7 @@ void MissionEndContentExam::ShowDebrief() {
     else name = FlightWords::Airplane(m_licenseData->AirplaneID) + ", " + name;      // of the charter fleet
     m_name->SetText(name);
     m_warnings->SetWarning(*m_flightActivity);
-    m_title->SetText(!m_missionSuccess ? Localization::Get("mission_end_exam_result_fail")
+    m_title->SetText(!m_missionSuccess ? Localization::Get(practice ? "mission_end_ko_title" : "mission_end_exam_result_fail")
                      : practice        ? Localization::Get("mission_end_exam_result_win")
                                        : Format(Localization::Get("mission_end_exam_license_unlocked"), m_licenseData->LicenseName));
     const bool wasOrderedDown = Level::ActiveLevel && Level::ActiveLevel->marks.OrderedDown;
