@@ -114,6 +114,7 @@ TEST_F(Charter, AFlightCostsFuelAndPaysByHowItWasFlown) {
     ASSERT_TRUE(activity);
     EXPECT_EQ(activity->Flight->departureAirport()->Ident, flight.departureAirportId);
     EXPECT_TRUE(activity->IsCharterActivity);
+    EXPECT_EQ(fleet.ToFlightActivity(flight)->Flight->flightNumber, activity->Flight->flightNumber) << "he has only looked again";
 
     const int before = Shown().Balance(SC), most = int(flight.rewards[0].value), flown = Flown();
     EXPECT_EQ(Fly(flight, 0.5f).at(0).value, std::ceil(flight.rewards[0].value / 2));

@@ -275,6 +275,8 @@ std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const C
     auto flight = MissionHelper::CreateFlight(charter.airplaneId, charter.departureAirportId, charter.destinationAirportId, leaves, false);
     if (!flight || !player) return {};
     if (player->userAirlineData) flight->carrierFsCode = player->userAirlineData->ID();
+    const std::string drawn = DrawnFor(charter);
+    flight->flightNumber = Format("{0:D5}", TextHash(drawn.data(), drawn.size()) % 100'000);         // the same whenever he looks at it
     auto slot = std::make_shared<UserSlotData>();
     slot->ContractID = FEATURE_ID;
     slot->AirplaneID = charter.airplaneId;
