@@ -118,9 +118,14 @@ void MissionPanelView::Toggle() {
 void MissionPanelView::ContentDidLoad() {
     Quests().OnMissionsRefresh.Add(this, &MissionPanelView::Refresh);
     Quests().OnMissionsProgress.Add(this, [this](auto&) { Refresh(); });
+    uiManager()->ContentShowStarted.Add(this, &MissionPanelView::LeaveTo);
+}
+void MissionPanelView::LeaveTo(UIContent& next) {
+    if (next.category() == Category::PAGE) Hide();
 }
 void MissionPanelView::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    node->SetLast();                                   // parts of the page may have come after it was loaded
     LeaveWhatIsDone();
     Refresh();
     m_group->Show(MissionDurationType(m_selectedTabIndex));

@@ -83,6 +83,7 @@ protected:
 
 private:
     void HidePanel() { Hide(); }
+    void LeaveTo(UIContent& next);                    // a page: the panel would stand behind it
     void Refresh();
     void LeaveWhatIsDone();                           // for the first ones that are still to do
     int m_selectedTabIndex = 0;
