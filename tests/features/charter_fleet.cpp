@@ -25,10 +25,10 @@ struct Charter : ClientTest {
         fleet.GetCharterAirplaneActivities(id);
         Answered();
     }
-    std::vector<Reward> Fly(const CharterActivityData& flight, float grade) {
+    std::vector<Reward> Fly(const CharterActivityData& flight, float grade, bool isPerfect = false) {
         std::vector<Reward> paid;
         fleet.StartFlight(flight, {}, {});
-        fleet.EndFlight(flight, 300, grade, {&fleet, [&](auto& rewards) { paid = rewards; }});
+        fleet.EndFlight(flight, {300, grade, isPerfect}, {&fleet, [&](auto& rewards) { paid = rewards; }});
         Answered();
         return paid;
     }
@@ -125,8 +125,13 @@ TEST_F(Charter, AFlightCostsFuelAndPaysByHowItWasFlown) {
     EXPECT_TRUE(Fly(Flight(1), 0).empty()) << "a crash pays nothing";
     EXPECT_EQ(Flight(1).status, CharterFlightStatus::Crashed);
 
+    const int perfect = Shown().genericStatistic.PerfectActivity;
+    Fly(Flight(1), 0.88f, true);
+    EXPECT_EQ(Shown().genericStatistic.PerfectActivity, perfect + 1) << "with help it pays less, and is as perfect";
+    EXPECT_EQ((*backend->Player().Statistics)["PerfectActivity"], perfect + 1);
+
     // Then the airport rests; and the tank fills by itself.
-    Fly(Flight(1), 1), Fly(Flight(2), 1);
+    Fly(Flight(2), 1);
     EXPECT_EQ(airplane->Tank->CurrentEnergy(), 0);
     EXPECT_EQ(fleet.ReadyActivitiesAt("SBSP"), 0);
     fleet.RefreshActivities("SBSP");

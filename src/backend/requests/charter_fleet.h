@@ -8,7 +8,12 @@ struct CharterAirplaneRequest { std::string AirplaneId; int RefillType = 0, Amou
 struct CharterOptionRequest { std::string OptionId; FIELDS(OptionId) };
 struct CharterAirportRequest { std::string AirportId, AirplaneId; FIELDS(AirportId, AirplaneId) };
 // grade 0: crashed
-struct CharterFlightRequest { std::string FlightId; float FlightDuration = 0, Grade = 0; FIELDS(FlightId, FlightDuration, Grade) };
+struct CharterFlightRequest {
+    std::string FlightId;
+    float FlightDuration = 0, Grade = 0;
+    bool Perfect = false;                              // with help, too, which never has the full grade
+    FIELDS(FlightId, FlightDuration, Grade, Perfect)
+};
 struct CharterLicenseRequest {
     std::string LicenseId;
     bool IsSuccess = false;

@@ -350,10 +350,10 @@ void CharterFleetManager::StartFlight(const CharterActivityData& flight, Callbac
         failed);
 }
 void CharterFleetManager::EndFlight(
-    const CharterActivityData& flight, int seconds, float grade, Callback<const std::vector<Reward>&> done) {
+    const CharterActivityData& flight, const CharterFlightResult& result, Callback<const std::vector<Reward>&> done) {
     auto server = ServerPlayFab::current();
     if (!server) return;
-    const CharterFlightRequest flown{flight.flightId, float(seconds), grade};
+    const CharterFlightRequest flown{flight.flightId, float(result.seconds), result.grade, result.isPerfect};
     ServerRequest<CharterFleetEndFlightResponseData>(*server).Request("CharterFleet.Flights.End", Json(flown),
                                                                      Then<CharterFleetEndFlightResponseData>([=, this](auto& answer) {
         if (auto flights = m_activities.find(flight.departureAirportId); flights != m_activities.end())
@@ -362,9 +362,9 @@ void CharterFleetManager::EndFlight(
         FlownFlight counted{.AirplaneID = flight.airplaneId,
             .AirportID = flight.destinationAirportId,
             .Type = RW_FlightActivityType(int(flight.activityType)),
-            .Seconds = seconds,
-            .Crashed = grade <= 0,
-            .Perfect = grade > 0.999f};
+            .Seconds = result.seconds,
+            .Crashed = result.grade <= 0,
+            .Perfect = result.isPerfect};
         for (auto& reward : answer.Rewards) {
             if (reward.clientRewardType == RewardType::SC) counted.Soft += RoundToInt(reward.value);
             if (reward.clientRewardType == RewardType::PP) counted.Points += RoundToInt(reward.value);

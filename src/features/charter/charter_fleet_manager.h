@@ -28,6 +28,12 @@ public:
     std::shared_ptr<AirplaneEnergyState> Tank;
 };
 
+struct CharterFlightResult {
+    int seconds = 0;
+    float grade = 0;                                   // 0 crashed, 1 brings all that it may pay
+    bool isPerfect = false;                            // also with help, which pays less
+};
+
 // The charter fleet, a second career: airplanes whose tanks fill by themselves, a chain of licences for each, and flights at its airports.
 // The server has all of it and decides; this knows what it said last. What is asked of it shows that it takes a moment, and `done` comes
 // once the server agrees; when it refuses, the player is told, and sees what is true.
@@ -87,7 +93,7 @@ public:
     void RefreshActivities(const std::string& airportId, Callback<> done = {});
     void SkipCooldown(const std::string& airportId, Callback<> done = {});           // costs nothing once it is over
     void StartFlight(const CharterActivityData& flight, Callback<> started, Callback<> failed);
-    void EndFlight(const CharterActivityData& flight, int seconds, float grade, Callback<const std::vector<Reward>&> done);
+    void EndFlight(const CharterActivityData& flight, const CharterFlightResult& result, Callback<const std::vector<Reward>&> done);
 
     // ---- Licences -----------------------------------------------------------------------------------------------------------------------
     int UnlockedLicensesNumber() const;               // passed or bought

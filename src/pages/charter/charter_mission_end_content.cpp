@@ -34,8 +34,9 @@ void CharterFleetMissionEndContent::SendEndFlightRequest() {
     LogInfo(Format("[CHF] Calculating flight grade. achieved: {0}, max: {1}", m_achieved, Money()));
     constexpr float least = 0.01f;                     // whoever has arrived did not crash
     const float grade = m_missionSuccess ? std::clamp(float(m_achieved) / float(Money()), least, 1.f) : 0;
-    CharterFleetManager::Instance().EndFlight(
-        *Flown(), m_flightActivity->FlightDuration(), grade, {this, &CharterFleetMissionEndContent::ShowAdditionalRewards});
+    const bool isPerfect = m_missionSuccess && m_achieved >= MostReward();
+    CharterFleetManager::Instance().EndFlight(*Flown(), {m_flightActivity->FlightDuration(), grade, isPerfect},
+        {this, &CharterFleetMissionEndContent::ShowAdditionalRewards});
 }
 // What the server pays is true: each mark gets its share of that.
 void CharterFleetMissionEndContent::TakePay(float pay) {
