@@ -33,6 +33,11 @@ void AirplaneLicensesItemView::ShowPicture() {
     AirplanePortrait::ShowWorn(m_picture, id);
 }
 
+static void ShowAsMany(Node& windows, int exams) {
+    while (int(windows.Children().size()) < exams) Instantiate(*windows.Children()[0], &windows);
+    for (Node* window : windows.Children()) window->SetActive(window->SiblingIndex() < exams);
+}
+
 void AirplaneLicensesItemView::Refresh() {
     auto player = PlayerData::Current();
     auto tables = Datasets::current();
@@ -47,7 +52,8 @@ void AirplaneLicensesItemView::Refresh() {
     m_name->SetText((hasCabin ? "<color=amber><sprite name=crown></color> " : "") + m_airplane->AirplaneName);
     if (!m_exams) return;
     m_exams->node->SetActive(mine);
-    m_exams->SetLit(exams.empty() ? 0 : int(5 * passed / int(exams.size())));
+    ShowAsMany(*m_exams->node, int(exams.size()));
+    m_exams->SetLit(int(passed));
     if (!m_statusButton) return;
     SetGraphicSelection(RW_Main::Chosen() == m_airplane);
     m_priceTag->SetActive(sale);
