@@ -110,6 +110,7 @@ protected:
         const std::string number = CallSign();
         const int next = Flight().NextFlightPointIndex;
         const std::string& nextIdent = Flight().FlightPath[size_t(next)].Ident;
+        std::shared_ptr<LevelStep> order, hold;
 
         intro.Wait(2)
              .Say("m042_msg_01")
@@ -118,13 +119,17 @@ protected:
         changeAltitude.Do([this] { ActivateTimer(timeToReach); })
                       .Then<LevelStep_ReachAltitudeInTime>({"com_changealtitude", FromTower({}, 8)}, ordered, timeToReach)
                           .Remind(10, {"m042_msg_03", "m042_msg_04"}, Reminders::Once)
+                          .Keep(order)
                       .Do([this] { DisableTimer(); })
                       .Then<LevelStep_MaintainAltitude>({"com_maintain_altitude", FromTower({number})}, mantainDeltaAltitude, timeToMantain)
                           .Remind(10, {"m042_msg_05"}, Reminders::Once)
+                          .Keep(hold)
                       .Then<LevelStep_SetWaypoint>({"com_resume_to_waypoint", FromTower({number, nextIdent})}, next)
                       .Do([this] { ActivateTimer(timeToReach); })
                       .Then<LevelStep_ReachAltitudeInTime>("m042_msg_06", route, timeToReach)
                       .Do([this] { DisableTimer(); });
+        std::static_pointer_cast<LevelStep_MaintainAltitude>(hold)->ordered =
+            std::static_pointer_cast<LevelStep_ReachAltitudeInTime>(order);
         finish.Then<LevelStep_Success>("m042_msg_07");
         Plan({intro, changeAltitude, finish});
         helpsInStall = false;                          // the tower's clock runs on
