@@ -80,12 +80,14 @@ TEST_F(Upgrades, ACardWithoutAnAirplaneIsForOneOfThePlayers) {
         drawn.insert(player.ForAnAirplane({RewardType::Consumable, 1, "upgrade." + std::to_string(kind)}).itemId.substr(8));
     EXPECT_TRUE(std::ranges::any_of(drawn, [](auto& id) { return id.ends_with(".S340B"); }));
 
-    // Whoever has all the cards that it takes gets no more.
+    // One that has all the cards it takes gets no more, and one that has those of its next upgrade lets others go first.
     player.Give({RewardType::Consumable, 100, "upgrade.gold.S340"});
+    player.Give({RewardType::Consumable, 5, "upgrade.bronze.S340"});
     player.Save();
     for (int second = 0; second < 20; ++second) {
         backend->SkipTime(1);
-        EXPECT_EQ(backend->Player().ForAnAirplane({RewardType::Consumable, 1, "upgrade.gold"}).itemId, "upgrade.gold.S340B");
+        for (const std::string kind : {"upgrade.gold", "upgrade.bronze"})
+            EXPECT_EQ(backend->Player().ForAnAirplane({RewardType::Consumable, 1, kind}).itemId, kind + ".S340B");
     }
 }
 

@@ -102,8 +102,9 @@ void HostPlayer::Give(CurrencyType currency, int amount) {
     if (currency == CurrencyType::PP) (*Statistics)["PilotPointsEarned"] += amount;
 }
 
-// Whether this airplane's next levels cost more of these cards than he has.
-static bool NeedsCards(HostPlayer& player, const std::string& airplane, const std::string& card) {
+// Whether this airplane's next level, or all that are left, cost more of these cards than he has.
+enum class Levels { Next, All };
+static bool NeedsCards(HostPlayer& player, const std::string& airplane, const std::string& card, Levels levels) {
     const auto& table = player.titles.Table<std::vector<AirplaneUpgradesDto>>("title/AirplaneUpgrades");
     auto* upgrades = FindIn(table, &AirplaneUpgradesDto::airplaneId, airplane);
     if (!upgrades) return false;
@@ -112,9 +113,12 @@ static bool NeedsCards(HostPlayer& player, const std::string& airplane, const st
     const auto reached = all.find(airplane);
     const int level = reached == all.end() ? 0 : reached->second.Level();
 
+    const int last = levels == Levels::Next ? level + 1 : INT_MAX;
     float needed = 0;
-    for (auto& next : upgrades->upgrades)
-        for (auto& cost : next.costs) if (next.level > level && cost.itemId == card + '.' + airplane) needed += cost.value;
+    for (auto& next : upgrades->upgrades) {
+        if (next.level <= level || next.level > last) continue;
+        for (auto& cost : next.costs) if (cost.itemId == card + '.' + airplane) needed += cost.value;
+    }
     auto* has = FindIn(*player.Consumables, &UserConsumableData::Code, card + '.' + airplane);
     return needed > float(has ? has->Count : 0);
 }
@@ -127,9 +131,12 @@ Reward HostPlayer::ForAnAirplane(Reward reward) {
         if (auto* license = FindLicense(zero->LicenseID); license && license->Passed()) own.push_back(zero->AirplaneID);
     for (auto& [airplane, _] : *CharterFleetAirplanes) own.push_back(airplane);
 
-    // One that has all its cards gets no more, while others could use them.
-    const auto needy = std::ranges::partition(own, [&](auto& airplane) { return !NeedsCards(*this, airplane, reward.itemId); });
-    if (!needy.empty()) own.erase(own.begin(), needy.begin());
+    // One that has all its cards gets no more while others could use them, and whose next upgrade waits for them comes first.
+    for (const Levels levels : {Levels::All, Levels::Next}) {
+        auto hasEnough = [&](auto& airplane) { return !NeedsCards(*this, airplane, reward.itemId, levels); };
+        const auto needy = std::ranges::partition(own, hasEnough);
+        if (!needy.empty()) own.erase(own.begin(), needy.begin());
+    }
     const std::string seed = id + reward.itemId + std::to_string(now);
     if (!own.empty()) reward.itemId += '.' + own[size_t(Random(TextHash(seed.data(), seed.size())).Range(0, int(own.size())))];
     return reward;
