@@ -70,6 +70,7 @@ TEST_F(Shop, HasOneOfferADayAndTakesNoMoreThanItSays) {
             ++running;
             seen.insert(item.Id);
             EXPECT_GT(item.SpecialOffer->DiscountValue, 25) << item.Id;
+            EXPECT_LE(item.SpecialOffer->Cost->Price, item.Cost.Price) << item.Id << " looks dearer";
             const int before = Shown().Balance(HC);
             EXPECT_EQ(Buy(item.Id, category->CategoryId), item.Content.itemId);
             EXPECT_EQ(before - Shown().Balance(HC), item.SpecialOffer->Cost->Price) << item.Id;

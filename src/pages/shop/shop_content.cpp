@@ -218,7 +218,7 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     price->node->Get<Box>()->SetLook(cost.PaymentType == PurchaseType::Free ? "key.green" : offer ? "key.yellow" : "key.blue");
     price->SetLabelString(
         rests ? TimerText::Write(item.GetCooldownEnd(ShopManager::Bought(item)) - now) : ShopManager::PriceText(cost));
-    // What it costs on other days belongs to the amount that it brings then, also when more of it costs more today.
+    // What it costs on other days belongs to the amount that it brings then.
     const bool other = !rests && cost.Price != item.Cost.Price;
     price->node->Find("Before")->SetActive(other);
     if (other) price->node->Find("Before")->Get<Label>()->SetText(FlightWords::Money(item.Cost.Price));
