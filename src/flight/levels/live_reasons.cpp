@@ -13,6 +13,7 @@
 namespace game {
 
 static constexpr float kEdge = 35, kLast = 30;         // metres from a runway's middle, and before its end
+static constexpr float kTipped = 60;                   // degrees: the wings hardly carry any more
 
 // As one sees the airplane from the threshold.
 static Vec3 SeenFrom(const RW_ILS& runway) {
@@ -38,6 +39,7 @@ void Level_LiveBase::RememberMoment() {
     if (plane.IsWreck()) return;
     m_last.speed = plane.Velocita;
     m_last.flaps = plane.Flaps;
+    if (plane.Flies()) m_last.lean = std::abs(WrapAngle(plane.node->LocalEuler().z));
     m_last.stalls = plane.Flies() && (plane.Stallo || plane.isNearToStall());
     m_last.failure = FailureOf(plane);
     m_last.highest = plane.Flies() ? std::max(m_last.highest, plane.Altitude) : 0;
@@ -48,6 +50,7 @@ const char* Level_LiveBase::WhyNoTakeoff() const {
     constexpr float left = 10, climbed = 100;          // metres above the ground: it had flown; it was on its way
     if (m_last.failure) return m_last.failure;
     if (m_last.stalls && m_last.highest > climbed) return "mission_fail_stalled";
+    if (m_last.lean > kTipped && m_last.highest > left) return "mission_fail_tipped";
     if (m_last.highest > climbed) return "mission_fail_ground";
     if (m_last.highest > left) return "mission_fail_sank";
 
@@ -81,6 +84,7 @@ const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
     const auto support = node->GetBelow<FlightSupport>();
     if (m_last.failure) return m_last.failure;
     if (m_last.stalls) return "mission_fail_stalled";
+    if (m_last.lean > kTipped) return "mission_fail_tipped";
     if (support && support->HasWarnedOfSinking()) return "mission_fail_dived";
     const bool isNear = at.z > -near && at.z < runway.Length() + near && std::abs(at.x) < near;
     return isNear ? "mission_fail_runway_missed" : "mission_fail_ground";
