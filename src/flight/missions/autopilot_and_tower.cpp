@@ -106,7 +106,7 @@ protected:
 
     void createLevelSteps() override {
         constexpr float timeToReach = 90, timeToMantain = 25, mantainDeltaAltitude = 250;          // seconds; metres
-        const float route = nextTarget->Altitude, ordered = route + deltaAltitudeLevels[size_t(Grade())];
+        const float route = Flight().HeightOf(*nextTarget), ordered = route + deltaAltitudeLevels[size_t(Grade())];
         const std::string number = CallSign();
         const int next = Flight().NextFlightPointIndex;
         const std::string& nextIdent = Flight().FlightPath[size_t(next)].Ident;
