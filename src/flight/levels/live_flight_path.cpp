@@ -136,7 +136,8 @@ void Level_LiveBase::CutTakeoffPath() {
     for (size_t i = 1; i < path.size(); ++i) {
         const RW_FlightPoint& from = path[i - 1];
         if ((run += from - path[i]) <= limit) continue;
-        const float far = std::max(limit - from.FlightDistance, 6000.f);          // metres: room for a wide turn at `from`
+        const float room = flight.departureAirport()->IsManaged ? 4000 : 6000;       // metres: small airports send him round a wide turn
+        const float far = std::max(limit - from.FlightDistance, room);
         RW_FlightPoint target{RW_Coordinate(RW_Flight::pointFromDistanceAndBearing(from, RW_Flight::bearing(path[i], from), far))};
         target.Ident = "TARGET";
         target.Altitude = from.Altitude;
