@@ -304,6 +304,7 @@ TEST_F(AtHome, TheKeySaysWhatItTakesAndCollectsWhatWasFlown) {
     Frames(200);
     EXPECT_EQ(Career().Balance(CurrencyType::SC), money + pay);
     EXPECT_EQ(Career().Balance(CurrencyType::PP), left) << "the next one waits for a touch of its own";
+    EXPECT_FALSE(Find("Flights: ")) << "the map's key tells no contract that is over";
 }
 
 // The airplane flies on while he studies for its next licence: else the key would lead past a contract until that has run out.

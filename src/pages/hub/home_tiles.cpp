@@ -52,7 +52,11 @@ static void Report(const char* what) {
 
 // ---- The map ----------------------------------------------------------------------------------------------------------------------------
 
-void ContractsTile::OnCreate() { ContractsGenerator::Instance().OnContractsUpdated.Add(this, &ContractsTile::UpdateButtonValues); }
+void ContractsTile::OnCreate() {
+    ContractsGenerator::Instance().OnContractsUpdated.Add(this, &ContractsTile::UpdateButtonValues);
+    // The large key collects its pay without leaving the page, and the new route comes after the new offers.
+    CareerEvents::ContractCollected.Add(this, [this](auto&) { UpdateButtonValues(); });
+}
 void ContractsTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
