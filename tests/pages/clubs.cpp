@@ -391,3 +391,23 @@ TEST_F(ClubPages, OfferWhatTheRoleAllows) {
     Frames(2);
     EXPECT_TRUE(Find("Why a club?"));
 }
+
+TEST_F(ClubPages, ShowTheBestPilotsOfAnotherClubFirst) {
+    auto club = std::make_shared<Club>(Otters(ClubRole::MEMBER));
+    while (club->members.size() < 20) club->members.push_back(club->members.back());
+    Enter(club);
+    auto info = Node::FindFirst<ClubsInfo>();
+    auto list = Node::FindFirst<ClubsInfoMemberRow>()->node->GetAbove<ScrollRect>();
+    list->SetNormalizedPosition({0, 0});
+    Frames(2);
+
+    info->Setup(std::make_shared<Club>(*club), {});      // only news of the same: he reads on where he is
+    Frames(2);
+    EXPECT_LT(list->NormalizedPosition().y, 0.1f);
+
+    auto other = std::make_shared<Club>(*club);
+    ++other->id;
+    info->Setup(other, {});
+    Frames(2);
+    EXPECT_GT(list->NormalizedPosition().y, 0.9f);
+}

@@ -63,6 +63,7 @@ static bool IsBefore(const Member& a, const Member& b) {
 }
 void ClubsInfo::Setup(ClubPtr club, const Ranking& ranking, const char* season) {
     if (!club) return;
+    const bool isAnother = !m_club || m_club->id != club->id;
     m_club = std::move(club);
     const std::string country = m_club->countryCode.empty() ? ClubsUtils::DEFAULT_COUNTRY() : m_club->countryCode;
     // by status
@@ -79,6 +80,7 @@ void ClubsInfo::Setup(ClubPtr club, const Ranking& ranking, const char* season) 
     auto members = m_club->members;
     std::ranges::stable_sort(members, IsBefore);
     m_membersContent->Setup(std::make_shared<UniformListAdapter<Member>>(*m_memberTemplate, std::move(members)));
+    if (isAnother) m_membersContent->node->GetAbove<ScrollRect>()->SetNormalizedPosition({0, 1});            // its best pilots first
     SetupButtons(ClubsManager::Applications());
 }
 
