@@ -50,7 +50,6 @@ TEST_F(ChallengeHelp, WhoLandsOnlyNeedsTheWheelsAndIsAskedForThem) {
     auto asks = [&] { return strip->CurrentMessage() && strip->CurrentMessage()->key == "com_support_la_gear"; };
     for (int i = 0; i < 10 * 50 && !asks(); ++i) Frames(1);
     EXPECT_TRUE(asks());
-    Master::SimulationMode = false;
 }
 
 // Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*ChallengeFlights*

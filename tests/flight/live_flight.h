@@ -41,6 +41,7 @@ template<class Base> struct LiveFlightOf : Base {
     ~LiveFlightOf() override {
         SpareTime::isEndless = false;
         Master::GameState = eGameState::MENU;
+        Master::SimulationMode = false;
         Master::SetPaused(false);
         Time::scale = 1;
     }

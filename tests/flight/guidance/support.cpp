@@ -160,7 +160,6 @@ TEST_F(CoPilot, FeelsThatItIsTooSlowWithoutTheInstrument) {
     EXPECT_FALSE(Says("msg_mss_00_landing_sol_lowspeed", 8));
     plane.Velocita = plane.VRef - 8;
     EXPECT_TRUE(Says("msg_mss_00_landing_sol_lowspeed", 20));
-    Master::SimulationMode = false;
 }
 TEST_F(CoPilot, BringsBackWhoWouldLandInTheGrass) {
     ApplicationContext::MakeSureOfCurrent();
@@ -252,7 +251,6 @@ TEST_F(CoPilot, BringsTheLeverThatHeAsksForInTheSimulation) {
     Frames(30, 1 / 30.f);
     const Node& lever = *level()->panels.ControlPanels[0]->Find("Asked/AskedFlaps");
     for (int second = 0; second < 40; ++second, Frames(30, 1 / 30.f)) ASSERT_TRUE(lever.Active()) << second << " s after the first time";
-    Master::SimulationMode = false;
 }
 // A lesson leaves the thrust to him.
 TEST_F(CoPilot, WarnsWhoHangsAboveTheRunway) {

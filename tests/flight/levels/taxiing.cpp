@@ -89,7 +89,6 @@ TEST_F(WholeFlight, WhoTaxiesTooFastHearsOfEachBendInTime) {
         EXPECT_LT(now - told, forgets) << "bend " << bends;
     }
     EXPECT_EQ(bends, 2);
-    Master::SimulationMode = false;
 }
 
 }  // namespace game
