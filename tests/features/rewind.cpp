@@ -3,6 +3,7 @@
 #include "../flight/live_flight.h"
 #include "engine/ui/widgets.h"
 #include "features/rewind/level_time_rewinder.h"
+#include "flight/controls/input_manager.h"
 #include "flight/overlay/manager.h"
 #include "flight/overlay/text_message_entity.h"
 #include "flight/traffic/rw_other_airplane.h"
@@ -77,6 +78,18 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
     Answer("Cancel");
     EXPECT_EQ(a.Stato, eAereoState::ESPLOSO);
     EXPECT_EQ(Tickets(), tickets - 2);
+}
+
+TEST_F(SecondChance, IsNoneWhereHeOnlyStood) {
+    Start("EGLL LFPG A320 takeoff clear");
+    ApplicationContext::current()->SetServerPlayFab(server);
+    Manager::instance->SetActiveInGameUI(true);
+    auto key = Manager::instance->UIInGame->Find("Rewind")->Get<Button>();
+    Frames(10 * 50);
+    EXPECT_FALSE(key->Interactable());
+    InputManager::ActiveInputManager->SetPotenza(1);
+    Frames(15 * 50);
+    EXPECT_TRUE(key->Interactable());
 }
 
 TEST(TimeRewinder, KeepsWhatLiesBefore) {

@@ -21,7 +21,8 @@ bool LevelTimeRewinder::IsAffordable() {
 bool LevelTimeRewinder::IsUseful() {
     constexpr float enough = 3;                        // seconds
     auto* level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get());
-    return level && level->RecordedSeconds() > enough;
+    const float recorded = level ? level->RecordedSeconds() : 0;
+    return recorded > enough && level->MetresSince(GetNormalizedTime(recorded, float(Settings().RewindValue))) > 1;
 }
 
 float LevelTimeRewinder::GetNormalizedTime(float recorded, float back) {

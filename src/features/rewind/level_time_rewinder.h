@@ -15,7 +15,7 @@ public:
     static int Owned();                                                  // tickets
     static int Price();                                                  // hard currency for one
     static bool IsAffordable();
-    static bool IsUseful();                                              // not while hardly anything is recorded
+    static bool IsUseful();                                              // not while hardly anything is recorded, nor where he only stood
 
     static float GetNormalizedTime(float recorded, float back);          // seconds, both; 0.01 to 1: how much of the recording stays
     static void Rewind();

@@ -21,6 +21,7 @@ public:
     float replayDuration() const { return frameSpan * float(replayFrames.size()); }  // seconds
     int ReplayFrameCount() const { return int(replayFrames.size()); }
     float RecordedSeconds() const;                                       // of the flight, as long as they took
+    float MetresSince(float index) const;                                // that the airplane has come since that part of it
     Ref<ReplayCamera> ActiveReplayCamera() const;                        // none: the view from behind
     void SeekToCurrentFrame();
 
