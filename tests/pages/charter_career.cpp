@@ -99,6 +99,11 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
     EXPECT_FALSE(Find("Fly"));
     Touch(*Node::FindFirst<CharterFleetAircraftSelectionContent>()->node->Find("Keys/Close"));
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); })) << "the flight is there again";
+    Back();
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("HomeContent"); })) << "nobody has to close what he hasn't opened";
+    Tap("Charter");
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("CharterFlightsContent"); }));
+    Frames(60);
     const int fuel = Tank().CurrentEnergy();
     int money = Career().Balance(CurrencyType::SC);
     for (int flown = 0; flown < fuel; ++flown) {

@@ -119,7 +119,8 @@ void CharterFleetWorldMapContent::ContentWillDisappear() {
 }
 bool CharterFleetWorldMapContent::ContentBackNavigation() {
     if (AirportView::IsLoaded()) return CloseAirportView(), true;
-    if (m_flights->currentTargetState() == TargetState::VISIBLE) return m_flights->Close(), true;
+    const bool hasOpenedOne = m_flights->currentTargetState() == TargetState::VISIBLE && Fleet().SelectedAirport != m_openedUnasked;
+    if (hasOpenedOne) return m_flights->Close(), true;
     Hide();
     if (auto home = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("HomeContent")) home->Show();
     return true;
@@ -134,11 +135,14 @@ void CharterFleetWorldMapContent::SelectAircraft(const std::string& airplaneId) 
 // Where he was, as long as there is something to fly.
 void CharterFleetWorldMapContent::OpenFirstAirport() {
     if (currentTargetState() != TargetState::VISIBLE) return;
-    auto& here = Fleet().SelectedAirport;
     auto ready = [](const std::string& ident) { return Fleet().ReadyActivitiesAt(ident) > 0; };
-    if (here && ready(here->Ident)) return m_flights->ShowAirportActivities(here);
-    for (auto& airport : Fleet().AllAirports())
-        if (ready(airport.airportId)) return m_flights->ShowAirportActivities(RW_Main::GetAirport(airport.airportId));
+    const auto& all = Fleet().AllAirports();
+    m_openedUnasked = Fleet().SelectedAirport;
+    if (!m_openedUnasked || !ready(m_openedUnasked->Ident)) {
+        const auto first = std::ranges::find_if(all, ready, &CharterFleetAirportData::airportId);
+        m_openedUnasked = first == all.end() ? nullptr : RW_Main::GetAirport(first->airportId);
+    }
+    if (m_openedUnasked) m_flights->ShowAirportActivities(m_openedUnasked);
 }
 
 void CharterFleetWorldMapContent::LookAtWay(const CharterActivityData& flight) {

@@ -64,6 +64,7 @@ protected:
 
 private:
     void ToggleAirplanes();
+    std::shared_ptr<RW_Airport> m_openedUnasked;       // whose flights the map showed by itself: back doesn't end there
     Ref<CharterFlightsContent> m_flights;
     Ref<CharterFleetAircraftSelectionContent> m_selection;
     Ref<CanvasGroup> m_more;                           // gives way to the row of airplanes
