@@ -326,7 +326,7 @@ SERVE("CharterFleet.Flights.End")(HostPlayer& player, const CharterFlightRequest
         .Type = RW_FlightActivityType(int(found.flight.activityType)),
         .Seconds = int(std::clamp(in.FlightDuration, 0.f, 86400.f)),
         .Crashed = grade == 0,
-        .Perfect = in.Perfect};
+        .Perfect = in.Perfect && grade > 0};
     if (!flown.Crashed) for (auto& reward : answer.Rewards = found.flight.rewards) {
         if (reward.clientRewardType == RewardType::SC) {                 // the better it was flown, the more
             flown.Soft += RoundToInt(reward.value = std::round(reward.value * grade));
