@@ -56,6 +56,7 @@ private:
     bool IsClearForOrders() const;
     bool CanLandAfterOrders() const;
     void CabinFire();
+    void GiveTimeToLand();                             // before the fire is too large
     void EndOrder(LevelPhase& steps, float time);                       // seconds
     void ResumeRoute(float time);
     void TakeBackFromAutopilot();

@@ -168,17 +168,21 @@ void Level_Live::CabinFire() {
     if (back) {
         DropFinalCruise();
         const Script home{
-            Do([this, target, runway, time] {
-                LeadDown(target, runway);
-                // As fast as one can then land.
-                ActivateTimer(std::max(time, Flight().FlightPath.back().FlightDistance / (1.2f * ActiveAircraft->VRef) + 60));
-            }),
+            Do([this, target, runway] { LeadDown(target, runway), GiveTimeToLand(); }),
             Make<LevelStep_QrLandingAirbaseTutorial>(nullptr, target->Ident, false),
             Make<LevelStep_Wait>(4.f),
             Do([this] { Win(); })};
         steps.insert(steps.end(), home.begin(), home.end());
     }
     script.InsertSteps(steps);
+}
+
+// As fast as one can then land: whoever is led round once more has a longer way.
+void Level_Live::GiveTimeToLand() {
+    const auto& path = Flight().FlightPath;
+    const RW_FlightPoint& next = path[size_t(std::clamp(nextTargetIndex, 0, int(path.size()) - 1))];
+    const float left = *RW_WorldManager::instance->CurrentCoord - next + path.back().FlightDistance - next.FlightDistance;
+    ActivateTimer(std::max(GetMissionTimerTime(), left / (1.2f * ActiveAircraft->VRef) + 60));
 }
 
 // ---- Another height, another heading ----------------------------------------------------------------------------------------------------

@@ -43,6 +43,7 @@ bool Level_Live::LeadsBack() {
     CoPilotSays("com_way_back");
     if (ComesToLand()) LeadDown(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
     else ShowPathFromHere(nextTargetIndex);
+    if (marks.Emergency == "cabinfire" && timerEnabled) GiveTimeToLand();
     return true;
 }
 
