@@ -198,6 +198,24 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     EXPECT_EQ(ForWhom(), "crown");
 }
 
+// It may be a premium day that he has just collected.
+TEST_F(SeasonByTaps, GoesOnWithWhatPremiumOpens) {
+    ReachHome();
+    Frames(60);
+    Reach(350);
+    Tap("Routes");
+    Tap("Pass");
+    Tap("Collect all");
+    Tap("Collect");
+    ASSERT_TRUE(Until([] { return !Find("Collect all"); }));
+
+    auto player = Host().Player();
+    player.Give({RewardType::PremiumAccount, 86400, "premium_account"});
+    player.Save();
+    FlightPassManager::Instance().SetUpFlightPass();
+    EXPECT_TRUE(Until([] { return bool(Find("Collect all")); }));
+}
+
 // After a free flight he is back on it, with no other page behind.
 TEST_F(SeasonByTaps, LeadsHomeFromWhereverHeCame) {
     ReachHome();

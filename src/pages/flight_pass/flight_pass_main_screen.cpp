@@ -115,11 +115,15 @@ void FlightPassMainScreenView::RefreshView() {
 
     m_container->RefreshView(*season);
     auto* chosen = season->FindLevel(m_selectedLevel);
-    if (chosen) return SelectLevel(chosen->levelId);
+    // A premium day among what he has just collected opens more: he is led to that.
+    const bool opensMore = chosen && chosen->isClaimed && season->UnclaimedLevelsAmount;
+    if (chosen && !opensMore) return SelectLevel(chosen->levelId);
+
     chosen = season->LastCompleted() ? season->LastCompleted() : season->NextUncompleted();
     for (auto& level : season->Levels) if (season->IsClaimable(level)) chosen = &level;
-    SelectLevel(chosen->levelId, Animate::No);
-    m_container->LookAt(int(chosen - season->Levels.data()), Animate::No);
+    const Animate animate = opensMore ? Animate::Yes : Animate::No;
+    SelectLevel(chosen->levelId, animate);
+    m_container->LookAt(int(chosen - season->Levels.data()), animate);
 }
 void FlightPassMainScreenView::SelectLevel(int levelId, Animate animate) {
     auto* season = Pass().FlightPassModel();
