@@ -69,6 +69,7 @@ TEST_F(ClientTest, AContractIsFlownAndPaidAsShown) {
     EXPECT_TRUE(Contract().IsCompleted());
     EXPECT_EQ(fulfilled, 1);
     EXPECT_FALSE(Shown().slotsUpdateNeeded());
+    Change([](HostPlayer& player) { player.Contracts->at(0).RewardAD = 0; });        // what a film brings follows from the pay
     Shown().FindContract(offer->ContractID)->IsADView = true;
     const int before = Shown().Balance(SC);
     flights.CollectContract(offer->ContractID, Done);

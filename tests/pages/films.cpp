@@ -26,7 +26,7 @@ TEST_F(FilmsForMore, AHiredPilotBringsMore) {
         .AirportOtherID = "SBGL",
         .FlightDuration = 600,
         .RewardVCS = 400,
-        .RewardVCSAD = 100,
+        .RewardVCSAD = 150,                            // he was sent while there was a premium account
         .StartTS = player.now - 3600}};
     player.Save();
     ApplicationContext::current()->Restart();

@@ -216,7 +216,7 @@ void FlightActivityAPI::CollectContract(std::string contractID, Success success)
     }
     const ContractRecord contract = *found;
     int soft = Rules::RewardOf(contract, player().Career()), hard = contract.RewardVCP;
-    if (contract.IsADView) (soft ? soft : hard) += contract.RewardAD;
+    if (contract.IsADView) (soft ? soft : hard) += Rules::AdBonusOfContract(tables().configData, soft ? soft : hard);
     player().AddCurrency(SC, soft);
     player().AddCurrency(HC, hard);
     if (!player().IsAtEndOfGame()) player().RemoveAvailableContract(contract.AirplaneID);
@@ -306,7 +306,8 @@ void FlightActivityAPI::CollectWorkerActivity(int workerID, Success success) {
     auto* worker = player().FindWorker(workerID);
     if (!worker || worker->AirportOtherID.empty()) return success();
     const WorkerRecord flown = *worker;
-    const int reward = Rules::RewardOf(flown, player().Career()) + (flown.IsADView ? flown.RewardVCSAD : 0);
+    int reward = Rules::RewardOf(flown, player().Career());
+    if (flown.IsADView) reward += Rules::AdBonusOfContract(tables().configData, reward);
     player().AddCurrency(SC, reward);
     player().UpdateWorker({.WorkerID = workerID});
     Send("CollectWorkerActivity", Json(CollectWorkerRequest{workerID, flown.IsADView}), [=](auto&) {

@@ -101,7 +101,8 @@ SERVE("CollectContract", ElseReload)(HostPlayer& player, const CollectContractRe
 
     int soft = Rules::RewardOf(contract, player), hard = contract.RewardVCP;
     contract.IsADView = in.IsADView && player.SeeAd("ContractBonus");
-    if (contract.IsADView) (soft ? soft : hard) += contract.RewardAD;
+    // Of what he gets now: premium, or a cabin, may have come or gone since he accepted it.
+    if (contract.IsADView) (soft ? soft : hard) += Rules::AdBonusOfContract(player.titles.configData, soft ? soft : hard);
     player.Give(CurrencyType::SC, soft);
     player.Give(CurrencyType::HC, hard);
 
@@ -189,7 +190,7 @@ SERVE("CollectWorkerActivity", ElseReload)(HostPlayer& player, const CollectWork
     if (worker.AirportOtherID.empty()) return;        // collected before
     if (Rules::FlightTimeLeft(worker, player) > Rules::ClockTolerance) player.Refuse("this pilot is still flying");
     int reward = Rules::RewardOf(worker, player);
-    if (in.IsADView && player.SeeAd("PilotsBonus")) reward += worker.RewardVCSAD;
+    if (in.IsADView && player.SeeAd("PilotsBonus")) reward += Rules::AdBonusOfContract(player.titles.configData, reward);
     player.Give(CurrencyType::SC, reward);
     ++(*player.Statistics)["WorkersActivityComplete"];
     Idle(worker);
