@@ -398,7 +398,9 @@ std::optional<float> Level_LiveBase::AutomaticBrake() const {
     const eAereoState state = ActiveAircraft->Stato;
     if (state > eAereoState::ATTERRATOGATE) return {};
     if (state < eAereoState::ATERRA) return 0;
-    const bool rollsOut = m_status == Status::INFLIGHT && FlightTime > 5;
+
+    // Who raises the nose too early hops, and is still taking off.
+    const bool rollsOut = m_status == Status::INFLIGHT && FlightTime > 5 && ComesDownAt();
     return rollsOut || InputManager::ActiveInputManager->Potenza() < 0.02f;
 }
 

@@ -246,6 +246,22 @@ TEST_F(FirstArrivals, ABeginnerGetsToTheGate) {
     Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway);
 }
 
+// Who raises the nose too early hops, and may hop for seconds: that is no landing.
+TEST_F(FirstArrivals, NothingBrakesABeginnerWhoHopsAtATakeOff) {
+    ApplicationContext::MakeSureOfCurrent();
+    ApplicationContext::current()->SetServerPlayFab(server);
+    int looks = 0;
+    meanwhile = [&looks](float) {
+        if (InputManager::ActiveInputManager->Potenza() < 0.5f) return;
+        const float flown = std::exchange(level()->FlightTime, 6.f);
+        EXPECT_EQ(level()->AutomaticBrake(), 0);
+        level()->FlightTime = flown;
+        ++looks;
+    };
+    Fly("SBSP SBCT S340 takeoff clear", 3.5f, Others::StayAway);
+    EXPECT_GT(looks, 20);
+}
+
 // ---- Charter flights --------------------------------------------------------------------------------------------------------------------
 struct CharterFlights : WholeFlightOf<ClientTest> {};
 
