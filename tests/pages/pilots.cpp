@@ -1,9 +1,11 @@
 #include "backend/host/local_backend.h"
 #include "career/player_data.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/tutorial/hints_manager.h"
 #include "services/rating_prompt.h"
 #include "stranger.h"
+#include "world/rw_main.h"
 using namespace game;
 
 // Those whom the player has hired: where they took off from, their flights lie on top of the list.
@@ -41,6 +43,19 @@ TEST_F(HiredPilots, AreInTheListUntilTheyArePaidOff) {
     Tap("Collect");
     EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) == money + 420; }));
     EXPECT_FALSE(Find("Your pilot"));
+}
+
+TEST_F(HiredPilots, AreAwayByTheClocksForAsLongAsIsReadBesideThem) {
+    constexpr int flight = 2 * 3600 + 8 * 60 + 55;     // "2 h 09"
+    DateTime left;
+    SendOne(flight, 600, [&](HostPlayer& player, auto&) {
+        auto& start = player.Workers->at(0).StartTS;
+        start -= start % 60;
+        left = RW_Main::GetAirport("SBSP")->GetLocalDateTime(ToSystemDateTime(double(start)));
+    });
+    Tap("Routes");
+    const std::string times = ToTimeZoneString(left) + " – " + ToTimeZoneString(left.AddSeconds(129 * 60), left);
+    EXPECT_TRUE(Until([&] { return Says(times); })) << times << " isn't in " << Read();
 }
 
 TEST_F(HiredPilots, BringWhatComesAfterAFlight) {

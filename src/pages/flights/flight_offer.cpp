@@ -61,6 +61,11 @@ OfferPanel::Line FlightOffer::Times(const DateTime& leaves, const DateTime& arri
     return {"", ToTimeZoneString(leaves) + " – " + ToTimeZoneString(arrives, leaves), FlightWords::Duration(seconds), "clock"};
 }
 OfferPanel::Line FlightOffer::Times(const std::string& from, const std::string& to, int64_t leaves, int seconds) {
+    // In whole minutes, so that the clocks are as far apart as he reads beside them.
+    constexpr int minute = 60;
+    leaves -= leaves % minute;
+    seconds = (seconds + minute / 2) / minute * minute;
+
     auto clock = [](const std::string& ident, int64_t time) {
         const DateTime utc = ToSystemDateTime(double(time));
         auto airport = RW_Main::GetAirport(ident);
