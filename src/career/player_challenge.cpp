@@ -12,8 +12,10 @@ void PlayerData::InitTournamentSubscription(const TournamentSubscriptionRecord& 
 int PlayerData::ChallengeRank() const {
     const auto* mine = userTournamentSubscriptionData.get();
     auto info = mine && mine->isSubscribed() ? m_tables->GetChallengeInfo(mine->LeaderboardID) : nullptr;
-    if (!info) info = m_tables->GetChallengeInfo(m_rank);                // two ranks share one
-    return info ? info->Rank : m_rank;
+
+    // Two ranks share one: he sees his own on it.
+    const bool isOfHisRank = !info || info == m_tables->GetChallengeInfo(m_rank);
+    return isOfHisRank ? m_rank : info->Rank;
 }
 void PlayerData::UpdateChallenge(const ChallengeInfoData& challenge, std::optional<Leaderboard> leaderboard) {
     if (leaderboard) lastPlayerChallengeLeaderboard = leaderboard;

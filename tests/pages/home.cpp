@@ -517,7 +517,7 @@ TEST_F(AtHome, TheNextGoalIsToldAndTheChallengeOfTheDayUntilHeTakesPart) {
     auto told = [] { return std::ranges::count(HomeNews::All(), std::string("flag-checkered"), &HomeNews::icon); };
     ASSERT_EQ(told(), 1);
     EXPECT_EQ(std::ranges::count(HomeNews::All(), std::string("flag"), &HomeNews::icon), 1);
-    EXPECT_EQ(Career().ChallengeRank(), 1) << "the key on the map wears its emblem";
+    EXPECT_EQ(Career().ChallengeRank(), Career().Rank()) << "the key on the map wears his own emblem";
 
     // It leads to the challenge itself, and from there to the flight.
     const auto news = HomeNews::All();

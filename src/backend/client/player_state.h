@@ -25,7 +25,7 @@ public:
     virtual void UpdateCommonPlayerData(const CommonPlayerData& data) = 0;           // came with an answer
     virtual void TryRefreshCurrencies() = 0;          // all calls have been answered
     virtual void ReinitializeTitleData(const Source& source) = 0;        // the tables have changed: what depends on them is read again
-    virtual int ChallengeRank() const = 0;            // of the challenge that the player takes part in, or can
+    virtual int ChallengeRank() const = 0;            // whose challenge he takes part in, or can: his own if it is open to him
     // The player's place in it. None: there is no period at the moment.
     virtual void UpdateChallenge(const ChallengeInfoData& challenge, std::optional<Leaderboard> leaderboard) = 0;
     virtual void Dispose() = 0;
