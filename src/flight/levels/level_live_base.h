@@ -260,6 +260,7 @@ private:
         float highest = 0;                                               // metres above the ground, since it took off
         float fallsFrom = 0;                                             // the same, since it is much slower than one lands
         float lean = 0;                                                  // degrees to either side, in the air
+        float nose = 0;                                                  // degrees up
         bool stalls = false;
         const char* failure = nullptr;                                   // what was bringing it down: the key of a text
     };

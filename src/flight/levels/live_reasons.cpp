@@ -39,6 +39,7 @@ void Level_LiveBase::RememberMoment() {
     if (plane.IsWreck()) return;
     m_last.speed = plane.Velocita;
     m_last.flaps = plane.Flaps;
+    m_last.nose = -WrapAngle(plane.node->LocalEuler().x);
     if (plane.Flies()) m_last.lean = std::abs(WrapAngle(plane.node->LocalEuler().z));
     m_last.stalls = plane.Flies() && (plane.Stallo || plane.isNearToStall());
     m_last.failure = FailureOf(plane);
@@ -48,6 +49,7 @@ void Level_LiveBase::RememberMoment() {
 
 const char* Level_LiveBase::WhyNoTakeoff() const {
     constexpr float left = 10, climbed = 100;          // metres above the ground: it had flown; it was on its way
+    constexpr float steep = 9;                         // degrees: on the runway the tail is near it
     if (m_last.failure) return m_last.failure;
     if (m_last.stalls && m_last.highest > climbed) return "mission_fail_stalled";
     if (m_last.lean > kTipped && m_last.highest > left) return "mission_fail_tipped";
@@ -62,6 +64,7 @@ const char* Level_LiveBase::WhyNoTakeoff() const {
     if (couldFly && m_last.flaps < 5) return "mission_fail_no_flaps";
     if (isBehind) return "mission_fail_runway_takeoff";
     if (isBeside) return "msg_takeoffcheck_gameover";
+    if (m_last.nose > steep) return "mission_fail_tail";
     return couldFly ? "mission_fail_runway_late" : "mission_fail_collision";
 }
 

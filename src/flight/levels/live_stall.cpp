@@ -20,7 +20,11 @@ void Level_LiveBase::OnFixedUpdate() {
 
 void Level_LiveBase::StallAvoidance() {
     const float nearStall = savesFromStall ? ActiveAircraft->GetCurrentNearToStallAngle(1.1f) : 0;
-    ActiveAircraft->limitAsseV = std::max(nearStall, highestNose);
+
+    // Who takes off too early hops, and with a higher nose the tail would hit the runway.
+    constexpr float low = 8, clearOfTail = 350;        // metres above the ground; an Euler angle: ten degrees up
+    const bool mayHitTail = ActiveAircraft->Altitude < low && !ComesDownAt();
+    ActiveAircraft->limitAsseV = std::max({nearStall, highestNose, mayHitTail ? clearOfTail : 0});
 }
 
 void Level_LiveBase::CheckStallPredictionMessageClosed() { if (m_stallWarningMSG->isVisible) Manager::instance->GUIMessage->HideMessage(); }

@@ -214,8 +214,9 @@ TEST_F(FirstLanding, TellsWhoFallsOntoTheRunwayOfHisSpeed) {
 TEST_F(FirstLanding, TellsWhoNeverFlewNothingOfSinking) {
     Aircraft& plane = Start("M001 S340");
     const Node& runway = *RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())->node;
-    struct { float highest, speed, flaps, aside, behind; const char* advice; float lean = 0; } crashes[] = {
+    struct { float highest, speed, flaps, aside, behind; const char* advice; float lean = 0, nose = 0; } crashes[] = {
         {  0, 20, 15, 60,  400, "msg_takeoffcheck_gameover"},
+        {  3, 45, 15,  0,  700, "mission_fail_tail", 0, 13},
         {  0, 90,  0,  0, 1400, "mission_fail_no_flaps"},
         {  0, 40, 15,  0, 6000, "mission_fail_runway_takeoff"},
         { 30, 70, 15, 60, 2000, "mission_fail_sank"},
@@ -231,7 +232,7 @@ TEST_F(FirstLanding, TellsWhoNeverFlewNothingOfSinking) {
         Master::SetPaused(false);
         plane.Stato = crash.highest ? eAereoState::INVOLO : eAereoState::ATERRA;
         plane.Altitude = crash.highest, plane.Velocita = crash.speed, plane.Flaps = crash.flaps;
-        plane.node->SetLocalEuler({0, 0, crash.lean});
+        plane.node->SetLocalEuler({-crash.nose, 0, crash.lean});
         Frames(2, 1 / 30.f);
         plane.node->SetPosition(Vec3(runway.ToWorld() * Vec4(crash.aside, 3, crash.behind, 1)));
         level()->Level::GameOver();
