@@ -211,11 +211,13 @@ TEST_F(TextRows, SomebodyAsksForEach) {
 
     for (auto& row : Rows()) {
         const std::string key = Lower(row.key);
+        auto isQuoted = [&](const std::string& part) {
+            return quoted.contains(part) || quoted.contains(part.substr(0, part.find_last_not_of("0123456789") + 1));
+        };
         auto isAsked = [&] {
-            if (quoted.contains(key) || quoted.contains(key.substr(0, key.find_last_not_of("0123456789") + 1))) return true;
+            if (isQuoted(key)) return true;
             for (size_t i = 1; i < key.size(); ++i)
-                if (beginnings.contains(key.substr(0, i)) || (ends.contains(key.substr(i)) && quoted.contains(key.substr(0, i))))
-                    return true;
+                if (beginnings.contains(key.substr(0, i)) || (ends.contains(key.substr(i)) && isQuoted(key.substr(0, i)))) return true;
             return false;
         };
         if (!isAsked()) ADD_FAILURE() << row.place << ": nobody asks for \"" << row.key << "\". Show it, or take the row out.";

@@ -85,7 +85,7 @@ void FlightPathRibbon::OffPath(bool excused) {
     if (excused || activity.isExam() || activity.isChallenge()) return;
     if (StayedAway({6, 24, 42, 60})) {
         constexpr float times[] = {0, 1, 2, 5, 0};
-        Take(times[alertLevel], "cost_off_path");
+        Take(times[alertLevel], Master::SimulationMode ? "cost_off_route" : "cost_off_path");
         if (alertLevel > 1 && FlownLevel()->LeadsBack()) return;
         if (alertLevel == 4) FlownLevel()->GameOver(Localization::Get("mission_fail_leftflightpath"));
     }

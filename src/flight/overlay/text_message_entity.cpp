@@ -1,5 +1,6 @@
 #include "flight/overlay/text_message_entity.h"
 
+#include "app/master.h"
 #include "app/texts/localization.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
@@ -29,6 +30,9 @@ std::shared_ptr<TextMessageEntity> TextMessageEntity::CreateLocalized(const std:
     if (!text.empty()) {
         message->key = text;
         message->text = Localization::Get(text);
+
+        // No blue path is drawn there: what would speak of it has a row of its own.
+        if (Master::SimulationMode) message->text = Localization::GetOrDefault(text + "_simulation", message->text);
         if (!options.localizationParams.empty()) message->text = Format(Culture::Device(), message->text, options.localizationParams);
         const int length = Units(message->text);
         message->duration = 0.8f * float(Localization::Instance().CurrentLanguage() == "chinese" ? length / 9 + 6 : length / 15 + 3);

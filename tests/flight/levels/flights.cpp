@@ -101,6 +101,11 @@ TEST_F(WholeFlights, InTheSimulationNobodySpeaksOfABluePath) {
     };
     Fly("SBSP SBGL S340 takeoff clear", 3.5f, Others::StayAway);
     EXPECT_TRUE(std::ranges::any_of(heard, [](auto& words) { return words.starts_with("Climb to "); }));
+
+    // And what who strays would hear.
+    Master::SimulationMode = true;
+    for (auto key : {"gen_flightpath_alert1", "gen_flightpath_alert_altitude", "com_way_back", "com_go_around_flown"})
+        heard.insert(TextMessageEntity::CreateLocalized(key)->text);
     for (auto& words : heard) EXPECT_EQ(words.find("blue path"), words.npos) << words;
 }
 
