@@ -65,6 +65,9 @@ float RW_WeatherSet::WindOfCareer(float reported) {
     constexpr float breeze = 1, fresh = 4;             // m/s
     const auto pilot = IUserLicensesDataProvider::OfPilot();
     if (!pilot) return reported;
+
+    // The tower reports at least one knot, and no briefing says less.
+    reported = std::max(reported, Knot);
     if (!IUserLicensesDataProvider::charterFleet && TutorialConfigs::IsJunior()) return std::min(reported, breeze);
     return pilot->IsSkillAvailable("wind") ? reported : std::min(reported, fresh);
 }
