@@ -52,6 +52,14 @@ static bool IsTaxiing(const Aircraft& plane) {
     return FlownLevel()->MayTaxi() && plane.DeltaSpeed > brakes;
 }
 
+// Whoever shuts an engine down on the runway, for its oil, has to start it again there.
+static bool TakesOff(const Aircraft& plane) {
+    const auto& activity = RW_Main::Activity;
+    const auto to = activity && activity->Flight ? activity->Flight->arrivalAirport() : nullptr;
+    const bool onRunway = !plane.Flies() && plane.fattoreAerodinamicoTerreno <= 1;
+    return onRunway && to && RW_FlightActivityEnum::IsTakeoff(activity->Type) && plane.AtterratoIn != to->Ident;
+}
+
 bool GUI_Alarm_Manager::Watch() {
     const Aircraft& a = *FlownLevel()->ActiveAircraft;
     const DamagesManager& damages = a.damageManager;
@@ -65,7 +73,7 @@ bool GUI_Alarm_Manager::Watch() {
         const auto state = engine.CurrentEngineState();
         fire |= state == Engine::EngineState::Fired;
         watch(ALR_OIL[i], state == Engine::EngineState::Started && engine.getCurrenOil() < 1);
-        watch(ALR_ENGINE[i], (flies || a.Stato == eAereoState::ATERRA) && state != Engine::EngineState::Started);
+        watch(ALR_ENGINE[i], (flies || TakesOff(a) || a.Stato == eAereoState::ATERRA) && state != Engine::EngineState::Started);
     }
     watch(ALR_FIRE, fire);
     watch(ALR_FUEL_L, flies && a.fuelManager->getTankRatio(FuelManager::TankPosition::Left) < kLowFuel);

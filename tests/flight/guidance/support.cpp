@@ -4,6 +4,7 @@
 
 #include "aircraft/systems/weather_manager.h"
 #include "app/player_settings.h"
+#include "flight/controls/gui_alarm_manager.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
 #include "flight/guidance/flight_path_ribbon.h"
@@ -64,7 +65,15 @@ TEST_F(CoPilot, HelpsAwayFromTheHubs) { TakeOffAsTold("EKCH EGPF S340 flight cle
 TEST_F(CoPilot, WantsNoFullThrustFromAnEngineWithoutOil) {
     Start("SBSP SBGL S340 takeoff clear enginepressure");
     EXPECT_FALSE(Says("com_support_runway_thrust", 15));
-    for (auto& engine : FlownAircraft()->goEngineManager->engines) engine->SetEfficency(1);
+
+    auto& engines = FlownAircraft()->goEngineManager->engines;
+    const int leaking = engines[0]->getCurrenOil() < 1 ? 0 : 1;
+    InputManager& hands = *InputManager::ActiveInputManager;
+    hands.setEngineSwitch(leaking, false);
+    Frames(60, 1 / 30.f);
+    EXPECT_TRUE(GUI_Alarm_Manager::instance->isInAlarm(GUI_Alarm_Manager::ALR_ENGINE[leaking])) << "its help starts it again";
+
+    hands.setEngineSwitch(leaking, true), hands.setEngineManualStarter(leaking, true);
     EXPECT_TRUE(Says("com_support_runway_thrust", 15));
 }
 
