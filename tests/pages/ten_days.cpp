@@ -36,13 +36,23 @@ struct TenDays : Stranger {
         CareerEvents::ProgressMade();
         EXPECT_TRUE(Answered());
     }
+    // The page behind it may say "Collect all".
+    static Ref<Selectable> InPopup(const std::string& words) {
+        for (auto& key : Node::FindAll<Selectable>()) {
+            const auto page = key->node->GetAbove<UIContent>();
+            if (!CanTap(*key) || !page || page->category() != UIContent::Category::POPUP) continue;
+            const auto labels = key->node->GetAllBelow<Label>(Node::ActiveOnly);
+            if (std::ranges::any_of(labels, [&](auto& label) { return label->Text() == words; })) return key;
+        }
+        return {};
+    }
     // Whatever has come is collected and read.
     void Look() {
         for (int rest = 0, taps = 0; rest < 90 && taps < 20; ++rest) {
             Frames(1);
             for (auto* words : {"Collect", "Continue", "Got it"}) {
-                auto key = Find(words);
-                if (!key || key->node->GetAbove<UIContent>()->category() != UIContent::Category::POPUP) continue;
+                auto key = InPopup(words);
+                if (!key) continue;
                 Frames(60);
                 Touch(*key->node);
                 rest = 0, ++taps;
@@ -184,11 +194,16 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     Tap("Pass");
     Frames(60);
     Picture("the season");
-    Tap("Collect all");
-    Frames(5);
-    ASSERT_TRUE(Answered());
-    Frames(120);
-    Picture("what it brought");
-    Look();
+    auto collect = [&] {
+        Tap("Collect all");
+        Frames(5);
+        ASSERT_TRUE(Answered());
+        Frames(120);
+        Picture("what it brought");
+        Look();
+        Frames(60);
+    };
+    collect();
+    if (Find("Collect all")) collect();                // a premium day was among it, and has opened more
     EXPECT_TRUE(Until([] { return !Find("Collect all"); }, 600));
 }
