@@ -2,6 +2,7 @@
 #include "stranger.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_api.h"
+#include "backend/client/utils_api.h"
 #include "backend/host/function.h"
 #include "backend/rules.h"
 #include "features/economy/shop_manager.h"
@@ -20,6 +21,7 @@
 #include "pages/hub/home_wish.h"
 #include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
+#include "pages/shop/shop_content.h"
 #include "ui/popups/ui_popup_content.h"
 using namespace game;
 
@@ -79,6 +81,21 @@ TEST_F(AtHome, WhoThinksBetterOfAPriceSeesTheOfferAgain) {
     EXPECT_TRUE(Until([] { return Career().Balance(CurrencyType::HC) == 98; }));
     PutNewsAside();
     EXPECT_FALSE(isOffered());
+}
+
+TEST_F(AtHome, ATabOfTheShopLeadsToItsShelfAlsoWhenAnOfferComes) {
+    ReachHome();
+    PutNewsAside();
+    Tap("Shop");
+    Tap("VIP cabins");
+    HostPlayer player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    HostHooks::earned(player, HostHooks::Earned::EventTask, 0);
+    player.Save();
+    ServerPlayFab::current()->utilsAPI->GetReadonlyData({"OfferPacks"}, {});
+    Frames(240);
+    EXPECT_TRUE(Find("Offers"));
+    const auto pager = Node::FindFirst<ShopContent>()->node->GetBelow<Pager>();
+    EXPECT_EQ(pager->content->node->Children()[size_t(pager->Page())]->name, "shop_vip");
 }
 
 TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {
