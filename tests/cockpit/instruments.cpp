@@ -200,8 +200,8 @@ TEST_F(Instruments, AMapInTheWorldFollowsTheAirplane) {
     EXPECT_EQ(pin.Position(), map.CalculatePinPosition(46, 12));
     EXPECT_NEAR(WrapAngle(pin.Find("Plane")->LocalEuler().z), -90, 0.1f);
     EXPECT_NEAR(WrapAngle(pin.Find("Target")->LocalEuler().z), -30, 1);
-    EXPECT_EQ(pin.Find("Compass")->Get<WorldText>()->Text(), "090");
-    EXPECT_EQ(pin.Find("Target")->Get<WorldText>()->Text(), "030");
+    EXPECT_EQ(pin.Find("Compass")->Get<WorldText>()->Text(), "087") << "over the Alps a compass points three degrees to the east";
+    EXPECT_EQ(pin.Find("Target")->Get<WorldText>()->Text(), "027");
     plane.damageManager.radar.isCurrentyDamaged = true;
     Frames(2);
     EXPECT_FALSE(pin.Find("Plane")->Active() || pin.Find("Target")->Active());

@@ -3,6 +3,7 @@
 #include "flight/challenges/level_challenge_cargo.h"
 #include "flight/controls/input_manager.h"
 #include "flight/guidance/hud_pins.h"
+#include "world/navigation/compass.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -27,7 +28,7 @@ TEST_F(CargoFlight, DropsAllLoads) {
         if (i == 100) {
             EXPECT_NEAR(Node::FindFirst<HudPinDropPoint>()->Distance, std::hypot(way.x, way.z), 100) << "its sign leads there";
         }
-        if (i % 25 == 0) hands.setAutoPilot_HDG_Value(Degrees(std::atan2(way.x, way.z)));
+        if (i % 25 == 0) hands.setAutoPilot_HDG_Value(OnCompass(Degrees(std::atan2(way.x, way.z))));
         Frames(1);
     }
     EXPECT_EQ(flight.EndMessage, "");

@@ -11,6 +11,7 @@
 #include "pages/events/live_ops_event_content.h"
 #include "pages/flight_words.h"
 #include "pages/hub/home_tiles.h"
+#include "world/navigation/compass.h"
 #include "world/terrain/rw_world_manager.h"
 using namespace game;
 
@@ -81,7 +82,7 @@ struct EventEvening : FlyingStranger {
         for (int i = 0; i < 400 * 50 && Master::GameState != eGameState::WIN && Master::GameState != eGameState::GAMEOVER; ++i) {
             const RW_FlightPoint& next = RW_Main::Flight->FlightPath[size_t(RW_Main::Flight->NextFlightPointIndex)];
             const Vec3 way = RW_WorldManager::instance->WorldPositionFromCoords(next) - airplane.node->Position();
-            if (i % 25 == 0) hands.setAutoPilot_HDG_Value(Degrees(std::atan2(way.x, way.z)));
+            if (i % 25 == 0) hands.setAutoPilot_HDG_Value(OnCompass(Degrees(std::atan2(way.x, way.z))));
             Frames(1);
         }
         ASSERT_EQ(Master::GameState, eGameState::WIN) << flight.EndMessage;

@@ -4,8 +4,8 @@
 #include "engine/ui_kit.h"
 #include "model/server.h"
 #include "world/flights/tutorial_configs.h"
+#include "world/navigation/compass.h"
 #include "world/rw_main.h"
-#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -148,10 +148,7 @@ float GUI_Ruler_Alt::getValue() { return !FlownState() || AltitudeFails() ? 0 : 
 float GUI_Ruler_Alt::getTargetValue() { return !Navigation() || AltitudeFails() ? 0 : Navigation()->targetAltitude / Foot; }
 float GUI_Ruler_Speed::getValue() { return !FlownState() || SpeedFails() ? 0 : FlownState()->Speed() / Knot; }
 float GUI_Ruler_Speed::getTargetValue() { return !Navigation() || SpeedFails() ? 0 : Navigation()->targetSpeed / Knot; }
-float GUI_Ruler_Heading::getValue() {
-    const auto world = RW_WorldManager::instance;
-    return FlownState() ? std::fmod(FlownState()->AircraftEulerAngles.y - (world ? world->PoleHeading : 0) + 360, 360.f) : 0;
-}
+float GUI_Ruler_Heading::getValue() { return FlownState() ? OnCompass(TrueHeading(FlownState()->AircraftEulerAngles.y)) : 0; }
 float GUI_Ruler_Heading::getTargetValue() {
     return Navigation() && FlownState() ? getValue() + WrapAngle(Navigation()->Heading - FlownState()->AircraftEulerAngles.y) : 0;
 }

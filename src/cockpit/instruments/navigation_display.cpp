@@ -8,7 +8,7 @@
 #include "flight/controls/gui_compass_target.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
-#include "world/terrain/rw_world_manager.h"
+#include "world/navigation/compass.h"
 
 namespace game {
 
@@ -23,7 +23,6 @@ COMPONENT(GUI_OnPath, UpdateEveryBase)
 COMPONENT(GUI_NavigationManager_Switch, UpdateEveryBase)
 
 static float Yaw() { return FlownState()->AircraftEulerAngles.y; }
-static float North() { auto world = RW_WorldManager::instance; return world ? world->PoleHeading : 0; }
 static bool RadarFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.radar.isCurrentyDamaged; }
 
 // ---- Compass ----------------------------------------------------------------------------------------------------------------------------
@@ -49,7 +48,7 @@ void GUI_Compass::OnCreate() {
 }
 void GUI_Compass::OnUpdate() {
     if (!FlownState()) return;
-    const float angle = Yaw() - North() - m_offset;
+    const float angle = OnCompass(TrueHeading(Yaw())) - m_offset;
     if (std::abs(WrapAngle(angle - m_shown)) < 0.1f) return;
     m_shown = angle;
     node->SetLocalEuler({0, 0, angle});
@@ -131,7 +130,7 @@ void GUI_Wind_Heading::UpdateEvery() {
     auto graphic = node->Get<Graphic>();
     if (!graphic || !FlownState()) return;
     graphic->SetAlpha(Wind().force >= 1);
-    const float angle = -(Wind().direction + North() - Yaw());
+    const float angle = TrueHeading(Yaw()) - Wind().direction;
     if (std::abs(WrapAngle(angle - node->LocalEuler().z)) > 1) node->SetLocalEuler({0, 0, angle});
 }
 

@@ -8,6 +8,7 @@
 #include "foundation/date_time_extensions.h"
 #include "foundation/grouped.h"
 #include "world/flights/shown_times.h"
+#include "world/navigation/compass.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -47,11 +48,8 @@ std::string GUI_CurrentAltidute_Label::Read() {
     if (Mode == AltitudeMode::Kilo_Part) return Format("{0:000}", feet % 1000);
     return grouped ? Grouped(feet) : std::to_string(feet);
 }
-std::string GUI_CurrentHeading_Label::Read() {
-    const auto world = RW_WorldManager::instance;
-    const int heading = int(std::floor(FlownState()->AircraftEulerAngles.y - (world ? world->PoleHeading : 0) + 0.5f));
-    return Format("{0:000}", (heading % 360 + 360) % 360);
-}
+static std::string CompassHeading(float inScene) { return Format("{0:000}", int(Round(OnCompass(TrueHeading(inScene)))) % 360); }
+std::string GUI_CurrentHeading_Label::Read() { return CompassHeading(FlownState()->AircraftEulerAngles.y); }
 std::string GUI_CurrentSpeed_Label::Read() { return SpeedFails() ? Error() : Whole(FlownState()->Speed() / Knot); }
 std::string GUI_CurrentVerticalSpeed_Label::Read() {
     if (AltitudeFails()) return Error();
@@ -103,7 +101,7 @@ void GUI_Compass_Target_Heading_Label::UpdateEvery() {
     if (label) label->SetAlpha(Target().isILSAvailable);
     if (Target().isILSAvailable) GUI_Readout::UpdateEvery();
 }
-std::string GUI_Compass_Target_Heading_Label::Read() { return Format("{0:000}", int(Target().Orientation.y)); }
+std::string GUI_Compass_Target_Heading_Label::Read() { return CompassHeading(Target().Orientation.y); }
 
 // ---- The air ----------------------------------------------------------------------------------------------------------------------------
 std::string GUI_TempLabel::Read() {

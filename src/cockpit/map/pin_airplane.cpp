@@ -3,6 +3,7 @@
 #include "aircraft/systems/damages_manager.h"
 #include "cockpit/flown.h"
 #include "cockpit/map/map_in_game.h"
+#include "world/navigation/compass.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
@@ -12,10 +13,8 @@ COMPONENT(PinAircraft, PinSelectable)
 COMPONENT(PinAircraftDunmarrow, PinAircraft)
 COMPONENT(MapCustomTargetLine, Graphic)
 
-static std::string Degrees(float angle) { return Format("{0:000}", std::fmod(std::fmod(angle, 360.f) + 360, 360.f)); }
-static float AngleOnMap(const StateManager& state) {
-    return state.AircraftEulerAngles.y - (RW_WorldManager::instance ? RW_WorldManager::instance->PoleHeading : 0);
-}
+static std::string Degrees(float angle) { return Format("{0:000}", OnCompass(angle)); }
+static float AngleOnMap(const StateManager& state) { return TrueHeading(state.AircraftEulerAngles.y); }
 static float TargetHeading() { return Navigation() ? Navigation()->Heading : 0; }
 // Shows the way to the target: at once where the map turns with the airplane, else it swings there.
 static void PointAtTarget(Node& hand, float angle, bool polar) {

@@ -8,8 +8,8 @@
 #include "flight/levels/level.h"
 #include "flight/overlay/text_message_entity.h"
 #include "ui/ui_sounds.h"
+#include "world/navigation/compass.h"
 #include "world/rw_main.h"
-#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -122,11 +122,7 @@ void GUI_AutopilotRotor_SPD::ValueChanged() { Hands()->setAutoPilot_SPD_Value(cu
 bool GUI_AutopilotRotor_SPD::canBeOn() const { return !SpeedFails(); }
 bool GUI_AutopilotRotor_SPD::Engaged() const { return Hands()->isAutoPilot_SPD_On(); }
 
-// As the compass shows it: beyond 75 degrees the scene is turned.
-static float CompassHeading() {
-    const auto world = RW_WorldManager::instance;
-    return std::fmod(FlownState()->AircraftEulerAngles.y - (world ? world->PoleHeading : 0) + 720, 360.f);
-}
+static float CompassHeading() { return OnCompass(TrueHeading(FlownState()->AircraftEulerAngles.y)); }
 float GUI_AutopilotRotor_HDG::GetOnValue() const { return CompassHeading(); }
 void GUI_AutopilotRotor_HDG::StateChanged() { Hands()->setAutoPilot_HDG_On(isOn); }
 void GUI_AutopilotRotor_HDG::ValueChanged() { Hands()->setAutoPilot_HDG_Value(currentValue); }
@@ -214,7 +210,7 @@ static bool WayChanges() {
     const auto state = FlownState();
     const auto target = state ? state->MissionTarget : nullptr;
     if (!target || !Navigation() || !RW_Main::Flight) return false;
-    const auto off = [heading = CompassHeading()](float way) { return std::abs(WrapAngle(way - heading)); };
+    const auto off = [now = TrueHeading(state->AircraftEulerAngles.y)](float way) { return std::abs(WrapAngle(way - now)); };
     if (target->ActualDistance() > soon * state->Speed()) return off(Navigation()->Heading) > 60;
 
     const auto& way = RW_Main::Flight->FlightPath;

@@ -9,6 +9,7 @@
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
 #include "flight/steps/level_step.h"
+#include "world/navigation/compass.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 
@@ -239,7 +240,7 @@ void Beginner::TurnToWords(const std::string& knob) {
     if (known == std::end(kKnobs)) return;
     auto number = NumberOrdered(knob, known->second);
     if (!number) number = ReadNumber(LastWords(), known->second);
-    if (!number && knob == "HDG") number = RW_NavigationManager::instance->NavigationState.Heading;
+    if (!number && knob == "HDG") number = OnCompass(RW_NavigationManager::instance->NavigationState.Heading);
     if (number) TurnKnob(knob, *number, 0);
 }
 

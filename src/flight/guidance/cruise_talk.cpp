@@ -10,6 +10,7 @@
 #include "flight/scoring/level_marks.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/flights/shown_times.h"
+#include "world/navigation/compass.h"
 #include "world/rw_main.h"
 #include "world/terrain/earth.h"
 #include "world/terrain/rw_world_manager.h"
@@ -56,7 +57,7 @@ void CruiseTalk::LookAround() {
     const auto& world = *RW_WorldManager::instance;
     if (!world.CurrentCoord) return;
     m_here = *world.CurrentCoord;
-    m_heading = ToEuler(FlownAircraft()->node->Rotation()).y - world.PoleHeading;
+    m_heading = TrueHeading(ToEuler(FlownAircraft()->node->Rotation()).y);
 
     for (auto tell : {&CruiseTalk::TellOfDescent, &CruiseTalk::TellOfHalfWay, &CruiseTalk::TellOfAirplane, &CruiseTalk::TellOfCoast,
              &CruiseTalk::TellOfSun, &CruiseTalk::TellOfMountain, &CruiseTalk::TellOfCity})

@@ -16,6 +16,7 @@
 #include "flight/levels/live_steps.h"
 #include "foundation/grouped.h"
 #include "world/ground.h"
+#include "world/navigation/compass.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/earth.h"
@@ -286,8 +287,7 @@ void Level_LiveBase::showNextFlightPointMessage() {
         return;                                        // they are there: the one behind it comes in a moment
     } else if (nextTargetIndex >= 1 && nextTargetIndex < int(path.size())) {
         key = "com_next_waypoint_heading";
-        float heading = RW_Coordinate::TargetHeading(path[size_t(nextTargetIndex - 1)], *nextTarget);
-        if (heading < 0) heading += 360;
+        const float heading = OnCompass(RW_Coordinate::TargetHeading(path[size_t(nextTargetIndex - 1)], *nextTarget));
         text = Format(Localization::Get(key), nextTarget->Ident, DistanceTo(*nextTarget) / NauticalMile, heading);
     } else {
         key = "com_next_waypoint";

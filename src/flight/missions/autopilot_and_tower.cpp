@@ -10,6 +10,7 @@
 #include "flight/steps/gear_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
+#include "world/navigation/compass.h"
 #include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
@@ -77,7 +78,7 @@ private:
     // It may still be turning.
     bool LeadsAlongRoute() {
         constexpr float enough = 10;                   // degrees
-        const float route = RW_NavigationManager::instance->NavigationState.Heading;
+        const float route = OnCompass(RW_NavigationManager::instance->NavigationState.Heading);
         const bool turns = Hands()->isAutoPilot_HDG_On() && std::abs(WrapAngle(Hands()->autoPilot_HDG_Value() - route)) <= enough;
         return turns || alignNextWaypoint.isAccomplished();
     }

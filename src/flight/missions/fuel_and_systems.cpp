@@ -12,6 +12,7 @@
 #include "flight/steps/gear_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
+#include "world/navigation/compass.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -108,7 +109,7 @@ private:
         InputManager& hands = *Hands();
         if (on) {
             hands.setAutoPilot_ALT_Value(StateManager::ActiveStateManager->Altitude);
-            hands.setAutoPilot_HDG_Value(HeadingBack());
+            hands.setAutoPilot_HDG_Value(OnCompass(TrueHeading(HeadingBack())));
             hands.setAutoPilot_SPD_Value(1.4f * ActiveAircraft->VRef);
         }
         hands.setAutoPilot_ALT_On(on);
@@ -121,7 +122,7 @@ private:
         const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
         if (!runway) return ToEuler(ActiveAircraft->node->Rotation()).y;
         const Vec3 way = ToScene(*runway, {5000, 0, 500}) - here;
-        return std::fmod(Degrees(std::atan2(way.x, way.z)) + 360, 360.f);
+        return Degrees(std::atan2(way.x, way.z));
     }
     // In a wide turn behind the runway from which he came, and no steeper than three degrees.
     bool ReAlignPath() {

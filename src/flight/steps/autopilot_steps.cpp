@@ -8,6 +8,7 @@
 #include "flight/controls/single_control_manager.h"
 #include "flight/ground/tower.h"
 #include "flight/steps/altitude_steps.h"
+#include "world/navigation/compass.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 
@@ -49,7 +50,7 @@ bool LevelStep_Autopilot_SPD::isAccomplished() {
 }
 bool LevelStep_Autopilot_HDG::isAccomplished() {
     const bool on = Hands().isAutoPilot_HDG_On() && State().missionTargetSelected;
-    const float wanted = m_targetHeading ? *m_targetHeading : Navigation().NavigationState.Heading;
+    const float wanted = m_targetHeading ? *m_targetHeading : OnCompass(Navigation().NavigationState.Heading);
     return Settled(on, std::abs(WrapAngle(wanted - Plane().AutoPilot.hdgTarget)) <= 1, 1);
 }
 bool LevelStep_Autopilot_VS::isAccomplished() {
@@ -79,13 +80,14 @@ std::string LevelStep_MaintainAutopilot::Order() const {
 }
 
 // ---- Orders of the tower ----------------------------------------------------------------------------------------------------------------
+float LevelStep_ReachAutopilot::HeadingNow() const { return OnCompass(TrueHeading(Plane().node->LocalEuler().y)); }
 void LevelStep_ReachAutopilot::Draw() {
     Random& random = Random::Shared();
     if (m_altitudeDelta > -1) m_targetAltitude = TowerAltitude(State().Altitude + m_altitudeDelta);
     if (m_headingDelta > -1) {
         const bool left = random.Range(-2, 2) < 0;
         const float turn = random.Range(m_headingDelta / 2, m_headingDelta);
-        m_targetHeading = std::fmod(Round(Plane().node->LocalEuler().y + (left ? -turn : turn)) + 720, 360.f);
+        m_targetHeading = std::fmod(Round(HeadingNow() + (left ? -turn : turn)) + 720, 360.f);
     }
     if (message) message->text = Format(message->text, CallSign(),
                                         m_targetAltitude < 0 ? -1 : Round(m_targetAltitude / Foot), m_targetHeading, m_targetSpeed);
@@ -112,7 +114,7 @@ bool LevelStep_ReachAutopilot::IsSpeedSet() const {
 }
 bool LevelStep_ReachAutopilot::IsThere() const {
     return (m_targetAltitude < 0 || std::abs(State().Altitude - m_targetAltitude) <= 50) &&
-        (m_targetHeading < 0 || std::abs(WrapAngle(Plane().node->LocalEuler().y - m_targetHeading)) <= 5) &&
+        (m_targetHeading < 0 || std::abs(WrapAngle(HeadingNow() - m_targetHeading)) <= 5) &&
         (m_targetSpeed < 0 || std::abs(State().Speed() - m_targetSpeed * Knot) <= 10);
 }
 

@@ -92,6 +92,7 @@ public:
     float TargetHeading() const { return m_targetHeading; }
     float TargetSpeed() const { return m_targetSpeed; }
 private:
+    float HeadingNow() const;                          // on the compass
     void Draw();
     void Lead();
     bool IsAltitudeSet() const;                                          // its knob; or it isn't asked for

@@ -15,6 +15,7 @@
 #include "ui/widgets/ui_base_button.h"
 #include "whole_flight.h"
 #include "world/ground.h"
+#include "world/navigation/compass.h"
 #include "world/navigation/rw_ils.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -204,7 +205,7 @@ struct WaysBack : WholeFlight {
             const bool wanted = level()->LevelTime < dreams;
             if (!level()->ActiveAircraft->Flies() || holds == wanted) return;
             holds = wanted;
-            hands.setAutoPilot_HDG_Value(ToEuler(level()->ActiveAircraft->node->Rotation()).y + turned);
+            hands.setAutoPilot_HDG_Value(OnCompass(ToEuler(level()->ActiveAircraft->node->Rotation()).y + turned));
             hands.setAutoPilot_ALT_Value(StateManager::ActiveStateManager->Altitude);
             hands.setAutoPilot_SPD_Value(StateManager::ActiveStateManager->Speed());
             hands.setAutoPilot_HDG_On(wanted);

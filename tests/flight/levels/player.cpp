@@ -17,6 +17,7 @@
 #include "flight/steps/autopilot_steps.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "flight/traffic/taxi_drive.h"
+#include "world/navigation/compass.h"
 #include "world/navigation/rw_ils.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
@@ -197,7 +198,7 @@ void Player::Listen() {
     if (heard == "m015_msg_03" || heard == "m015_msg_06") stalls = heard == "m015_msg_03", dives = !stalls;
     if (heard == "m048_msg_02" || heard == "m049_msg_02") crossed = true;
     if (heard == "m041_msg_align" || heard == "m043_msg_align")
-        hands.setAutoPilot_HDG_Value(RW_NavigationManager::instance->NavigationState.Heading), hands.setAutoPilot_HDG_On(true);
+        hands.setAutoPilot_HDG_Value(OnCompass(RW_NavigationManager::instance->NavigationState.Heading)), hands.setAutoPilot_HDG_On(true);
     if (heard == "com_microburst" || heard == "com_calm_again") escapes = heard == "com_microburst";
 }
 
@@ -267,7 +268,7 @@ void Player::FollowHand() {
     if (control == "ALT" && verb == "rotation")
         if (auto feet = Told(words, "(#) +feet")) hands.setAutoPilot_ALT_Value(*feet * Foot), hands.setAutoPilot_ALT_On(true);
     if (control == "HDG" && verb == "rotation")
-        hands.setAutoPilot_HDG_Value(Told(words, "heading (#)").value_or(RW_NavigationManager::instance->NavigationState.Heading)),
+        hands.setAutoPilot_HDG_Value(Told(words, "heading (#)").value_or(OnCompass(RW_NavigationManager::instance->NavigationState.Heading))),
             hands.setAutoPilot_HDG_On(true);
     if (control == "SPD" && verb == "rotation")
         if (auto knots = Told(words, "(#) +knots")) hands.setAutoPilot_SPD_Value(*knots * Knot), hands.setAutoPilot_SPD_On(true);
