@@ -19,6 +19,8 @@ struct Flares : WholeFlight {
         float sink = 99, rose = 0;                     // m/s; metres that it went up again
     };
 
+    bool isExamined = false;
+
     static void Hold(std::initializer_list<std::pair<const char*, bool>> arrows) {
         Input::Events::NewFrame();
         for (auto [key, down] : arrows) Input::Events::Key(key, down);
@@ -38,6 +40,7 @@ struct Flares : WholeFlight {
     Touch Land(const std::string& words, const Newcomer& who) {
         constexpr float tap = 0.5f, gaveUp = 20;       // seconds; metres
         Aircraft& plane = ComeDownUntilTold(words);
+        if (isExamined) RW_Main::Activity->ExamLicense = std::make_shared<LicenseData>();
 
         Touch touch;
         float lowest = plane.node->Position().y;
@@ -65,6 +68,12 @@ TEST_F(Flares, AreSoftForWhoDoesWhatHeHears) {
 
     EXPECT_LT(Land("SBGL SBSP S340 landing clear", {"gently", 1, 0.5f}).sink, firm.sink - 0.3f) << "there is something left to learn";
     EXPECT_GT(Land("SBGL SBSP S340 landing clear", {"not at all", 1e6f, 0}).sink, good) << "it lands by itself";
+
+    isExamined = true;
+    const Touch exam = Land("SBGL SBSP S340 landing clear", {"early and firm", 0.3f, 1});
+    EXPECT_LT(exam.rose, 1);
+    EXPECT_LT(exam.sink, 3);
+    EXPECT_GT(exam.sink, firm.sink + 0.3f) << "the examiner's hand is as soft as the co-pilot's";
 }
 
 TEST_F(Flares, AreAsSoftWithTheStickOnTheScreen) {
