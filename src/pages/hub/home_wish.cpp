@@ -22,7 +22,7 @@
 // How far away something is, is guessed as in content/backend/simulate.py, whose casual player wishes for the same things.
 namespace game {
 
-static constexpr float Near = 5;                       // flights
+static constexpr float Near = 5, TwoDays = 6;          // flights; of who flies three times a day
 static constexpr float FlightsOfRoute = 2.6f, FlightsOfExam = 1.5f, FlightsOfWeeklyQuest = 20, ExperienceOfFlight = 40;
 
 // On its last day one evening is left, not two.
@@ -189,9 +189,9 @@ std::optional<HomeWish> HomeWish::Today() {
     std::string told = Preferences::GetString(Told);   // " level season": kinds, the latest at the end
     const HomeWish& chosen = *std::ranges::min_element(wishes, {}, [&](auto& wish) {
         const size_t when = told.find(wish.Kind());
-        const bool isFar = wish.flights > Near || wish.id == first.id;
+        const bool isFar = wish.flights > Near || wish.id == first.id, isOutOfReach = isFar && wish.flights > TwoDays;
         const bool isAtHand = wish.Kind() == "skill";  // nothing to look forward to, unless there is nothing else
-        return std::tuple(isFar, wish.Kind() == first.Kind(), isAtHand, told.ends_with(wish.Kind()), when == told.npos ? 0 : when + 1);
+        return std::tuple(isOutOfReach, wish.Kind() == first.Kind(), isFar, isAtHand, told.ends_with(wish.Kind()), when == told.npos ? 0 : when + 1);
     });
     const std::string kind = ' ' + chosen.Kind();
     if (const size_t before = told.find(kind); before != told.npos) told.erase(before, kind.size());
