@@ -485,7 +485,7 @@ void Player::Land(const RW_ILS& runway) {
     const float course = ToEuler(runway.node->Rotation()).y;
     if (plane.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
     if (plane.Velocita < 1.5f * plane.VRef && hands.Flaps() < 40) hands.SetFlaps(plane.Velocita < 1.3f * plane.VRef ? 40 : 20);
-    const bool pulls = plane.damageManager.rudder.isCurrentyDamaged || plane.damageManager.turn.isCurrentyDamaged;
+    const bool pulls = weak || plane.damageManager.rudder.isCurrentyDamaged || plane.damageManager.turn.isCurrentyDamaged;
     if (pulls && std::abs(seen.x) < 400) drift = glm::clamp(drift - seen.x * 0.0006f, -15.f, 15.f);
     Heading(course + drift + glm::clamp(-seen.x * 0.05f, -45.f, 45.f) + AskedAside(seen.x));
     auto runs = [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Started; };
