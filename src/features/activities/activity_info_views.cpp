@@ -37,6 +37,7 @@ std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(std::s
     auto fair = std::make_shared<RW_Weather>();
     fair->UpdateDateTimeTo(activityWeather->Date);
     fair->Latitude = activityWeather->Latitude, fair->Longitude = activityWeather->Longitude;        // else it has the sun of Greenwich
+    fair->WindDirection = activityWeather->WindDirection;                // the runway was chosen by it, and the tower reports it
     return fair;
 }
 void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>& activityWeather, const DateTime& flownAt) {
