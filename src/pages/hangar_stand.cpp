@@ -16,6 +16,11 @@ namespace game {
 COMPONENT(HangarStand)
 
 void HangarStand::OnCreate() {
+    m_aside = HasPanels() ? 1.f : 0.f;
+    const std::string asked = std::exchange(m_asked, {});
+    const Airline airline = std::exchange(m_askedAirline, {});
+    if (!asked.empty()) return Show(asked, airline);
+
     auto airplane = PlayerLicenses::Current() ? RW_Main::Chosen() : nullptr;
     Show(airplane ? airplane->AirplaneID : m_airplane);
 }
@@ -93,7 +98,11 @@ void HangarStand::Repaint() { if (auto stand = Node::FindFirst<HangarStand>()) s
 
 void HangarStand::ShowAirplane(const std::string& airplaneID, const Airline& airline) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
-    if (!stand) return;
+    if (!stand) {
+        m_asked = airplaneID;
+        m_askedAirline = airline;
+        return;
+    }
     const bool isThere = stand->m_shown && stand->m_wanted == airplaneID && stand->m_wantedAirline == airline;
     if (!isThere) stand->Show(airplaneID, airline);
 }
@@ -104,14 +113,17 @@ void HangarStand::ShowOwn() {
     if (!airplane) airplane = Datasets::current()->GetAirplaneAtIndex(player->GetLastAvailableAirplaneIndex());
     if (airplane) ShowAirplane(airplane->AirplaneID);
 }
+bool HangarStand::HasPanels() {
+    std::erase_if(m_panels, [](auto& panel) { return !panel; });
+    return !m_panels.empty();
+}
 void HangarStand::StandAside(Component& panel, bool aside) {
+    std::erase_if(m_panels, [&](auto& other) { return other == &panel; });
+    if (aside) m_panels.push_back(&panel);
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
     if (!stand) return;
-    auto& panels = stand->m_panels;
-    std::erase_if(panels, [&](auto& other) { return !other || other == &panel; });
-    if (aside) panels.push_back(&panel);
 
-    const float wanted = panels.empty() ? 0.f : 1.f;
+    const float wanted = HasPanels() ? 1.f : 0.f;
     Tweens::Kill(stand->node);                         // it may be on its way back
     if (stand->m_aside == wanted) return;
     Tweens::Value(stand->node, stand->m_aside, wanted, 0.5f, [stand](float value) {

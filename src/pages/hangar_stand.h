@@ -44,7 +44,13 @@ private:
     Routine m_exchange;                               // goes on while this is off
     bool m_around = false, m_paints = false;
     Ref<Node> m_shown;
-    std::vector<Ref<Component>> m_panels;              // beside which it stands: one page comes before the other has gone
+
+    // The menu's first page asks before its hangar is there.
+    static inline std::string m_asked;
+    static inline Airline m_askedAirline;
+    static inline std::vector<Ref<Component>> m_panels;                  // beside which it stands: one page comes before the other has gone
+    static bool HasPanels();
+
     float m_aside = 0;                                 // 1: in the left half
     float m_above = 0;                                 // 1: over the panels
     Vec3 m_nose{0};
