@@ -247,13 +247,14 @@ void BaseLicensesContent::CheckHints() {
 }
 
 std::string BaseLicensesContent::Certificate(const LicenseData& license) const {
-    std::string text = Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
-                                    Upper(license.CertificateNumber(PlayerProfile::AccountId())));
+    const std::string number = Format(Localization::Get(LocalizationKeys::LicenseKeys::CertificateNumber),
+                                      Upper(license.CertificateNumber(PlayerProfile::AccountId())));
     auto record = UserLicensesDataProvider().GetUserLicenseState(license.LicenseID);
-    if (record && record->ExamStatus == LicenseExamStatus::Payed) text = "<sprite name=diamond> " + text;            // bought, not flown
-    if (!record || !record->TimeCompleted) return text;
+    const std::string how = record && record->ExamStatus == LicenseExamStatus::Payed ? "<sprite name=diamond> " : "";   // bought, not flown
+    if (!record || !record->TimeCompleted) return how + number;
+
     const std::string passed = Localization::Get(LocalizationKeys::LicenseKeys::CompletedDate);
-    return Format(Culture::Device(), passed, ToLocalDateTime(double(record->TimeCompleted))) + "\n" + text;
+    return how + Format(Culture::Device(), passed, ToLocalDateTime(double(record->TimeCompleted))) + "\n" + number;
 }
 
 LicenseRow::Exam BaseLicensesContent::RowOf(const License& license) {
