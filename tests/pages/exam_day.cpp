@@ -8,6 +8,7 @@
 #include "pages/hangar_stand.h"
 #include "pages/tutorial/hints_manager.h"
 #include "world/flights/mission_helper.h"
+#include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 using namespace game;
 
@@ -88,6 +89,11 @@ TEST_F(ExamDay, PromisesWhatItsOwnMissionIs) {
     EXPECT_EQ(words("A2_L3"), "Take-off by the book: Flaps, thrust, nose, gear: every step in order.");
     EXPECT_EQ(words("A2_L2"), "Landing and arrival: Land and taxi to the gate.");
     EXPECT_EQ(words("A3_L1"), "Landing by night: The runway lights show the way down.");
+
+    for (int mission = 0; mission < 50; ++mission) {
+        const std::string first = Localization::GetOrDefault(Format("m{0:D3}_msg_01", mission), "");
+        if (first.starts_with("Good morning")) EXPECT_LT(TutorialConfigs::GetTutorialConfig(mission).m_actvityAirportTimeHour, 12) << first;
+    }
 }
 // Else she stops him on the map, on his way to a flight, and leads him back here.
 TEST_F(ExamDay, IsNoNewsToWhoHasSeenThatItIsReady) {
