@@ -203,6 +203,15 @@ TEST_F(Trials, AReplayShowsWhatWasFlown) {
     Fly(1);
     EXPECT_NEAR(a->Velocita, 100, 5);
     EXPECT_NEAR(a->node->Position().z - frames[5]->Position.z, 100, 10);
+
+    a->wind = a->windCurrent = {0, 0, -12};            // against head wind it is as fast in the air as it was
+    Fly(1);
+    const auto against = a->RecordReplayFrame();
+    const float speed = a->Velocita;
+    Fly(1);
+    a->InitTimeTravel(*against);
+    Fly(0.1f);
+    EXPECT_NEAR(a->Velocita, speed, 2);
 }
 
 // ---- The passengers ---------------------------------------------------------------------------------------------------------------------
