@@ -93,5 +93,16 @@ TEST_F(Levers, BrakesSpringBack) {
     Frames(120);
     EXPECT_EQ(plane.GearBrake, 0);
 }
+TEST_F(Levers, BrakesThatAppearLaterStandOnTheGearsPlate) {
+    Sit("A320");
+    Node& panel = Open(0);
+    Node &plate = *panel.Find("Gear_And_AirBrakeBR"), &brakes = *plate.Find("Slider");
+    const float wide = plate.Rectangle()->SizeDelta().x;
+    for (bool shown : {false, true}) {
+        brakes.SetActive(shown);
+        Frames(60);
+        EXPECT_EQ(plate.Rectangle()->SizeDelta().x, shown ? wide : wide / 2);
+    }
+}
 
 }  // namespace game

@@ -22,7 +22,7 @@ COMPONENT(GUI_Gear_MovingLight, UpdateEveryBase)
 COMPONENT(GUI_GearRepair, UpdateEveryBase)
 COMPONENT(GUI_Gear_VLO)
 
-static constexpr float kPlateWithoutBrakes = 142;     // units
+static constexpr float kPlate = 284, kPlateWithoutBrakes = 142;          // units
 
 // ---- The rules --------------------------------------------------------------------------------------------------------------------------
 float GearSpeedLimit() {
@@ -78,7 +78,10 @@ void GUI_Gear_WithBrake_Widget::UpdateEvery() {
     GUI_Gear_Widget::UpdateEvery();
     const auto brakes = node->Find("Slider");
     const Vec2 size = node->Rectangle()->SizeDelta();
-    if (brakes && !brakes->ActiveSelf() && size.x > kPlateWithoutBrakes) node->Rectangle()->SetSizeDelta({kPlateWithoutBrakes, size.y});
+
+    // A lesson shows them only when it comes to them.
+    const float width = brakes && !brakes->ActiveSelf() ? kPlateWithoutBrakes : kPlate;
+    if (size.x != width) node->Rectangle()->SetSizeDelta({width, size.y});
 }
 bool GUI_Gear_WithBrake_Widget::Checked() const {
     auto control = node->Get<SingleControlManager_Slider_And_Switch>();
