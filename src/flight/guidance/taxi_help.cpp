@@ -1,5 +1,6 @@
 #include "flight/guidance/taxi_help.h"
 
+#include "aircraft/flying_aircraft.h"
 #include "aircraft/systems/wheel.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
@@ -207,7 +208,7 @@ void TaxiHelp::OnLateUpdate() {
 
 // The angle that leads a nose wheel on an arc to a point ahead, from where the airplane will be when the wheel has turned.
 float TaxiHelp::WheelToLine() const {
-    constexpr float turns = 1, full = 65;              // seconds; degrees of the wheel
+    constexpr float turns = 1;                         // seconds
     const Node& plane = *m_plane->node;
     const float speed = std::max(m_plane->Velocita, 0.f), ahead = std::max(20.f, 2 * speed);
     const float wheelbase = m_plane->wheelFrontScript->node->LocalPosition().z - m_plane->wheelLeftScript->node->LocalPosition().z;
@@ -216,7 +217,8 @@ float TaxiHelp::WheelToLine() const {
     Vec3 way;
     const Vec3 to = m_way.At(m_way.Nearest(soon).run + ahead, way) - soon;
     const float off = glm::clamp(WrapAngle(HeadingOf(to) - HeadingOf(plane.Forward())), -90.f, 90.f);
-    return glm::clamp(Degrees(std::atan(2 * wheelbase * std::sin(Radians(off)) / ahead)) / full, -1.f, 1.f);
+    const float wheel = Degrees(std::atan(2 * wheelbase * std::sin(Radians(off)) / ahead));
+    return glm::clamp(wheel / NoseWheelLock(*m_plane, speed), -1.f, 1.f);
 }
 
 void TaxiHelp::Steer() {

@@ -48,6 +48,28 @@ TEST_F(WholeFlight, WhoTaxiesMaySkipItAsLongAsItTakes) {
     EXPECT_FALSE(isOfferedBefore(150));
 }
 
+// A short airplane turns as tightly as a long one, but its nose wheel less far.
+TEST_F(WholeFlight, WhoLeavesTheWheelToTheCoPilotStaysOnTheLine) {
+    constexpr float aside = 4;                         // metres
+    Aircraft& plane = Start("SBSP SBGL S340 departure clear");
+    StayAlone();
+    while (Live()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+    for (auto& engine : plane.goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
+    InputManager::ActiveInputManager->SetPotenza(0.25f);
+    Frames(10, 0.1f);
+
+    RoundedWay way;
+    way.Set(level()->taxiwayPathRibbon->Way().points, 40);
+    float farthest = 0, run = 0;
+    for (int i = 0; i < 30 * 90; ++i) {
+        Frames(1, 1 / 30.f);
+        const auto place = way.Nearest(plane.node->Position());
+        farthest = std::max(farthest, place.distance), run = place.run;
+    }
+    EXPECT_GT(run, 350) << "he has both bends behind him";
+    EXPECT_LT(farthest, aside);
+}
+
 // In the simulation nobody brakes for him, and in Dallas the second bend lies right behind the first.
 TEST_F(WholeFlight, WhoTaxiesTooFastHearsOfEachBendInTime) {
     constexpr float speed = 9, bend = 12;              // m/s; degrees within 20 m
