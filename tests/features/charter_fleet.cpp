@@ -117,7 +117,10 @@ TEST_F(Charter, AFlightCostsFuelAndPaysByHowItWasFlown) {
     EXPECT_EQ(fleet.ToFlightActivity(flight)->Flight->flightNumber, activity->Flight->flightNumber) << "he has only looked again";
 
     const int before = Shown().Balance(SC), most = int(flight.rewards[0].value), flown = Flown();
+    int counted = 0;
+    CareerEvents::ProgressMade.Add(server.get(), [&] { counted = (*backend->Player().Statistics)["FlightTime"]; });
     EXPECT_EQ(Fly(flight, 0.5f).at(0).value, std::ceil(flight.rewards[0].value / 2));
+    EXPECT_EQ(counted, 300) << "quests look again when it is counted";
     EXPECT_EQ(airplane->Tank->CurrentEnergy(), 3);
     EXPECT_NEAR(Shown().Balance(SC), before + most / 2, 1);
     EXPECT_EQ((*backend->Player().Statistics)["FlightTime"], 300);
@@ -271,8 +274,11 @@ TEST_F(Charter, AFreeFlightIsAlwaysOneThatCanBeFlown) {
     EXPECT_EQ(Shown().Balance(PP), points - FreeFlightManager::Cost("S340B"));
     const int experience = Shown().commonPlayerModel.FlightPassProgress.Xp();
     const int flown = Flown();
+    bool looked = false;
+    CareerEvents::ProgressMade.Add(server.get(), [&] { looked = true; });
     FreeFlightManager::EndFreeFlight(*activity, false);
     Answered();
+    EXPECT_TRUE(looked) << "at his quests";
     EXPECT_EQ(Flown(), flown + 1) << "his profile has it at once";
     EXPECT_EQ(Shown().commonPlayerModel.FlightPassProgress.Xp(), experience + activity->FlightPassXPRewardAmount);
 }

@@ -1,6 +1,7 @@
 #include "features/charter/charter_fleet_manager.h"
 
 #include "app/texts/localization.h"
+#include "backend/client/server_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
@@ -373,6 +374,7 @@ void CharterFleetManager::EndFlight(
 
         Changed();
         done(answer.Rewards);
+        CareerEvents::ProgressMade();
     }));
 }
 

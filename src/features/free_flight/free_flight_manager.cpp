@@ -1,6 +1,7 @@
 #include "features/free_flight/free_flight_manager.h"
 
 #include "app/texts/localization.h"
+#include "backend/client/server_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
@@ -143,6 +144,7 @@ void FreeFlightManager::EndFreeFlight(const RW_FlightActivity& activity, bool cr
                                   .Seconds = activity.FlightDuration(), .Crashed = crashed});
     const EndFreeFlightRequest request{float(activity.FlightDuration()), crashed};
     ServerRequest<NoResult>(*ServerPlayFab::current()).Request("FreeFlightEnd", Json(request), {});
+    CareerEvents::ProgressMade();
 }
 
 }  // namespace game
