@@ -208,7 +208,7 @@ void TaxiHelp::OnLateUpdate() {
 
 // The angle that leads a nose wheel on an arc to a point ahead, from where the airplane will be when the wheel has turned.
 float TaxiHelp::WheelToLine() const {
-    constexpr float turns = 1;                         // seconds
+    constexpr float turns = 1, least = 1;              // seconds; degrees: at take-off speed the wheel hardly turns at all
     const Node& plane = *m_plane->node;
     const float speed = std::max(m_plane->Velocita, 0.f), ahead = std::max(20.f, 2 * speed);
     const float wheelbase = m_plane->wheelFrontScript->node->LocalPosition().z - m_plane->wheelLeftScript->node->LocalPosition().z;
@@ -218,7 +218,7 @@ float TaxiHelp::WheelToLine() const {
     const Vec3 to = m_way.At(m_way.Nearest(soon).run + ahead, way) - soon;
     const float off = glm::clamp(WrapAngle(HeadingOf(to) - HeadingOf(plane.Forward())), -90.f, 90.f);
     const float wheel = Degrees(std::atan(2 * wheelbase * std::sin(Radians(off)) / ahead));
-    return glm::clamp(wheel / NoseWheelLock(*m_plane, speed), -1.f, 1.f);
+    return glm::clamp(wheel / std::max(NoseWheelLock(*m_plane, speed), least), -1.f, 1.f);
 }
 
 void TaxiHelp::Steer() {
