@@ -297,9 +297,11 @@ void Level_Live::ResumeRoute(float time) {
         std::max(StateManager::MinAutopilotAltitude, std::min(now + StateManager::MaxAltitudeDelta, StateManager::MaxAutopilotAltitude)));
     constexpr float steepest = 9;                      // m/s that passengers still like
     time = std::max(time, std::abs(target - now) / steepest + 10);
+    const bool hasName = point.Ident != "TARGET";      // a take-off ends somewhere on its way
+    const std::string& place = hasName ? point.Ident : Flight().arrivalAirport()->City;
     ActivateTimer(time);
     script.Steps.insert(script.Steps.begin() + script.CurrentStepIndex + 1,
-        Make<LevelStep_ReachAltitudeInTime>(Tower("com_resume_to_waypoint", {CallSign(), point.Ident}), target, time));
+        Make<LevelStep_ReachAltitudeInTime>(Tower("com_resume_to_waypoint", {CallSign(), place}), target, time));
 }
 
 }  // namespace game

@@ -113,6 +113,19 @@ TEST_F(WholeFlights, InTheSimulationNobodySpeaksOfABluePath) {
 // Slow as one comes in, and the tower wants him 3,300 feet higher.
 TEST_F(WholeFlights, TheTowerGivesTimeToClimb) { Fly("EGLL LFPG AT42 landing changealtitude3 clear", 12, Others::StayAway); }
 
+// Where a take-off ends on its way, no place has a name.
+TEST_F(WholeFlights, AfterAnotherAltitudeTheTowerSaysWhereHeGoes) {
+    std::string told;
+    meanwhile = [&told](float) {
+        RW_Flight& flight = *RW_Main::Flight;
+        flight.FlightPath[size_t(flight.NextFlightPointIndex)].Ident = "TARGET";
+        const auto& message = Manager::instance->GUIMessage->CurrentMessage();
+        if (message && message->key == "com_resume_to_waypoint") told = message->text;
+    };
+    Fly("SBBR SBGL AT72 takeoff changealtitude1 clear", 8, Others::StayAway);
+    EXPECT_NE(told.find("continue to Rio de Janeiro,"), told.npos) << told;
+}
+
 TEST_F(WholeFlights, WithoutAWayToTheGatesTheyEndOnTheRunway) {
     Start("EGLL LFPG A320 arrival clear");
     TaxiwayManager::instance->Taxiways.clear();
