@@ -1,5 +1,8 @@
 #include "world/ground.h"
 
+#include "world/terrain/earth.h"
+#include "world/terrain/rw_world_manager.h"
+
 namespace game {
 
 static constexpr Vec3 kDown{0, -1, 0};
@@ -8,6 +11,12 @@ static constexpr float kTop = 10'000, kDeep = 15'000;                    // metr
 std::optional<float> Ground::At(Vec3 place) {
     const auto ground = Physics::Raycast({place.x, kTop, place.z}, kDown, kDeep, OnLayers(Layer::Land, Layer::Asphalt));
     return ground ? std::optional(ground->point.y) : std::nullopt;
+}
+float Ground::Known(Vec3 place) {
+    if (auto ground = At(place)) return *ground;
+    const auto world = RW_WorldManager::instance;
+    const auto there = world ? world->CoordsFromWorldPosition(place) : std::nullopt;
+    return there ? Earth::Get().HeightAt(there->Latitude, there->Longitude) : 0;
 }
 std::optional<float> Ground::HeightOver(Vec3 place) {
     const auto ground = Physics::Raycast(place, kDown, kDeep, OnLayers(Layer::Land));

@@ -53,6 +53,7 @@ private:
     Task<Ref<Node>> Obstacle(float fromThreshold, float angle);
     Task<> BlockRunway();
     Task<> ChangeRunway();
+    void HillsAreNear() override;
     bool IsClearForOrders() const;
     bool CanLandAfterOrders() const;
     void CabinFire();

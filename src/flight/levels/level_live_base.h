@@ -75,7 +75,6 @@ public:
     // Where he lands next, or has landed. Null while he leaves: a whole flight comes down as soon as its end is nearer than its beginning.
     std::shared_ptr<RW_Airport> ComesDownAt() const;
     Ref<RW_ILS> LandingRunway() const;                                   // there; none as long as that is far away
-    static float GroundBelow(Vec3 at);                                   // metres; where land isn't loaded yet, as it is known
     void LandBeyond(float metres);                                       // something stands on the threshold: the way ends so far behind it
     WayDown WayDownTo(const RW_ILS& runway, Vec3 forward) const;         // from here, above the hills
     // the same from here, with a ribbon that begins at the nose
@@ -196,6 +195,7 @@ private:
     void Refuel();
     // In the air
     void PreparePath();
+    virtual void HillsAreNear() {}                                       // around the runway, before he can be above them
     void CutTakeoffPath();
     void MakeFlightTargets(int first);
     void RemoveFlightTargets();

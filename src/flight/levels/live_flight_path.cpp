@@ -31,12 +31,6 @@ static float DistanceTo(const RW_Coordinate& point) { return *World().CurrentCoo
 static constexpr float kReached = 3 * NauticalMile;
 static constexpr float kFarthestShown = 120'000;        // metres: points beyond could not be seen
 
-float Level_LiveBase::GroundBelow(Vec3 at) {
-    if (auto ground = Ground::At(at)) return *ground;
-    const auto place = World().CoordsFromWorldPosition(at);
-    return place ? Earth::Get().HeightAt(place->Latitude, place->Longitude) : 0;
-}
-
 // ---- Points -----------------------------------------------------------------------------------------------------------------------------
 // In the runway's own axes: x to the right, y up, z the way one lands.
 Vec3 Level_LiveBase::ToScene(const RW_ILS& ils, Vec3 local) { return Vec3(ils.node->ToWorld() * Vec4(local, 1)); }
@@ -82,8 +76,17 @@ static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
         const float turn = std::atan2(glm::cross(way, wanted).y, glm::dot(way, wanted)), most = step / radius;
         way = glm::angleAxis(glm::clamp(turn, -most, most), Vec3(0, 1, 0)) * way;
         at += way * step;
-        if (Level_LiveBase::GroundBelow(at) + room > at.y) return true;
+        if (Ground::Known(at) + room > at.y) return true;
     }
+    return false;
+}
+
+// Higher than he is in the first minutes, and as far away as he comes in them.
+static bool HillsStandAround(Vec3 runway) {
+    constexpr float high = 900, near = 10'000, far = 35'000, step = 5000;            // metres
+    for (float turn = 0; turn < 360; turn += 30)
+        for (float run = near; run <= far; run += step)
+            if (Ground::Known(runway + FromEuler({0, turn, 0}) * Vec3(0, 0, run)) > runway.y + high) return true;
     return false;
 }
 
@@ -124,6 +127,7 @@ void Level_LiveBase::PreparePath() {
             if (!departure->IsManaged) TurnInTwo(path, Threshold(*ils, departure));
         }
         flight.RecalculareDistanceProgression();
+        if (ils && !departure->IsManaged && HillsStandAround(ils->node->Position())) HillsAreNear();
     }
     if ((hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE) CutTakeoffPath();
 }
@@ -420,7 +424,7 @@ bool Level_LiveBase::GenerateFinalLandingPath() {
 }
 
 WayDown Level_LiveBase::WayDownTo(const RW_ILS& runway, Vec3 forward) const {
-    return WayDown(*runway.node, ActiveAircraft->node->Position(), forward, ActiveAircraft->VRef, GroundBelow);
+    return WayDown(*runway.node, ActiveAircraft->node->Position(), forward, ActiveAircraft->VRef, Ground::Known);
 }
 
 Ref<RW_ILS> Level_LiveBase::GoAround(const std::string& currentLandingRunway, const std::string& newLandingRunway) {

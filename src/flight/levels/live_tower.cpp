@@ -67,13 +67,12 @@ void Level_Live::SetCommunicationAlert(const SkillData& skill) {
     }
 }
 // While he obeys nobody leads him round a hill: the tower waits until none is ahead.
-bool Level_Live::IsClearForOrders() const {
-    constexpr float far = 20'000, step = 500, room = 150, climbs = 0.07f;            // metres; below him; of the way
-    const Vec3 at = ActiveAircraft->node->Position(), nose = ActiveAircraft->node->Forward();
-    const Vec3 ahead = glm::normalize(Vec3(nose.x, 0, nose.z));
-    for (float run = 0; run < far; run += step)
-        if (GroundBelow(at + ahead * run) + room > at.y + climbs * run) return false;
-    return true;
+bool Level_Live::IsClearForOrders() const { return MayFlyOn(*ActiveAircraft); }
+// His take-off ends as usual, before he would have to turn towards them.
+void Level_Live::HillsAreNear() {
+    if (!m_mainSkill || m_mainSkill->ClassEnum() != SkillClass::Communications) return;
+    m_activeSkills.clear();
+    hasTargetOnTakeoff = true;
 }
 
 // Between high mountains only one way leads to the runway: nobody takes him from it.
@@ -82,7 +81,7 @@ bool Level_Live::CanLandAfterOrders() const {
     const auto runway = ComesToLand() ? RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()) : Ref<RW_ILS>();
     if (!runway) return true;
     const Vec3 nose = ActiveAircraft->node->Forward(), then = ActiveAircraft->node->Position() + Vec3(nose.x, 0, nose.z) * flown;
-    return !WayDown(*runway->node, then + Vec3(0, climbed, 0), nose, ActiveAircraft->VRef, GroundBelow).isTooSteep;
+    return !WayDown(*runway->node, then + Vec3(0, climbed, 0), nose, ActiveAircraft->VRef, Ground::Known).isTooSteep;
 }
 
 // Near the runway there is no time for anything else.

@@ -7,6 +7,7 @@
 #include "flight/ground/tower.h"
 #include "flight/scoring/level_marks.h"
 #include "foundation/grouped.h"
+#include "world/ground.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 
@@ -22,6 +23,14 @@ float TowerAltitude(float altitude) {
     const float feet = Round(glm::clamp(altitude, StateManager::MinAutopilotAltitude, StateManager::MaxAutopilotAltitude) / Foot / 100) *
         100;
     return feet * Foot;
+}
+
+bool MayFlyOn(const Aircraft& plane, float turn) {
+    constexpr float far = 20'000, step = 500, room = 150, climbs = 0.07f;            // metres; below him; of the way
+    const Vec3 at = plane.node->Position(), ahead = FromEuler({0, ToEuler(plane.node->Rotation()).y + turn, 0}) * Vec3(0, 0, 1);
+    for (float run = 0; run < far; run += step)
+        if (Ground::Known(at + ahead * run) + room > at.y + climbs * run) return false;
+    return true;
 }
 
 std::string OrderedPart(float value, const char* unit, bool done) {

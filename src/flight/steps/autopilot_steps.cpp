@@ -85,9 +85,13 @@ void LevelStep_ReachAutopilot::Draw() {
     Random& random = Random::Shared();
     if (m_altitudeDelta > -1) m_targetAltitude = TowerAltitude(State().Altitude + m_altitudeDelta);
     if (m_headingDelta > -1) {
-        const bool left = random.Range(-2, 2) < 0;
-        const float turn = random.Range(m_headingDelta / 2, m_headingDelta);
-        m_targetHeading = std::fmod(Round(HeadingNow() + (left ? -turn : turn)) + 720, 360.f);
+        const float side = random.Range(-2, 2) < 0 ? -1.f : 1.f;
+        float turn = side * random.Range(m_headingDelta / 2, m_headingDelta);
+
+        // Not into a mountain: rather to the other side, or hardly at all.
+        constexpr float least = 10;                    // degrees
+        while (!MayFlyOn(Plane(), turn) && std::abs(turn) > least) turn *= turn * side > 0 ? -1 : -0.5f;
+        m_targetHeading = std::fmod(Round(HeadingNow() + turn) + 720, 360.f);
     }
     if (message) message->text = Format(message->text, CallSign(),
                                         m_targetAltitude < 0 ? -1 : Round(m_targetAltitude / Foot), m_targetHeading, m_targetSpeed);

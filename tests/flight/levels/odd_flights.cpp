@@ -151,4 +151,11 @@ TEST_F(OddFlights, WhoPassesAPointTooHighAndBesideItHasReachedIt) {
     EXPECT_TRUE(level.IsAtEnd());
 }
 
+TEST_F(OddFlights, BetweenMountainsTheTowerHasNoOtherWishes) {
+    for (auto [words, orders] : {std::pair("LOWI EDDM E170 takeoff clear changeautopilot2", false), {"SBPS SBBR E170 takeoff clear changeautopilot2", true}}) {
+        Start(words);
+        EXPECT_EQ(Live()->hasTargetOnTakeoff, !orders) << words;
+    }
+}
+
 }  // namespace game
