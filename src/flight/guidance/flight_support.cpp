@@ -232,7 +232,7 @@ void FlightSupport::LoadSpeedLesson() {
         const Aircraft& plane = *FlownAircraft();
         const Vec3 speed = speeds();
         const bool hasOne = plane.AirBrake < 0.1f && !plane.damageManager.airBrake.isCurrentyDamaged;
-        return hasOne && speed.x > speed.z + much && plane.Potenza() < 0.05f;
+        return hasOne && speed.y > speed.z + much && plane.Potenza() < 0.05f;          // else the wheels do: he would hold it too long
     };
     auto pointAtBrake = [this] {
         const auto lever = Manager::instance ? Manager::instance->getControl("0_Gear_And_AirBrakeBR") : Ref<SingleControlManager>();

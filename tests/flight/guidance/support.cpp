@@ -177,6 +177,20 @@ TEST_F(CoPilot, FeelsThatItIsTooSlowWithoutTheInstrument) {
     plane.Velocita = plane.VRef - 8;
     EXPECT_TRUE(Says("msg_mss_00_landing_sol_lowspeed", 20));
 }
+TEST_F(CoPilot, AsksForTheAirBrakeOnlyWhereItIsNeeded) {
+    Aircraft& plane = Start("M004 E140");
+    Frames(45 * 30, 1 / 30.f);                         // the lesson's own words
+    InputManager::ActiveInputManager->SetPotenza(0);
+    Frames(30, 1 / 30.f);
+    plane.SetEnabled(false);                           // it stays as it is put
+    plane.RigidBody->frozen = true;
+    ComeDown(0, 300, -6000);
+    plane.Velocita = plane.VRef + 17;
+    plane.DeltaSpeed = -1.5f;
+    EXPECT_FALSE(Says("com_support_la_airbrake", 25)) << "the wheels slow it down: he would fall while he pulls";
+    plane.DeltaSpeed = 0;
+    EXPECT_TRUE(Says("com_support_la_airbrake", 40));
+}
 TEST_F(CoPilot, BringsBackWhoWouldLandInTheGrass) {
     ApplicationContext::MakeSureOfCurrent();
     Aircraft& plane = Start("EGLL LFPG A320 landing clear");
