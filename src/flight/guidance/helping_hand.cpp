@@ -139,19 +139,19 @@ void HelpingHand::Help() const {
     PilotInput& input = m_plane->input;
     const Vec2 his = Pilot();
 
-    // The lower they are, the less he can spoil.
+    // The lower they are, the less he can spoil: who holds the down arrow as he is told doesn't climb away from the runway.
     const float height = Place().y;
-    const float aside = glm::clamp(height / 100, 0.15f, 1.f), dives = glm::clamp(height / 40, 0.2f, 1.f);
+    const float aside = glm::clamp(height / 100, 0.15f, 1.f), dives = glm::clamp(height / 40, 0.2f, 1.f), climbs = Clamp01(height / 40);
     const Held now = Now(), wanted = Wanted();
     if (!Master::InputKeyboard) {                      // a tilted device: the airplane lies as it is held
         input.PitchYaw.z = -(wanted.bank + aside * glm::clamp(his.x * 90, -mostBank, mostBank));
-        input.PitchYaw.x = -wanted.pitch + glm::clamp(his.y * 90, -mostPitch, mostPitch * dives);
+        input.PitchYaw.x = -wanted.pitch + glm::clamp(his.y * 90, -mostPitch * climbs, mostPitch * dives);
         return;
     }
     constexpr float strength = 0.5f;                   // of his full stick
     const float firm = strength / (mostBank * std::max(aside, 0.5f));    // a dead engine leans against it
     const float across = his.x * strength * aside + (wanted.bank - now.bank) * firm;
-    const float down = his.y * strength * (his.y > 0 ? dives : 1) - (wanted.pitch - now.pitch) * strength / mostPitch;
+    const float down = his.y * strength * (his.y > 0 ? dives : climbs) - (wanted.pitch - now.pitch) * strength / mostPitch;
     input.horizontal = glm::clamp(across, -strength, strength);
     input.vertical = glm::clamp(down, -strength, strength);
     input.PitchYaw = {input.vertical * 90, 0, input.horizontal * -90};

@@ -119,6 +119,22 @@ TEST_F(FirstLanding, HearsOnTheLastMileWhetherItIsGood) {
     EXPECT_TRUE(isJudged);
     EXPECT_TRUE(flaresInTime) << "no verdict may be in the way of that";
 }
+TEST_F(FirstLanding, IsSoftForWhoHoldsTheArrowAsTold) {
+    bool isTold = false;
+    float lowest = 1e9f, rose = 0;
+    watch = [&] {
+        const auto& words = Manager::instance->GUIMessage->CurrentMessage();
+        const Aircraft& plane = *level()->ActiveAircraft;
+        isTold = isTold || (words && words->key == "com_support_la_flare_keys");
+        if (!isTold || !plane.Flies()) return;
+        lowest = std::min(lowest, plane.node->Position().y);
+        rose = std::max(rose, plane.node->Position().y - lowest);
+    };
+    EXPECT_TRUE(Land([&] { return isTold ? "DownArrow" : Aside() > 0 ? "LeftArrow" : "RightArrow"; })) << level()->EndMessage;
+    EXPECT_TRUE(isTold);
+    EXPECT_LT(rose, 1) << "it climbs away from the runway";
+    EXPECT_LT(-level()->ActiveAircraft->VerticalLandingSpeed, 2);
+}
 // An airport is wide: its middle would still be half a mile away.
 TEST_F(FirstLanding, CountsTheWayToItsRunway) {
     Aircraft& plane = Start("M000 S340");
