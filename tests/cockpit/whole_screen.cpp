@@ -397,10 +397,10 @@ TEST_F(WholeScreen, TheKeyBackInTimeLeavesTheMapItsClock) {
 // All that the flight's steps point at. An unknown control or part is an error in the log, and the test fails.
 TEST_F(WholeScreen, StepsCanPointAtItsControls) {
     static constexpr const char* targets[][2] = {{"0_Throttle", "up"}, {"0_Throttle", "down"}, {"0_Gear_And_AirBrakeBR", "gear"},
-        {"0_Gear_And_AirBrakeBR", "brake"}, {"1_Engine1", "down"}, {"2_Throttle", "down"}, {"2_SimpleBrakeBR", "down"}, {"4_APU", "click0"},
-        {"4_MoveFuel", "up"}, {"4_MoveFuel", "down"}, {"4_FuelPanel", "click_defuelLeft"}, {"4_FuelPanel", "click_defuelRight"},
-        {"4_Gear_And_AirBrakeBR", "brake"}, {"4_Throttle", "down"}, {"5_Gear_And_AirBrakeBR", "brake"}, {"5_Throttle", "down"},
-        {"Tutorial_GenericInfo", "GearLimit"}};
+        {"0_Gear_And_AirBrakeBR", "brake"}, {"1_Engine1", "down"}, {"2_GearSwitch", "gear"}, {"2_Throttle", "down"},
+        {"2_SimpleBrakeBR", "down"}, {"4_APU", "click0"}, {"4_MoveFuel", "up"}, {"4_MoveFuel", "down"}, {"4_FuelPanel", "click_defuelLeft"},
+        {"4_FuelPanel", "click_defuelRight"}, {"4_Gear_And_AirBrakeBR", "brake"}, {"4_Throttle", "down"},
+        {"5_Gear_And_AirBrakeBR", "brake"}, {"5_Throttle", "down"}, {"Tutorial_GenericInfo", "GearLimit"}};
     for (auto& [name, verb] : targets) {
         auto control = Manager::instance->getControl(name);
         ASSERT_TRUE(control) << name;

@@ -129,7 +129,7 @@ protected:
              .Then<LevelStep_FlapsDown>({"m004_msg_08", Stays}, 25.f, false, "2_Flaps", "down")
              .Then<LevelStep_ReachSpeed>({"m004_msg_airbrake_sol", Stays}, AircraftModel->VLO, Reach::Falling)
              .Then<LevelStep_GearDown>({"m002_msg_06", {.hideAtEnd = false, .localizationParams = {InKnots(AircraftModel->VLO)}}},
-                                       "2_GearSwitch", "click0")
+                                       "2_GearSwitch", "gear")
              .Then<LevelStep_QrChangePanel>({"m004_msg_09", Stays}, 0);
 
         finish.Then<LevelStep_QrLandingAirbaseTutorial>({"m004_msg_10", {.duration = 8}}, Here())
@@ -169,7 +169,7 @@ protected:
     void createLevelSteps() override {
         atterragio.Say("m006_msg_01")
                   .Then<LevelStep_QrChangePanel>("m006_msg_02", 2)
-                  .Then<LevelStep_GearDown>("m006_msg_03", "2_GearSwitch", "click0")
+                  .Then<LevelStep_GearDown>("m006_msg_03", "2_GearSwitch", "gear")
                   .Then<LevelStep_QrLandingAirbaseTutorial>("m006_msg_04", Here()).Keep(stepAtterraggio);
         stopping.Then<LevelStep_QrLandingStopTutorial>("m006_msg_05", Here());
         finish.Then<LevelStep_Success>("m006_msg_06");
@@ -213,7 +213,7 @@ protected:
         allineamento.Then<LevelStep_QrAlignForLanding>("m008_msg_08").Remind(24, {"m008_msg_align_sol1"}).Keep(stepAllineamento)
                     .Say("m008_msg_09");
         atterragio.Then<LevelStep_QrChangePanel>("m008_msg_10", 2)
-                  .Then<LevelStep_GearDown>("m008_msg_11", "2_GearSwitch", "click0")
+                  .Then<LevelStep_GearDown>("m008_msg_11", "2_GearSwitch", "gear")
                   .Then<LevelStep_QrLandingAirbaseTutorial>({"m008_msg_12", {.localizationParams = {PilotsName()}}}, Here())
                       .Keep(stepAtterraggio);
         stopping.Then<LevelStep_QrLandingStopTutorial>(nullptr, Here());

@@ -33,7 +33,7 @@ protected:
             .Say("m017_msg_02", {.duration = 10}).At("5_02_ND_MaskAndInfo", "EvidenceWind")
             .Then<LevelStep_QrChangePanel>("m017_msg_03", 2)
             .Then<LevelStep_FlapsDown>("m017_msg_04", 35.f, false, "2_Flaps", "down")
-            .Then<LevelStep_GearDown>("m017_msg_05", "2_GearSwitch", "click0")
+            .Then<LevelStep_GearDown>("m017_msg_05", "2_GearSwitch", "gear")
             .Then<LevelStep_GearRepair>("m017_msg_06", true, "2_GearSwitch", "clickr")
             .Then<LevelStep_GearRepair>("m017_msg_07", false, "2_GearSwitch", "clickr").After(5);
         atterragio.Say("m017_msg_08").At("2_Rudder", "slider")
