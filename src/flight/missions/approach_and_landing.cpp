@@ -127,7 +127,9 @@ protected:
              .Do([] { TextMessageEntity::Hide(); })
              .Wait(12)
              .Then<LevelStep_FlapsDown>({"m004_msg_08", Stays}, 25.f, false, "2_Flaps", "down")
-             .Then<LevelStep_ReachSpeed>({"m004_msg_airbrake_sol", Stays}, AircraftModel->VLO, Reach::Falling)
+             // Until the lever moves: nearly as slow it would still refuse.
+             .Then<LevelStep_ReachSpeed>({"m004_msg_airbrake_sol", Stays},
+                                         AircraftModel->VLO - LevelStep_ReachSpeed::tollerance, Reach::Falling)
              .Then<LevelStep_GearDown>({"m002_msg_06", {.hideAtEnd = false, .localizationParams = {InKnots(AircraftModel->VLO)}}},
                                        "2_GearSwitch", "gear")
              .Then<LevelStep_QrChangePanel>({"m004_msg_09", Stays}, 0);

@@ -87,6 +87,7 @@ private:
 
 class LevelStep_ReachSpeed : public LevelStep {
 public:
+    static constexpr float tollerance = 2;                               // m/s: it ends so much before
     LevelStep_ReachSpeed(Message message, float speed, Reach way = Reach::Either, std::string control = {}, std::string verb = {})
         : LevelStep(std::move(message), std::move(control), std::move(verb)), m_targetSpeed(speed), m_way(way), m_wanted(way) {}
     // Slower, and it points at what brakes.
@@ -95,7 +96,6 @@ public:
     void StopTutorial() override;
     bool isAccomplished() override;
 private:
-    static constexpr float tollerance = 2;
     float m_targetSpeed;
     Reach m_way, m_wanted;
     bool m_speedAndBrakeEvidence = false;

@@ -1,7 +1,9 @@
 #include "../levels/whole_flight.h"
+#include "aircraft/state_manager.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/guidance/targets.h"
 #include "flight/missions/level_mission.h"
+#include "flight/steps/gear_steps.h"
 #include "flight/steps/system_steps.h"
 #include "flight/overlay/text_message_entity.h"
 #include "world/flights/tutorial_configs.h"
@@ -37,6 +39,17 @@ TEST_F(MissionFlights, EachLessonHasItsFlight) {
         if (mission == 40) continue;                   // there is none
         EXPECT_TRUE(ComponentClass::Find(TutorialConfigs::GetTutorialConfig(mission).missionType)) << mission;
     }
+}
+
+TEST_F(MissionFlights, AsksForTheGearOnceItsLeverMoves) {
+    float asked = 0;                                   // m/s
+    meanwhile = [&](float) {
+        const bool asks = dynamic_cast<LevelStep_GearDown*>(Level::ActiveLevel->script.CurrentStep.get());
+        if (asks && !asked) asked = StateManager::ActiveStateManager->Speed();
+    };
+    Fly("M004 AT42");
+    EXPECT_GT(asked, 0);
+    EXPECT_LT(asked, Level::ActiveLevel->AircraftModel->VLO) << "\"Too fast for the gear\", it answers";
 }
 
 // The first airplane of his life waits for him: it doesn't roll over while he looks for the keys.
