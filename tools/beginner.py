@@ -23,7 +23,7 @@ def flights(first, some, words):
         yield lot, chance.choice(missions) if manner == 'mission' else ' '.join(['any', str(lot), *rest])
 
 def play(lot, words, manner=''):
-    """One flight: whether he won, in a line, and his diary. "1 steers" is somebody who does nothing else."""
+    """One flight: whether he won, in a line, and his diary. "1 steers" is somebody who does nothing else, "1 holds" one who holds what he is told to."""
     with tempfile.TemporaryDirectory() as home:
         try:
             run = subprocess.run([GAME, '--home', home, '--by-hand', '--size', '1280x720', '--fly', words], input=f'beginner {LONGEST} {lot} {manner}\n',
@@ -45,8 +45,8 @@ def send(arguments):
     options = {'--some': 100, '--lot': random.randrange(1, 1_000_000)}
     while arguments and arguments[0] in options: options[arguments[0]], arguments = int(arguments[1]), arguments[2:]
 
-    manner = '1 steers' if 'steers' in arguments else ''
-    words = [word for word in arguments if word != 'steers']
+    manner = next((f'1 {word}' for word in arguments if word in ('steers', 'holds')), '')
+    words = [word for word in arguments if word not in ('steers', 'holds')]
     todo, won = list(flights(options['--lot'], options['--some'], words)), 0
     with ThreadPoolExecutor(max(1, len(os.sched_getaffinity(0)) // 2)) as pool:
         flown = {pool.submit(play, *flight, manner): flight[0] for flight in todo}

@@ -14,7 +14,7 @@
 namespace game {
 
 Beginner::Beginner(std::ostream& diary, Nature nature)
-    : m_diary(diary), m_chance(nature.seed + 1), m_onlySteers(nature.onlySteers), m_steering(m_chance, nature.clumsy) {}
+    : m_diary(diary), m_chance(nature.seed + 1), m_onlySteers(nature.onlySteers), m_steering(m_chance, nature.clumsy, nature.holds) {}
 
 bool Beginner::IsOver() { return Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER; }
 

@@ -14,6 +14,7 @@ public:
     struct Nature {
         unsigned seed = 1;                             // of his reactions
         float clumsy = 1;                              // 2: everything twice as late and twice as rough
+        bool holds = false;                            // the down arrow, for as long as it may mean
         bool onlySteers = false;                       // in the air he touches no lever and no switch, whatever anybody says
     };
     Beginner(std::ostream& diary, Nature nature);

@@ -1,5 +1,6 @@
 // --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
-// one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer.
+// one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer,
+// and "beginner 900 7 1 holds" holds the down arrow until the wheels are down, or up.
 // "where" tells which page is on top, over which land the airplane is, where its instruments lead it, and in which weather; "keys" what
 // each key and lever moves just now. "tree" names all that the open pages are made of. "jobs" counts the jobs that run beyond those of the
 // first time it was asked: who opens a page and leaves it should read 0 again.
@@ -107,7 +108,8 @@ static bool PlayOrTell(const std::string& what, std::istream& line, std::ostream
     line >> nature.seed >> nature.clumsy;
     if (!nature.clumsy) nature.clumsy = 1;
     std::string manner;
-    nature.onlySteers = line >> manner && manner == "steers";
+    line >> manner;
+    nature.onlySteers = manner == "steers", nature.holds = manner == "holds";
     Manager::nextSeed = nature.seed;
 
     Beginner beginner(answers, nature);

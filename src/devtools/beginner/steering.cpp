@@ -63,6 +63,7 @@ void BeginnersSteering::Think(const BeginnersEyes& eyes, const Aircraft& plane, 
 void BeginnersSteering::ThinkOfFlare(const BeginnersEyes& eyes, const Aircraft& plane) {
     constexpr float high = 60;                         // metres: he has pulled too much
     const float pitch = eyes.Pitch();
+    if (m_holds) return void(m_wantedPitch = 90);
     if (plane.VerticalSpeed < -2) m_wantedPitch = std::min(std::max(m_wantedPitch, pitch) + 1.5f, 9.f);
     if (plane.VerticalSpeed > -0.8f) m_wantedPitch = std::max(std::min(m_wantedPitch, pitch) - 1.5f, -2.f);
     if (plane.Altitude > high) m_aim = {};
@@ -74,7 +75,7 @@ void BeginnersSteering::Roll(const BeginnersEyes& eyes, const Aircraft& plane, B
     const Sight seen = See(eyes);
     const auto way = eyes.WayOnTheGround();
     const float turn = way && plane.Velocita > slowest ? WrapAngle(*way - seen.nose) : 0;
-    hands.Arrows(KeyFor(turn, 1.2f), m_rotates && seen.pitch < highest ? 1 : 0);
+    hands.Arrows(KeyFor(turn, 1.2f), m_rotates && (m_holds || seen.pitch < highest) ? 1 : 0);
     m_wantedPitch = m_rotates ? 9.f : 0.f;
 }
 

@@ -9,7 +9,7 @@ namespace game {
 // How he steers: a little late, roughly, and only with keys that know no middle. Seconds are his own: the game may stand still.
 class BeginnersSteering {
 public:
-    BeginnersSteering(std::mt19937& chance, float clumsy) : m_chance(chance), m_clumsy(clumsy) {}
+    BeginnersSteering(std::mt19937& chance, float clumsy, bool holds) : m_chance(chance), m_clumsy(clumsy), m_holds(holds) {}
 
     // What he means to do until he has another idea.
     void FollowPath() { m_aim = {}; }
@@ -46,6 +46,7 @@ private:
 
     std::mt19937& m_chance;
     const float m_clumsy;                              // 1: as people are; 2: everything twice as late and twice as rough
+    const bool m_holds;                                // who is told to hold the down arrow does so until the wheels are down, or up
     Aim m_aim;
     Correction m_nose, m_bank;
     std::deque<Sight> m_seen;
