@@ -38,6 +38,7 @@ std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(std::s
     fair->UpdateDateTimeTo(activityWeather->Date);
     fair->Latitude = activityWeather->Latitude, fair->Longitude = activityWeather->Longitude;        // else it has the sun of Greenwich
     fair->WindDirection = activityWeather->WindDirection;                // the runway was chosen by it, and the tower reports it
+    fair->Temperature = activityWeather->Temperature;                    // a minute later, with his first route, he reads the day's
     return fair;
 }
 void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>& activityWeather, const DateTime& flownAt) {
