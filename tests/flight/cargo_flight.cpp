@@ -3,6 +3,7 @@
 #include "flight/challenges/level_challenge_cargo.h"
 #include "flight/controls/input_manager.h"
 #include "flight/guidance/hud_pins.h"
+#include "flight/scoring/score_manager.h"
 #include "world/navigation/compass.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -34,7 +35,11 @@ TEST_F(CargoFlight, DropsAllLoads) {
     EXPECT_EQ(flight.EndMessage, "");
     EXPECT_EQ(flight.Cargo().DroppedCargo, 3);
     EXPECT_EQ(Master::GameState, eGameState::WIN);
-    EXPECT_LT(flight.GetChallengeResult(), 0.1f);
+    const float damage = flight.GetChallengeResult();
+    EXPECT_LT(damage, 0.1f);
+    const ScoreManager& judge = ScoreManager::Instance();
+    const float paid = judge.ScoreFactors().CalculateScore(*judge.PlayerScore, flight, {ActivityScoreType::PassengerComfort});
+    EXPECT_NEAR(paid, 1 - damage, 0.001) << "what the display shows as whole is paid for";
 }
 
 }  // namespace game
