@@ -542,6 +542,8 @@ TEST_F(AtHome, TheNextGoalIsToldAndTheChallengeOfTheDayUntilHeTakesPart) {
     Tap("Start");
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentChallenge"); }));
     EXPECT_TRUE(Until([] { return !ui()->IsContentVisible("HomeContent"); }));
+    const auto& hub = *RW_Main::GetAirport(Career().GetCurrentChallengeData()->Hub);
+    EXPECT_EQ(ChallengeFlight::Weather()->Longitude, hub.Longitude) << "so there is a moon beside it only when it is dark there";
 }
 
 TEST_F(AtHome, TheResultsOfAChallengeSayWhichOneItWas) {

@@ -27,8 +27,12 @@ std::shared_ptr<RW_Weather> ChallengeFlight::Weather() {
     const auto sky = challenge->GetChallengeWeather();
     auto type = Parse<RW_WeatherType>(sky.type).value_or(RW_WeatherType::Clear);
     if (type == RW_WeatherType::Fog && TutorialConfigs::IsJunior()) type = RW_WeatherType::Clear;        // he meets none yet
-    return std::make_shared<RW_Weather>(challenge->GetChallengeTime(), type,
+    auto weather = std::make_shared<RW_Weather>(challenge->GetChallengeTime(), type,
         Parse<RW_CloudType>(sky.clouds).value_or(RW_CloudType::None), sky.cloudBase, sky.wind, sky.windDirection);
+
+    // Whether a sun or a moon stands beside it depends on where that is.
+    if (auto airport = RW_Main::GetAirport(challenge->Hub)) weather->Latitude = airport->Latitude, weather->Longitude = airport->Longitude;
+    return weather;
 }
 
 std::shared_ptr<RW_FlightActivity> ChallengeFlight::Create() {
