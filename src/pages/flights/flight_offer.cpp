@@ -55,7 +55,7 @@ std::string FlightOffer::WithPremium(int pay, int without) {
 }
 std::string FlightOffer::Cabin(const std::string& airplane) {
     const std::string more = PremiumAirplaneBadgeView::BonusOf(airplane);
-    return more.empty() ? "" : "<color=amber>" + Sign("crown", more) + "</color>";
+    return more.empty() ? "" : "<color=amber>" + Sign("seat-recline-extra", more) + "</color>";
 }
 OfferPanel::Line FlightOffer::Times(const DateTime& leaves, const DateTime& arrives, int seconds) {
     return {"", ToTimeZoneString(leaves) + " – " + ToTimeZoneString(arrives, leaves), FlightWords::Duration(seconds), "clock"};

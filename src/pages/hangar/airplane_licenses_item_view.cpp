@@ -49,7 +49,7 @@ void AirplaneLicensesItemView::Refresh() {
     const bool mine = player->IsAirplaneAvailable(id), sale = !mine && m_airplane->IsPurchasable();
     m_picture->node->Get<ColorSwitcher>()->SetSwitched(!mine && !sale);
     const bool hasCabin = !PremiumAirplaneBadgeView::BonusOf(id).empty();
-    m_name->SetText((hasCabin ? "<color=amber><sprite name=crown></color> " : "") + m_airplane->AirplaneName);
+    m_name->SetText((hasCabin ? "<color=amber><sprite name=seat-recline-extra></color> " : "") + m_airplane->AirplaneName);
     if (!m_exams) return;
     m_exams->node->SetActive(mine);
     ShowAsMany(*m_exams->node, int(exams.size()));
