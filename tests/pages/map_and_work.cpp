@@ -257,6 +257,24 @@ TEST_F(MapAndWork, WhatANewRouteHasBroughtIsToldOnceHeSeesTheMap) {
     EXPECT_TRUE(Until([] { return Says("A new pilot has joined your airline"); })) << Read();
 }
 
+// He studies for one licence at a time: until then another, or a new airplane, would only refuse him.
+TEST_F(MapAndWork, WhatHeCanAffordIsNewsOnceHeCanBuyIt) {
+    ReachHome([](HostPlayer& player) {
+        player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = "S340"});             // studied
+        (*player.Statistics)["Level"] = 4;
+    });
+    PutNewsAside();
+    auto isTold = [&] {
+        HintsManager::Instance().ShowComingFromActivityHints();
+        return Until([] { return Says("New airplanes that you can afford"); }, 100);
+    };
+    Career().userCurrency->SetCurrency(CurrencyType::SC, 5000, false);
+    ASSERT_TRUE(Career().GetInProgressLicense(""));
+    EXPECT_FALSE(isTold()) << Read();
+    Career().LocalEnableUserLicense("A1_L3", LicenseExamStatus::Completed);
+    EXPECT_TRUE(isTold()) << Read();
+}
+
 TEST_F(MapAndWork, WhoHasAllLicencesOfAnAirplaneIsNotSentToItsNext) {
     ReachHome([](HostPlayer& player) {
         for (auto* license : {"A1_L3", "A1_L4"}) Pass(player, license);

@@ -229,7 +229,8 @@ void HintsManager::ShowOtherWorldmapHints(Callback<> next) {
 }
 HintsManager::Lines HintsManager::CheckNewPurchasableLicense() {
     auto player = Ready();
-    if (!player || !std::exchange(m_richer, false)) return {};
+    if (!player || player->GetInProgressLicense("")) return {};          // one at a time: until he has it the news wait
+    if (!std::exchange(m_richer, false)) return {};
     const int soft = player->userCurrency->SoftCurrency();
     auto affordable = [&](const License& license) {
         return license && license->GetLicenseStatus() == LicenseStatus::AVAILABLE && soft >= license->SofCurrencyCost() &&
