@@ -5,6 +5,8 @@
 #include "features/skins/skins_manager.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/replay/replay_serialization.h"
+#include "pages/flight_words.h"
+#include "pages/hub/world_map_content.h"
 
 namespace {
 
@@ -65,6 +67,10 @@ TEST_F(PaintsByTaps, AreTriedOnBoughtAndKept) {
     Tap("Collect");
     Frames(60);
 
+    Back();
+    Tap("Routes");                                     // the map shows it in its paint
+    auto& onMap = *Node::FindFirst<WorldMapContent>()->node->Find("Panels/Bottom/Airplane/Picture")->Get<Image>();
+    EXPECT_TRUE(Until([&] { return onMap.Sprite() != Resources::Load<Sprite>(FlightWords::AirplanePicture("S340")); }));
     Back();
     Tap("Fly");                                        // for his own airline
     Tap("Start");

@@ -104,8 +104,10 @@ static std::string WornBy(const std::string& airplaneId) {
 }
 Task<> AirplanePortrait::ShowWorn(Ref<Image> picture, std::string airplaneId) {
     const std::string skin = WornBy(airplaneId);
+    const auto drawing = picture->Sprite();
     auto portrait = skin.empty() ? nullptr : co_await Take(skin, Aside);
-    if (portrait && picture) picture->SetSprite(Sprite::Make(portrait));
+    const bool showsAnother = picture && picture->Sprite() != drawing;   // by now
+    if (portrait && picture && !showsAnother) picture->SetSprite(Sprite::Make(portrait));
 }
 Task<std::shared_ptr<Sprite>> AirplanePortrait::TakeOwn(std::string airplaneId) {
     const std::string skin = WornBy(airplaneId);

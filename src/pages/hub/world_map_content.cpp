@@ -11,6 +11,7 @@
 #include "features/activities/contracts_generator.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/quests/quest_views.h"
+#include "features/skins/airplane_portrait.h"
 #include "foundation/feature_manager.h"
 #include "pages/challenge/challenge_leaderboard_content.h"
 #include "pages/flight_words.h"
@@ -161,7 +162,13 @@ void WorldMapContent::RefreshHeader() {
     if (!airplane) return;
     m_airplaneName->SetText(airplane->AirplaneName);
     ShowStatus();
-    m_airplanePicture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->AirplaneID)));
+    ShowPicture(airplane->AirplaneID);
+}
+void WorldMapContent::ShowPicture(const std::string& airplane) {
+    const std::pair seen(airplane, PlayerData::Current()->GetCurrentSkinForAirplane(airplane));
+    if (std::exchange(m_pictured, seen) == seen) return;
+    m_airplanePicture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane)));
+    AirplanePortrait::ShowWorn(m_airplanePicture, airplane);
 }
 
 void WorldMapContent::ShowToggle() {

@@ -45,6 +45,7 @@ protected:
 
 private:
     void RefreshHeader();
+    void ShowPicture(const std::string& airplane);     // in the paint that it wears
     void RefreshRoutes();
     void ShowMore(bool show);
     void OnAircraftSelectionChange();
@@ -73,6 +74,7 @@ private:
     std::vector<Ref<Node>> m_ownAirline;               // what belongs to the player's own airline: hidden for others
     Ref<Label> m_airplaneName, m_airplaneNote;
     Ref<Image> m_airplanePicture;
+    std::pair<std::string, std::string> m_pictured;    // which airplane that is, and its paint
     Ref<AirRouteProgressBar> m_routeProgress;
     Ref<Caption> m_toggle;
     Ref<CountBadge> m_toggleBadge;
