@@ -128,3 +128,17 @@ TEST_F(ToldTimes, AreThoseOfTheBriefing) {
     }
     Level::ActiveLevel = nullptr;
 }
+
+struct BriefingPage : Stranger {};
+TEST_F(BriefingPage, HasRoomForLongNames) {
+    ReachHome();
+    auto activity = RW_Main::Activity = RW_Main::ActivitiesList.at(0);
+    auto briefing = BriefingContentBase::For(*activity, *ui());
+    briefing->InitWith(activity);
+    briefing->ShowImmediately();
+    Node& way = *briefing->node->Find("Info/Way");
+    way.Find("From/City")->Get<Label>()->SetText("Rio de Janeiro");
+    way.Find("To/City")->Get<Label>()->SetText("Santa Cruz de la Sierra");
+    Frames(5);
+    for (auto& label : way.GetAllBelow<Label>()) EXPECT_EQ(label->Layout().lines.size(), 1u) << label->Text();
+}
