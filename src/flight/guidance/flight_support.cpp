@@ -167,8 +167,15 @@ void FlightSupport::LoadLandingMessages() {
         const bool himself = !m_teaches && !Hands()->isAutoPilot_SPD_On() && !FlownAircraft()->damageManager.speedSensor.isCurrentyDamaged;
         return himself ? StateManager::ActiveStateManager->Speed() - Level::ActiveLevel->ActiveAircraft->VRef : 0;
     };
-    messages.push_back({500, 5000, "msg_mss_00_landing_sol_toospeed",
-        [excess] { return excess() > 15 && FlownAircraft()->Potenza() > 0.02f; }, {}, kUrgent});
+    // In the simulation all thrust is his own. Who has added some while it was slow would touch down with it,
+    // and bounce until something breaks.
+    auto isTooFast = [excess, acts] {
+        constexpr float much = 15, some = 5, tooMuch = 0.15f;            // m/s, m/s, of the thrust
+        const Aircraft& plane = *FlownAircraft();
+        const bool getsFaster = !acts && excess() > some && plane.Potenza() > plane.ThrustToHold(plane.VRef) + tooMuch;
+        return getsFaster || (excess() > much && plane.Potenza() > 0.02f);
+    };
+    messages.push_back({500, 5000, "msg_mss_00_landing_sol_toospeed", isTooFast, {}, kUrgent});
     messages.push_back({500, 30'000, "msg_mss_00_landing_sol_lowspeed",
         [excess] { return excess() < -3 && FlownAircraft()->Potenza() < 0.95f; }, {}, kUrgent});
     // Without that instrument they only notice once it hangs in the air: nose high, controls soft.

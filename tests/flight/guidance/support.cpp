@@ -282,6 +282,19 @@ TEST_F(CoPilot, BringsTheLeverThatHeAsksForInTheSimulation) {
     const Node& lever = *level()->panels.ControlPanels[0]->Find("Asked/AskedFlaps");
     for (int second = 0; second < 40; ++second, Frames(30, 1 / 30.f)) ASSERT_TRUE(lever.Active()) << second << " s after the first time";
 }
+TEST_F(CoPilot, TakesBackThrustThatIsTooMuchInTheSimulation) {
+    Master::SimulationMode = true;
+    Aircraft& plane = Start("SBSP SBGL AT72 landing clear");
+    Frames(30 * 30, 1 / 30.f);
+    plane.SetEnabled(false);                           // it stays as it is put
+    plane.RigidBody->frozen = true;
+    ComeDown(0, 150, -3000);
+    plane.Velocita = plane.VRef + 8;
+    InputManager::ActiveInputManager->SetPotenza(0.3f);
+    EXPECT_FALSE(Says("msg_mss_00_landing_sol_toospeed", 12)) << "it slows down by itself";
+    InputManager::ActiveInputManager->SetPotenza(0.9f);
+    EXPECT_TRUE(Says("msg_mss_00_landing_sol_toospeed", 20));
+}
 // A lesson leaves the thrust to him.
 TEST_F(CoPilot, WarnsWhoHangsAboveTheRunway) {
     Aircraft& plane = Start("M004 AT42");
