@@ -168,11 +168,12 @@ void FlightSupport::LoadLandingMessages() {
         return himself ? StateManager::ActiveStateManager->Speed() - Level::ActiveLevel->ActiveAircraft->VRef : 0;
     };
     // In the simulation all thrust is his own. Who has added some while it was slow would touch down with it,
-    // and bounce until something breaks.
-    auto isTooFast = [excess, acts] {
+    // and bounce until something breaks. In a challenge speed may be what wins.
+    const bool isSimulated = !acts && !RW_Main::Activity->isChallenge();
+    auto isTooFast = [excess, isSimulated] {
         constexpr float much = 15, some = 5, tooMuch = 0.15f;            // m/s, m/s, of the thrust
         const Aircraft& plane = *FlownAircraft();
-        const bool getsFaster = !acts && excess() > some && plane.Potenza() > plane.ThrustToHold(plane.VRef) + tooMuch;
+        const bool getsFaster = isSimulated && excess() > some && plane.Potenza() > plane.ThrustToHold(plane.VRef) + tooMuch;
         return getsFaster || (excess() > much && plane.Potenza() > 0.02f);
     };
     messages.push_back({500, 5000, "msg_mss_00_landing_sol_toospeed", isTooFast, {}, kUrgent});
