@@ -112,7 +112,9 @@ void LicensesContent::ShowOffer(const License& zero) {
     m_buyCoupon->node->SetActive(sale && player->CanObtainAirplaneWithConsumable(id));
     if (!sale) return;
     const int hard = Rules::HardPriceOf(Datasets::current()->configData, *zero, *player);
-    m_buySoft->SetLabelString(ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost()));
+    const std::string price = ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost());
+    const auto studied = player->GetInProgressLicense("");               // coins wait for it, or it is passed with diamonds
+    m_buySoft->SetLabelString(studied ? price + "\n<size=45%>" + AfterExam(*studied) + "</size>" : price);
     m_buyHard->SetLabelString(ResourceViewManager::Price(CurrencyType::HC, hard));
     m_buySoft->Init({this, [=, this] { BuyWithSoft(zero, {this, [=, this] { Buy(zero, Payment::Soft); }}); }});
     m_buyHard->Init({this, [=, this] {

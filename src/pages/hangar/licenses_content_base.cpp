@@ -276,7 +276,7 @@ LicenseRow::Exam BaseLicensesContent::RowOf(const License& license) {
     return row;
 }
 
-static std::string AfterExam(const LicenseData& other) {
+std::string BaseLicensesContent::AfterExam(const LicenseData& other) {
     return Format(Localization::Get("hangar_license_required"), other.LicenseName, FlightWords::Airplane(other.AirplaneID));
 }
 std::string BaseLicensesContent::Condition(const LicenseData& license) const {

@@ -60,6 +60,7 @@ protected:
 
     std::shared_ptr<AirplaneData> m_selectedAirplane;
 
+    static std::string AfterExam(const LicenseData& other);              // what waits for that one
 private:
     LicenseRow::Exam RowOf(const License& license);
     void OfferSteps(const License& license, LicenseRow::Exam& row);      // what the player can do about it now
