@@ -303,6 +303,19 @@ struct ClubCompany : ClubService {
     }
 };
 
+// He read how many there are before he joined. Some talk of today waits for him, but nobody took the last place meanwhile.
+TEST_F(ClubCompany, WhoJoinsIsOneMore) {
+    for (int joined = 0; joined < 30; ++club) {
+        const KeptClub before = catalogue->MakeClub(int(club));
+        if (before.status != ClubStatus::OPEN || ClubsHost::IsFull(before)) continue;
+        ann.Call("Clubs.Join", ApplyRequest{club});
+        ASSERT_EQ(ann.refused, "") << before.name;
+        EXPECT_EQ(ann.Club()->members.size(), before.members.size() + 1) << before.name;
+        ann.Call("Clubs.Leave");
+        ++joined;
+    }
+}
+
 TEST_F(ClubCompany, MembersAnswerWhatWasWritten) {
     Join();
     struct { const char *text, *topic; } lines[] = {

@@ -19,6 +19,10 @@ void ClubLife::GoOn(int64_t from) {
     for (auto& plan : m_club.plans)
         if (plan.due < longAgo && plan.deed != ClubDeed::EndSeason && plan.deed != ClubDeed::Decide)
             plan.due = longAgo + Chance().Range(0, 6 * hour);
+
+    // Who comes near for the first time finds some talk of today. But he has just read how many they are, and whether there is room.
+    const bool isFirstTime = from < m_clubs.now;
+    if (isFirstTime) PlanComingAndGoing(m_clubs.now);
     PlanWhatComesByItself(from);
 
     for (int deeds = 0; deeds < 500 && !m_club.deleted; ++deeds) {
@@ -32,15 +36,17 @@ void ClubLife::GoOn(int64_t from) {
 }
 void ClubLife::PlanWhatComesByItself(int64_t from) {
     if (m_club.deleted) return;
-    // Rare things happen at any time, and soon or late.
-    auto some = [&](ClubDeed deed, float usual) {
-        if (!Plans(deed)) Plan({deed, from + ToInt(usual * -std::log(1 - Chance().Part())) + minute});
-    };
     if (!Plans(ClubDeed::EndSeason)) Plan({ClubDeed::EndSeason, m_clubs.catalogue->SeasonOf(m_club.season).activeUntil});
+    PlanSometime(ClubDeed::Chat, 60.f * hour / float(m_club.members.size() + 2), from);
+    PlanComingAndGoing(from);
+}
+void ClubLife::PlanComingAndGoing(int64_t from) {
     const size_t size = m_club.members.size();
-    some(ClubDeed::Chat, 60.f * hour / float(size + 2));
-    some(ClubDeed::Join, size < 3 ? 15.f * minute : size < 8 ? 5.f * hour : size < 14 ? 1.5f * day : 6.f * day);
-    some(ClubDeed::Leave, size > 12 ? 8.f * day : 30.f * day);
+    PlanSometime(ClubDeed::Join, size < 3 ? 15.f * minute : size < 8 ? 5.f * hour : size < 14 ? 1.5f * day : 6.f * day, from);
+    PlanSometime(ClubDeed::Leave, size > 12 ? 8.f * day : 30.f * day, from);
+}
+void ClubLife::PlanSometime(ClubDeed deed, float usual, int64_t from) {
+    if (!Plans(deed)) Plan({deed, from + ToInt(usual * -std::log(1 - Chance().Part())) + minute});
 }
 void ClubLife::Do(const ClubPlan& plan) {
     switch (plan.deed) {

@@ -19,6 +19,8 @@ private:
     using Topic = ClubsCatalogue::Topic;
     void Do(const ClubPlan& plan);
     void PlanWhatComesByItself(int64_t from);
+    void PlanComingAndGoing(int64_t from);
+    void PlanSometime(ClubDeed deed, float usual, int64_t from);         // rare things happen at any time, and soon or late
     bool Plans(ClubDeed deed) const { return std::ranges::find(m_club.plans, deed, &ClubPlan::deed) != m_club.plans.end(); }
     void Plan(ClubPlan plan) { m_club.plans.push_back(std::move(plan)); }
 
