@@ -93,6 +93,15 @@ TEST_F(Levers, BrakesSpringBack) {
     Frames(120);
     EXPECT_EQ(plane.GearBrake, 0);
 }
+TEST_F(Levers, TheGearStandsBesideTheTanksNotOverThem) {
+    Sit("S340");
+    Node& panel = Open(4);
+    Frames(60);
+    Vec3 fuel[4], gear[4];
+    panel.Find("FuelPanel")->Rectangle()->WorldCorners(fuel);
+    panel.Find("Gear_And_AirBrakeBR")->Rectangle()->WorldCorners(gear);
+    EXPECT_LT(fuel[3].x, gear[0].x);
+}
 TEST_F(Levers, BrakesThatAppearLaterStandOnTheGearsPlate) {
     Sit("A320");
     Node& panel = Open(0);

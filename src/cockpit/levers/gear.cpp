@@ -77,10 +77,11 @@ void GUI_Gear_Widget::SetChecked(bool down) { if (auto control = node->Get<Singl
 void GUI_Gear_WithBrake_Widget::UpdateEvery() {
     GUI_Gear_Widget::UpdateEvery();
     const auto brakes = node->Find("Slider");
-    const Vec2 size = node->Rectangle()->SizeDelta();
+    if (!brakes) return;                               // beside the fuel the gear stands alone, and there is no room for more
 
     // A lesson shows them only when it comes to them.
-    const float width = brakes && !brakes->ActiveSelf() ? kPlateWithoutBrakes : kPlate;
+    const Vec2 size = node->Rectangle()->SizeDelta();
+    const float width = brakes->ActiveSelf() ? kPlate : kPlateWithoutBrakes;
     if (size.x != width) node->Rectangle()->SetSizeDelta({width, size.y});
 }
 bool GUI_Gear_WithBrake_Widget::Checked() const {
