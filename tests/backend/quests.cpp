@@ -57,6 +57,24 @@ TEST_F(QuestTest, CountWhatWasFlown) {
     for (auto& quest : Told()) EXPECT_EQ(quest.currentValue, counts.contains(quest.type) ? counts.at(quest.type) : 0) << quest.type;
 }
 
+// With premium he is offered no film that adds to a contract.
+TEST_F(QuestTest, AContractHasItsBonusByAFilmOrAPremiumAccount) {
+    auto boosted = [this] {
+        const auto quests = Told();
+        auto found = std::ranges::find(quests, "BOOST_CONTRACT", &MissionData::type);
+        return found == quests.end() ? -1 : found->currentValue;
+    };
+    for (int day = 0; day < 60 && boosted() < 0; ++day) backend->SkipTime(86400);
+    ASSERT_EQ(boosted(), 0);
+    Change([](HostPlayer& player) { HostHooks::contractCollected(player, {}); });
+    EXPECT_EQ(boosted(), 0);
+    Change([](HostPlayer& player) {
+        player.PremiumAccount->End = player.now + 3600;
+        HostHooks::contractCollected(player, {});
+    });
+    EXPECT_EQ(boosted(), 1);
+}
+
 TEST_F(QuestTest, PayOnceAndMoreWithAPremiumAccount) {
     for (bool premium : {false, true}) {
         Change([=](HostPlayer& player) { if (premium) player.PremiumAccount->End = player.now + 40 * 86400; });

@@ -178,7 +178,8 @@ ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const Flow
 ENGINE_AT_START((HostHooks::contractCollected.Add(nullptr, [](HostPlayer& player, const ContractRecord& contract) {
     PlayerQuests quests(player);
     quests.Count(MissionType::COMPLETED_CONTRACTS);
-    if (contract.IsADView) quests.Count(MissionType::BOOST_CONTRACT);
+    // A premium account brings its bonus without a film: where he collects none is offered then.
+    if (contract.IsADView || player.ContractFactor() > 1) quests.Count(MissionType::BOOST_CONTRACT);
 }), true))
 ENGINE_AT_START((HostHooks::licenseBegun.Add(
                      nullptr, [](HostPlayer& player, const LicenseRecord&) { PlayerQuests(player).Count(MissionType::BUY_LICENSE); }),
