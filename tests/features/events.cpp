@@ -302,6 +302,7 @@ TEST_F(Events, EveryTaskOfTheCalendarCanBeFlown) {
                 EXPECT_TRUE(std::ranges::count(airports, code, &WorldLookup::Place::Iata)) << what << ": " << code;
             if (task->EmergencyProbability > 0) EXPECT_TRUE(server->datasets()->GetSkill(task->EmergencyCondition)) << what;
             if (!task->WeatherCondition.empty()) EXPECT_TRUE(server->datasets()->GetSkill(task->WeatherCondition)) << what;
+            if (task->WeatherType == RW_WeatherType::Snow) EXPECT_EQ(task->CloudType, RW_CloudType::Overcast) << what << ": not in the sun";
             if (event->Code == "crosswind") EXPECT_GE(task->WindToExpect(), 7) << what << ": also for who flies in calm air otherwise";
             EXPECT_TRUE(task->AllowedPlanes.empty() || std::ranges::any_of(task->AllowedPlanes, [](auto& plane) {
                 return !plane.NeededUpgrade;
