@@ -211,7 +211,8 @@ protected:
            .Do([] { Hands()->SetCalibration(); })
            .Then<LevelStep_ReachSpeed>({"m001_msg_05", {.localizationParams = {InKnots(vr)}}}, vr, Reach::Rising).At("0_Speed", "pulse");
         if (firstRun) all.Do([this] { ShowHowToSteer("pitch_help"); });
-        all.Then<LevelStep_TakeOff>("m001_msg_06", 300.f, 18.288f)
+        std::shared_ptr<LevelStep> raise;
+        all.Then<LevelStep_TakeOff>("m001_msg_06", 300.f, 18.288f).Keep(raise)
            .Do([this] { After(1.5f, &Level_M001::DisableTutorial); })
            .Then<LevelStep_ReachAltitude>({"m001_msg_07", Stays}, 91.44f).At("0_Altitude", "pulse").Remind(10, {"m001_msg_07"})
            .Wait(2)
@@ -227,6 +228,7 @@ protected:
            .Do([this] { DisableTutorial(); })
            .Wait(2)
            .Say("m001_msg_12", {.duration = 5});
+        raise->message->stillTrue = [this] { return !ActiveAircraft->Flies(); };         // the co-pilot may have said so already
         Plan({all});
         highestNose = 352;
         helpsInStall = false;
