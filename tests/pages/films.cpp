@@ -1,5 +1,6 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/host/local_backend.h"
+#include "backend/world_lookup.h"
 #include "career/player_data.h"
 #include "flight/overlay/flight_pages.h"
 #include "flight/levels/level.h"
@@ -14,6 +15,19 @@ struct FilmsForMore : Stranger {
         ASSERT_TRUE(Until([] { return Says("Thanks for watching!"); }));
         Back();
         EXPECT_FALSE(Says("Thanks for watching!"));
+    }
+    ~FilmsForMore() override { Level::ActiveLevel = nullptr; }
+    static void ShowDebrief(const std::shared_ptr<RW_FlightActivity>& flight) {
+        Node& node = Node::Make("Level");              // only its marks are wanted
+        node.SetActive(false);
+        auto& level = node.Add<Level>();
+        level.marks.FlightPath = level.marks.Comfort = level.marks.Landing = level.marks.TaxiwayPath = 1;
+        Level::ActiveLevel = &level;
+        RW_Main::Activity = flight;
+        ServerPlayFab::current()->flightActivityAPI->StartFlightActivity(*flight, false);
+        auto page = MissionEndContentFactory::CreateMissionEndContent(*flight);
+        dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
+        page->ShowImmediately();
     }
 };
 
@@ -42,17 +56,8 @@ TEST_F(FilmsForMore, AFlightForAnotherAirlinePaysHalfAsMuchAgain) {
     ReachHome();
     auto flight = *std::ranges::find_if(RW_Main::ActivitiesList, [](auto& each) { return each->IsRewardInSoft(); });
     flight->ChooseReward(0);
-    Node& node = Node::Make("Level");                  // only its marks are wanted
-    node.SetActive(false);
-    auto& level = node.Add<Level>();
-    level.marks.FlightPath = level.marks.Comfort = level.marks.Landing = level.marks.TaxiwayPath = 1;
-    Level::ActiveLevel = &level;
-    RW_Main::Activity = flight;
-    ServerPlayFab::current()->flightActivityAPI->StartFlightActivity(*flight, false);
     const int money = Money();
-    auto page = MissionEndContentFactory::CreateMissionEndContent(*flight);
-    dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
-    page->ShowImmediately();
+    ShowDebrief(flight);
     ASSERT_TRUE(Until([] { return bool(Find("Reward +50%")); }));
     const int earned = Money() - money;
     EXPECT_GT(earned, 0);
@@ -61,8 +66,24 @@ TEST_F(FilmsForMore, AFlightForAnotherAirlinePaysHalfAsMuchAgain) {
     EXPECT_FALSE(Find("Reward +50%"));                 // once
     ASSERT_TRUE(Until([] { return !dynamic_cast<ServerPlayFab&>(*IServer::current).HasPendingRequests(); }));
     EXPECT_EQ(dynamic_cast<LocalBackend&>(Backend::Get()).Player().Has(CurrencyType::SC), Money());
-    Level::ActiveLevel = nullptr;
-    RW_Main::Activity.reset();
+}
+
+TEST_F(FilmsForMore, AContractPaysMoreAtTheEndOfItsLastFlight) {
+    ReachHome();
+    auto& career = Career();
+    const std::string airplane = career.GetUnlockedAirplanes().at(0)->AirplaneID;
+    auto& tables = *Datasets::current();
+    auto offer = std::make_shared<RW_Contract>(*Rules::LastCompleted(tables, airplane, career), *tables.GetContractDetail("Generic"),
+        airplane, "SBSP", std::vector<std::string>{WorldLookup::Reachable(airplane, "SBSP").at(0)->Ident});
+    ServerPlayFab::current()->flightActivityAPI->AcceptContract(offer, {});
+    RW_Main::IsQuickFlightActivity = true;
+    const auto flights = career.userContracts.back()->SlotActivities();
+    ASSERT_EQ(flights.size(), 1u);
+    const int money = Money(), pay = career.userContracts.back()->TrueReward();
+    ShowDebrief(flights[0]->Activity);
+    ASSERT_TRUE(Until([] { return bool(Find("Contract +25%")); }));
+    Watch("Contract +25%");
+    EXPECT_TRUE(Until([&] { return Money() == money + int(std::ceil(float(pay) * 1.25f)); })) << Money() - money << " for " << pay;
 }
 
 TEST_F(FilmsForMore, TheMapHasAGiftAndTellsWhenThereIsAnotherOne) {

@@ -183,8 +183,10 @@ void MissionEndContentActivity::OfferFilm() {
         LogInfo(Format("[Ad Not Available] Rewarded ad '{0}' is not available. Reason: {1}", placement,
             AdController::Instance().WhyUnavailable(placement)));
     if (!offered) return;
+    // Named like the card beside it that it adds to.
     m_film->SetLabelString(Format(Localization::Get("mission_end_bonus"),
-        contract ? tables->configData.AdsRewardBonusContract : tables->configData.AdsRewardBonusGrind));
+        contract ? tables->configData.AdsRewardBonusContract : tables->configData.AdsRewardBonusGrind,
+        Localization::Get(contract ? "mission_end_contract" : "mission_end_reward")));
     m_film->Init({this, [=, this] {
         if (earned) GAEvents::ReportFlight(*m_flightActivity, "WinAds");
         AdController::Instance().Watch(placement, {this, &MissionEndContentActivity::AddBonus});
