@@ -161,7 +161,7 @@ void TopMenuContent::ShowQuality() {
     auto player = PlayerData::Current();
     if (!player) return;
     m_premium->node->SetActive(!FeatureManager::DisablePacc());
-    m_premium->SetText(PremiumAccountManager::HasPacc() ? AppUtils::FormatPrettyTimeSingle(ToInt(player->PaccEnd() - player->Now()))
+    m_premium->SetText(PremiumAccountManager::HasPacc() ? AppUtils::FormatPrettyTimeCeil(ToInt(player->PaccEnd() - player->Now()))
                                                        : Localization::Get("ui_premium_account_get"));
     auto& money = *player->userCurrency;
     const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
