@@ -23,7 +23,8 @@ def flights(first, some, words):
         yield lot, chance.choice(missions) if manner == 'mission' else ' '.join(['any', str(lot), *rest])
 
 def play(lot, words, manner=''):
-    """One flight: whether he won, in a line, and his diary. "1 steers" is somebody who does nothing else, "1 holds" one who holds what he is told to."""
+    """One flight: whether he won, in a line, and his diary. "1 steers" is somebody who does nothing else,
+       "1 holds" one who holds what he is told to."""
     with tempfile.TemporaryDirectory() as home:
         try:
             run = subprocess.run([GAME, '--home', home, '--by-hand', '--size', '1280x720', '--fly', words], input=f'beginner {LONGEST} {lot} {manner}\n',

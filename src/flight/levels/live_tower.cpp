@@ -68,6 +68,7 @@ void Level_Live::SetCommunicationAlert(const SkillData& skill) {
 }
 // While he obeys nobody leads him round a hill: the tower waits until none is ahead.
 bool Level_Live::IsClearForOrders() const { return MayFlyOn(*ActiveAircraft); }
+
 // His take-off ends as usual, before he would have to turn towards them.
 void Level_Live::HillsAreNear() {
     if (!m_mainSkill || m_mainSkill->ClassEnum() != SkillClass::Communications) return;

@@ -56,11 +56,11 @@ protected:
     virtual void BuyWithSoft(const License& license, Callback<> buy);    // asks first: another exam may be under way, or money missing
     virtual void WaitIsOver(const License& license);   // its exam can be taken
     void CelebrateAirplane(std::vector<Celebration::Thing> things = {});                  // which he just got
+    static std::string AfterExam(const LicenseData& other);              // what waits for that one
     static void Report(const char* what, const char* how, const License& license, int soft, int hard);
 
     std::shared_ptr<AirplaneData> m_selectedAirplane;
 
-    static std::string AfterExam(const LicenseData& other);              // what waits for that one
 private:
     LicenseRow::Exam RowOf(const License& license);
     void OfferSteps(const License& license, LicenseRow::Exam& row);      // what the player can do about it now

@@ -189,9 +189,10 @@ std::optional<HomeWish> HomeWish::Today() {
     std::string told = Preferences::GetString(Told);   // " level season": kinds, the latest at the end
     const HomeWish& chosen = *std::ranges::min_element(wishes, {}, [&](auto& wish) {
         const size_t when = told.find(wish.Kind());
-        const bool isFar = wish.flights > Near || wish.id == first.id, isOutOfReach = isFar && wish.flights > TwoDays;
+        const bool isFar = wish.flights > Near || wish.id == first.id, isOutOfReach = wish.flights > TwoDays;
         const bool isAtHand = wish.Kind() == "skill";  // nothing to look forward to, unless there is nothing else
-        return std::tuple(isOutOfReach, wish.Kind() == first.Kind(), isFar, isAtHand, told.ends_with(wish.Kind()), when == told.npos ? 0 : when + 1);
+        const bool isAsBefore = wish.Kind() == first.Kind(), isLastTold = told.ends_with(wish.Kind());
+        return std::tuple(isOutOfReach, isAsBefore, isFar, isAtHand, isLastTold, when == told.npos ? 0 : when + 1);
     });
     const std::string kind = ' ' + chosen.Kind();
     if (const size_t before = told.find(kind); before != told.npos) told.erase(before, kind.size());

@@ -152,9 +152,9 @@ TEST_F(OddFlights, WhoPassesAPointTooHighAndBesideItHasReachedIt) {
 }
 
 TEST_F(OddFlights, BetweenMountainsTheTowerHasNoOtherWishes) {
-    for (auto [words, orders] : {std::pair("LOWI EDDM E170 takeoff clear changeautopilot2", false), {"SBPS SBBR E170 takeoff clear changeautopilot2", true}}) {
-        Start(words);
-        EXPECT_EQ(Live()->hasTargetOnTakeoff, !orders) << words;
+    for (auto [way, orders] : {std::pair("LOWI EDDM", false), {"SBPS SBBR", true}}) {
+        Start(std::string(way) + " E170 takeoff clear changeautopilot2");
+        EXPECT_EQ(Live()->hasTargetOnTakeoff, !orders) << way;
     }
 }
 

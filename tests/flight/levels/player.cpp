@@ -267,9 +267,9 @@ void Player::FollowHand() {
     turnsKnobs |= level.panels.CurrentPanelIndex() == LevelPanels::MapPanel && (verb == "rotation" || verb == "click0");
     if (control == "ALT" && verb == "rotation")
         if (auto feet = Told(words, "(#) +feet")) hands.setAutoPilot_ALT_Value(*feet * Foot), hands.setAutoPilot_ALT_On(true);
+    const auto route = [] { return OnCompass(RW_NavigationManager::instance->NavigationState.Heading); };
     if (control == "HDG" && verb == "rotation")
-        hands.setAutoPilot_HDG_Value(Told(words, "heading (#)").value_or(OnCompass(RW_NavigationManager::instance->NavigationState.Heading))),
-            hands.setAutoPilot_HDG_On(true);
+        hands.setAutoPilot_HDG_Value(Told(words, "heading (#)").value_or(route())), hands.setAutoPilot_HDG_On(true);
     if (control == "SPD" && verb == "rotation")
         if (auto knots = Told(words, "(#) +knots")) hands.setAutoPilot_SPD_Value(*knots * Knot), hands.setAutoPilot_SPD_On(true);
     if (control == "VS" && verb == "rotation")
