@@ -99,13 +99,15 @@ void LicensesContent::ShowOffer(const License& zero) {
     m_offerTitle->SetText(level ? Format(Localization::Get("hangar_airplane_ready_from"), level)
                                 : Localization::Get("hangar_airplane_available"));
 
-    // Without its first licence it only stands there.
+    // Without its first licence it only stands there. Whoever studies for another one passes that first, however he paid for the airplane.
     auto first = player->GetNextLicense(id);
+    const auto studied = player->GetInProgressLicense("");
+    const std::string wait = studied ? "\n<sprite name=lock> " + AfterExam(*studied) : "";
     m_condition->node->Parent()->SetActive(!sale || first);
     m_condition->node->Parent()->Find("Lock")->Get<Icon>()->SetName(sale && !level ? "certificate" : "lock");
     m_condition->SetText(!sale   ? Format(Localization::Get("hangar_level_required"), zero ? zero->Level : 1)
                          : first ? Format(Localization::Get("hangar_first_licence"), first->LicenseName,
-                                       ResourceViewManager::Price(CurrencyType::SC, first->SofCurrencyCost()))
+                                       ResourceViewManager::Price(CurrencyType::SC, first->SofCurrencyCost())) + wait
                                  : "");
     m_buySoft->node->SetActive(sale);
     m_buyHard->node->SetActive(sale);
@@ -113,8 +115,7 @@ void LicensesContent::ShowOffer(const License& zero) {
     if (!sale) return;
     const int hard = Rules::HardPriceOf(Datasets::current()->configData, *zero, *player);
     const std::string price = ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost());
-    const auto studied = player->GetInProgressLicense("");               // coins wait for it, or it is passed with diamonds
-    m_buySoft->SetLabelString(studied ? price + "\n<size=45%>" + AfterExam(*studied) + "</size>" : price);
+    m_buySoft->SetLabelString(studied ? price + "\n<size=45%>" + AfterExam(*studied) + "</size>" : price);      // coins wait, too
     m_buyHard->SetLabelString(ResourceViewManager::Price(CurrencyType::HC, hard));
     m_buySoft->Init({this, [=, this] { BuyWithSoft(zero, {this, [=, this] { Buy(zero, Payment::Soft); }}); }});
     m_buyHard->Init({this, [=, this] {
