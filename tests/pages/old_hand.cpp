@@ -49,6 +49,7 @@ TEST_F(OldHand, FindsHisNextCharterFlightInTwoTaps) {
             state.FuelSince = player.now, state.Fuel = id == "A330" ? airplane.energyState.fuelCap : 0;
             state.Airports["SBSP"] = {1, 100, player.now, player.now + 3600, std::vector(3, CharterFlightStatus::Landed)};
         }
+        (*player.Statistics)["Landing"] = 3, (*player.Statistics)["Crash"] = 2;
     });
     Picture("home");
     Tap("Charter");
@@ -74,7 +75,7 @@ TEST_F(OldHand, FindsHisNextCharterFlightInTwoTaps) {
     std::string numbers;
     const Node& profile = *ui()->GetContentByName("ProfileContent")->node;
     for (auto& label : profile.GetAllBelow<Label>(Node::ActiveOnly)) numbers += label->Text() + '\n';
-    for (auto* number : {"35/35", "700"}) EXPECT_NE(numbers.find(number), numbers.npos) << number << " is not in " << numbers;
+    for (auto* number : {"35/35", "700", "60%"}) EXPECT_NE(numbers.find(number), numbers.npos) << number << " is not in " << numbers;
 }
 
 // What the page lets him choose begins, and leads back to it.

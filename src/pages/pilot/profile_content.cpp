@@ -100,8 +100,8 @@ void ProfileContent::ContentWillAppear() {
 void ProfileContent::ShowFigures() {
     auto player = PlayerData::Current();
     const StatisticData& all = player->genericStatistic;
-    auto share = [&](int part) {
-        const float of = float(std::max(all.TotActivities(), 1));
+    auto share = [&](int part) {                       // of all flights: those that crashed are of no kind
+        const float of = float(std::max(all.TotActivities() + all.Crash, 1));
         return Format(Culture::Device(), "{0:P0}", Clamp01(float(part) / of));
     };
     auto number = [](int value) { return FlightWords::Money(value); };
@@ -110,7 +110,7 @@ void ProfileContent::ShowFigures() {
         {"profile_landings", "airplane-landing", number(all.TotLanding()), "text"},
         {"profile_flights_complete", "airplane", number(all.FlightComplete), "text"},
         {"profile_challenges", "flag-checkered", number(all.Challenge), "text"},
-        {"profile_activities_success", "check-circle", share(all.TotActivities() - all.Crash), "green"},
+        {"profile_activities_success", "check-circle", share(all.TotActivities()), "green"},
         {"profile_activities_perfect", "star", share(all.PerfectActivity), "amber"},
         {"profile_money_earned", "coin", AppUtils::FormatPrettyCurrencies(all.SoftCurrencyEarned), "text"},
         {"profile_pp_earned", "star-circle", AppUtils::FormatPrettyCurrencies(all.PilotPointsEarned), "text"},
