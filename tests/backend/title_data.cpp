@@ -23,6 +23,28 @@ TEST(Career, TablesFitTogether) { EXPECT_EQ(Said("problems.py"), "All fits toget
 // With all that quests, boxes, the season and the vault pay.
 TEST(Career, AirplanesComeWhenTheyAreMeantTo) { EXPECT_EQ(Said("simulate.py --plan"), ""); }
 
+// "Land 25 times": whichever way he came to land, and at whatever airport.
+TEST_F(TitleTablesTest, AchievementsCountAllThatTheirWordsSay) {
+    auto counted = [&](const char* id, RW_FlightActivityType type) {
+        const FlownFlight flight{.AirplaneID = "A320", .AirportID = "SBGL", .Type = type, .Seconds = 4000};
+        StatisticRecord total, airplane{.StatisticID = "A320"}, airport{.StatisticID = "SBGL"};
+        for (auto* record : {&total, &airplane, &airport}) Rules::Count(*record, flight);
+        auto row = std::ranges::find(titles.achievementData, std::string("achiev_") + id, &AchievementData::AchievementID);
+        return Rules::ProgressOf(titles, **row, {.total = total, .airplanes = {airplane}, .airports = {airport}});
+    };
+    using enum RW_FlightActivityType;
+    for (auto type : {TAKEOFF, TAKEOFF_COMPLETE, FLIGHT_COMPLETE, LANDING, LANDING_COMPLETE}) {
+        const bool whole = type == FLIGHT_COMPLETE, lands = type >= LANDING;
+        EXPECT_EQ(counted("landings", type), whole || lands) << Name(type);
+        EXPECT_EQ(counted("takeoffs", type), whole || !lands) << Name(type);
+        EXPECT_EQ(counted("arrivals", type), whole || type == LANDING_COMPLETE) << Name(type);
+        EXPECT_EQ(counted("departures", type), whole || type == TAKEOFF_COMPLETE) << Name(type);
+        EXPECT_EQ(counted("narrow_fleet", type), 4000) << Name(type);
+        EXPECT_EQ(counted("all_rounder", type), 1) << Name(type);
+        EXPECT_EQ(counted("explorer", type), 1) << Name(type);
+    }
+}
+
 // Who has landed, if only at the far end of a long runway, reads his result: it must have a place, too.
 TEST_F(TitleTablesTest, EveryChallengeThatIsWonHasAPlace) {
     constexpr float runway = 5500, flight = 180;       // metres, seconds: no longer ones exist
