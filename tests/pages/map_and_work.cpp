@@ -252,6 +252,7 @@ TEST_F(MapAndWork, AfterAnExamWhatIsOfferedPaysByTheNewLicenceAtOnce) {
 TEST_F(MapAndWork, WhatANewRouteHasBroughtIsToldOnceHeSeesTheMap) {
     ReachHome();
     PutNewsAside();
+    Career().userWorkers.resize(2, std::make_shared<UserWorkerData>(WorkerRecord{}));      // with the first one nobody earns less
     PlayerData::WorkerAdded();
     Tap("Routes");
     EXPECT_TRUE(Until([] { return Says("A new pilot has joined your airline"); })) << Read();

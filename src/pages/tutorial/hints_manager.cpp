@@ -270,8 +270,11 @@ void HintsManager::CheckWorkersTutorialStart(Callback<> next) {
         if (RW_Main::FlightlistOnlyShowGrinds) map->OnToggleOtherAirlines();
         if (auto flights = ApplicationContext::current()->ui()->FindVisibleContent<FlightsContent>()) flights->Close();      // it begins at the map
         m_workersTutorial = TutorialContent::Start(Mini::WorkersTutorial, next);
-    } else if (std::exchange(m_workerAdded, false)) ShowDialogues({Text(Key::NewWorkerAvailable)}, Background::DARK_SKIP);
-    else next();
+        return;
+    }
+    if (!std::exchange(m_workerAdded, false)) return next();
+    // With the first one nobody earns less: his lesson comes with the first airplane for him.
+    if (player && player->userWorkers.size() > 1) ShowDialogues({Text(Key::NewWorkerAvailable)}, Background::DARK_SKIP);
 }
 void HintsManager::CloseTutorials() { if (auto open = std::exchange(m_workersTutorial, {})) open->HideAndUnload(); }
 
