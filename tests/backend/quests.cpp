@@ -1,6 +1,7 @@
 #include "backend_test.h"
 
 #include "backend/host/function.h"
+#include "backend/requests/charter_fleet.h"
 #include "model/flight_pass.h"
 #include "model/quests.h"
 
@@ -16,6 +17,12 @@ struct QuestTest : BackendTest {
         }
         return all;
     }
+    int ValueOf(const std::string& type) {             // -1: there is no such quest now
+        const auto quests = Told();
+        auto found = std::ranges::find(quests, type, &MissionData::type);
+        return found == quests.end() ? -1 : found->currentValue;
+    }
+    void WaitFor(const std::string& type) { for (int day = 0; day < 60 && ValueOf(type) < 0; ++day) backend->SkipTime(86400); }
     static std::string Ids(const std::vector<MissionData>& quests) {
         std::vector<int> ids;
         for (auto& quest : quests) ids.push_back(quest.playerMissionId);
@@ -59,12 +66,8 @@ TEST_F(QuestTest, CountWhatWasFlown) {
 
 // With premium he is offered no film that adds to a contract.
 TEST_F(QuestTest, AContractHasItsBonusByAFilmOrAPremiumAccount) {
-    auto boosted = [this] {
-        const auto quests = Told();
-        auto found = std::ranges::find(quests, "BOOST_CONTRACT", &MissionData::type);
-        return found == quests.end() ? -1 : found->currentValue;
-    };
-    for (int day = 0; day < 60 && boosted() < 0; ++day) backend->SkipTime(86400);
+    WaitFor("BOOST_CONTRACT");
+    auto boosted = [this] { return ValueOf("BOOST_CONTRACT"); };
     ASSERT_EQ(boosted(), 0);
     Change([](HostPlayer& player) { HostHooks::contractCollected(player, {}); });
     EXPECT_EQ(boosted(), 0);
@@ -73,6 +76,17 @@ TEST_F(QuestTest, AContractHasItsBonusByAFilmOrAPremiumAccount) {
         HostHooks::contractCollected(player, {});
     });
     EXPECT_EQ(boosted(), 1);
+}
+
+// One of the charter fleet is a licence, too.
+TEST_F(QuestTest, ALicenceIsBegunInEitherHangar) {
+    WaitFor("BUY_LICENSE");
+    Change([](HostPlayer& player) {
+        player.Give({RewardType::GetAirplaneCharterFleet, 1, "S340B"});
+        player.Give(CurrencyType::SC, 10000);
+    });
+    for (int i = 0; i < 2; ++i) Call("CharterFleet.Licenses.Start", CharterLicenseRequest{"S340B_B"});
+    EXPECT_EQ(ValueOf("BUY_LICENSE"), 1);
 }
 
 TEST_F(QuestTest, PayOnceAndMoreWithAPremiumAccount) {

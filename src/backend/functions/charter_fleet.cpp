@@ -341,6 +341,9 @@ SERVE("CharterFleet.Flights.End")(HostPlayer& player, const CharterFlightRequest
 };
 
 // ---- Licences ---------------------------------------------------------------------------------------------------------------------------
+static void TellBegun(HostPlayer& player, const OneLicense& found) {
+    HostHooks::licenseBegun(player, {.LicenseID = found.license.licenseId, .AirplaneID = found.license.airplaneId});
+}
 SERVE("CharterFleet.Licenses.Start")(HostPlayer& player, const CharterLicenseRequest& in) {
     auto found = FindLicense(player, in.LicenseId);
     MustBeOpen(player, found);
@@ -349,6 +352,7 @@ SERVE("CharterFleet.Licenses.Start")(HostPlayer& player, const CharterLicenseReq
             float(found.license.waitTime) * player.GetBonusForSkill(SkillType::LicensesReduceTime, BonusType::Scaled));
         player.ChargeRestHard(CurrencyType::SC, found.license.startSC);
         found.state = {CharterExamStatus::Started, player.now, player.now + wait, 0};
+        TellBegun(player, found);
     }
     return Now(found);
 };
@@ -366,6 +370,7 @@ SERVE("CharterFleet.Licenses.Buy")(HostPlayer& player, const CharterLicenseReque
     auto found = FindLicense(player, in.LicenseId);
     MustBeOpen(player, found);
     if (!found.license.Acquired()) player.Charge(CurrencyType::HC, found.license.purchaseHC);
+    if (found.license.examStatus == CharterExamStatus::Available) TellBegun(player, found);
     found.airplane.Acquire(in.LicenseId, CharterExamStatus::Purchased);
     return Completed(player, found);
 };
