@@ -272,9 +272,9 @@ void HintsManager::CheckWorkersTutorialStart(Callback<> next) {
         m_workersTutorial = TutorialContent::Start(Mini::WorkersTutorial, next);
         return;
     }
-    if (!std::exchange(m_workerAdded, false)) return next();
     // With the first one nobody earns less: his lesson comes with the first airplane for him.
-    if (player && player->userWorkers.size() > 1) ShowDialogues({Text(Key::NewWorkerAvailable)}, Background::DARK_SKIP);
+    const bool isAnother = std::exchange(m_workerAdded, false) && player && player->userWorkers.size() > 1;
+    if (isAnother) ShowDialogues({Text(Key::NewWorkerAvailable)}, Background::DARK_SKIP); else next();
 }
 void HintsManager::CloseTutorials() { if (auto open = std::exchange(m_workersTutorial, {})) open->HideAndUnload(); }
 
