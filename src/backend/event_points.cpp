@@ -45,5 +45,6 @@ LiveOpsEventGetScoreResponse PointsOf(const EventFlown& flown) {
     score.TaskScore = score.BaseScore + score.UpgradeBonus + score.TaskBonus;
     return score;
 }
+int WithAccount(int64_t points, float accountFactor) { return RoundToInt(float(points) * accountFactor); }
 
 }  // namespace game::Rules

@@ -25,5 +25,6 @@ struct EventFlown {
 
 // Its parts and their sum, before a premium account makes more of them.
 LiveOpsEventGetScoreResponse PointsOf(const EventFlown& flown);
+int WithAccount(int64_t points, float accountFactor);  // as the event counts them
 
 }  // namespace game::Rules

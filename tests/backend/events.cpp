@@ -338,6 +338,7 @@ TEST(EventPoints, ComeFromHowOneFliesAndWithWhat) {
     EXPECT_EQ(carried(1, 100, {"AT72F", &better, 12}), (std::array{150, 60, 40})) << "a better airplane carries more";
     EXPECT_EQ(carried(1, 100, {"AT72F", nullptr, 12, 3}), (std::array{125, 60, 40}));
     EXPECT_EQ(carried(0, 100), (std::array{0, 0, 0}));
+    EXPECT_EQ(Rules::WithAccount(53, 1.2f), 64) << "rounded, as the debrief has promised";
 }
 
 // ---- The others -------------------------------------------------------------------------------------------------------------------------

@@ -207,7 +207,7 @@ SERVE("Events.Assignment.GetScore")(HostPlayer& player, const EventScoreRequest&
     const float account = player.PremiumAccount->End > player.now ? player.titles.premiumAccountData->EventPointsMultiplier : 1;
     auto* best = FindIn(record.Tasks, &EventTaskScoreData::TaskId, task.Id);
     if (!best) best = &record.Tasks.emplace_back(EventTaskScoreData{task.Id, 0});
-    best->CurrentScore = std::max<int64_t>(best->CurrentScore, RoundToInt(float(score.TaskScore) * account));
+    best->CurrentScore = std::max<int64_t>(best->CurrentScore, Rules::WithAccount(score.TaskScore, account));
     score.CurrentScore = PlayerEvent::ScoreOf(record);
     score.RewardTotals = GiveEventRewards(player, event.Take(record, score.ThresholdRewardIds));
 

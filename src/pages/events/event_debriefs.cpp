@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/text_localized.h"
+#include "backend/event_points.h"
 #include "career/premium_account_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
 #include "flight/levels/level.h"
@@ -38,7 +39,7 @@ static const char* KeyOf(ActivityScoreType type) {
     return keys[int(type)];
 }
 
-static int Counted(int64_t points) { return LiveOpsEventManager::Counted(float(points)); }
+static int Counted(int64_t points) { return LiveOpsEventManager::Counted(points); }
 
 int MissionEndContentLiveOps::MostReward() const {
     auto& task = m_flightActivity->EventTaskModel;
@@ -113,7 +114,7 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
     ShareAmongMarks(forTask);
 }
 int MissionEndContentLiveOps::WithPremium() const {
-    const int points = ToInt(float(m_achieved) * PremiumAccountManager::RawEventPointsMultiplier());
+    const int points = Rules::WithAccount(m_achieved, PremiumAccountManager::RawEventPointsMultiplier());
     return points > m_achieved ? points : 0;
 }
 std::string MissionEndContentLiveOps::Total() const { return "+" + FlightWords::Money(m_achieved); }
