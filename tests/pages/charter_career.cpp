@@ -132,7 +132,15 @@ TEST_F(CharterCareer, TellsWhatAnAirplaneEarnsBeforeItIsBought) {
     ReachHome();
     const Node& licence = LicenceBesideSpeeds("A319_100");
     EXPECT_FALSE(licence.Find("Now")->Active());
-    EXPECT_NE(licence.Find("Next/Gain")->Get<Label>()->Text().find("–"), std::string::npos) << "from the lowest to the highest";
+    auto pay = [&] { return licence.Find("Next/Gain")->Get<Label>()->Text(); };
+    const std::string before = pay();
+    EXPECT_NE(before.find("–"), std::string::npos) << "from the lowest to the highest";
+    Home();
+    HostPlayer player = Host().Player();
+    player.Patents->push_back({"A8_L0", "B146", 0, LicenseExamStatus::Completed, player.now});
+    player.Save();
+    LicenceBesideSpeeds("A319_100");
+    EXPECT_NE(pay(), before) << "his career goes on, and the fleet with it";
     Back();
     EXPECT_FALSE(LicenceBesideSpeeds("AT72F").Active()) << "a freighter flies for events only";
 }

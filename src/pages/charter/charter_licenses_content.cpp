@@ -34,6 +34,10 @@ void CharterFleetLicensesContent::ContentDidLoad() {
     BaseLicensesContent::ContentDidLoad();
     Fleet().Changed.Add(this, [this] { if (currentTargetState() == TargetState::VISIBLE) Refresh(); });
 }
+void CharterFleetLicensesContent::ContentWillAppear() {
+    BaseLicensesContent::ContentWillAppear();
+    Fleet().SetupInitialData();                        // what a licence pays follows his career
+}
 Ref<UIContent> CharterFleetLicensesContent::PageBehind() {
     return uiManager()->GetOrLoadContentForCurrentPageFromTemplate("CharterFleetAirplaneContent");
 }

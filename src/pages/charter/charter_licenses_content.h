@@ -29,6 +29,7 @@ protected:
     LicenseStatus GetLicenseStatus(const License& license) const override {
         return CharterFleetManager::Instance().GetLicenseStatus(*license);
     }
+    void ContentWillAppear() override;
     void ContentWillDisappear() override;
     void SelectCurrAircInMap() override;
     void Refresh() override;
