@@ -33,6 +33,11 @@ void PlayerWallet::FollowServer() {
 void PlayerWallet::HideFromCurrencyBar(const Ref<Object>& owner, CurrencyType type, int amount) {
     if (owner && amount > 0) m_currenciesToReveal.push_back({owner, type, amount, Time::real + longestReveal});
 }
+int PlayerWallet::Has(CurrencyType type) const {
+    int has = userCurrency->Get(type);
+    for (auto& held : m_currenciesToReveal) if (held.type == type) has += held.amount;
+    return has;
+}
 void PlayerWallet::ForgetOldReveals() {
     std::erase_if(m_currenciesToReveal, [](auto& held) { return !held.owner || Time::real >= held.expiresAt; });
 }
@@ -49,7 +54,10 @@ int PlayerWallet::Reveal(const Ref<Object>& owner, CurrencyType type, int most) 
     return revealed;
 }
 void PlayerWallet::RevealOnCurrencyBar(const Ref<Object>& owner, CurrencyType type, int amount) {
-    if (const int revealed = Reveal(owner, type, amount)) userCurrency->AddCurrency(type, revealed);
+    const int revealed = Reveal(owner, type, amount);
+    if (!revealed) return;
+    userCurrency->AddCurrency(type, revealed);
+    RefreshCurrencies(true);                           // he may have paid with it already
 }
 void PlayerWallet::RevealAllOnCurrencyBar(const Ref<Object>& owner) {
     for (int type = 0; type < 4; ++type) RevealOnCurrencyBar(owner, CurrencyType(type), INT_MAX);

@@ -23,6 +23,7 @@ public:
     void RefreshCurrencies(bool animated);            // to what the server says, as soon as all calls are answered
     // Money that a page counts up before the player's eyes: it is held back from the purse until the page, its owner, reveals it.
     void HideFromCurrencyBar(const Ref<Object>& owner, CurrencyType type, int amount);
+    int Has(CurrencyType type) const;                 // in his purse, or held back from it: he can pay with both
     void RevealOnCurrencyBar(const Ref<Object>& owner, CurrencyType type, int amount);
     void RevealAllOnCurrencyBar(const Ref<Object>& owner);
 

@@ -14,7 +14,7 @@ using enum CurrencyType;
 
 static int Missing(CurrencyType currency, int value) {
     auto player = PlayerWallet::Current();
-    return player ? std::max(0, value - player->userCurrency->Get(currency)) : 0;
+    return player ? std::max(0, value - player->Has(currency)) : 0;
 }
 PurchasingUtils::StatusInfo PurchasingUtils::CheckSoftCurrency(int value, bool checkInProgressLicense) {
     StatusInfo info;

@@ -19,7 +19,7 @@ TEST_F(ClientTest, MoneyIsHeldBackUntilItsPageShowsIt) {
     auto pay = [&](int amount) {                      // the server's answer to some call
         backend->Player().Save();
         auto host = backend->Player();
-        host.Give(SC, amount);
+        if (amount > 0) host.Give(SC, amount); else host.Charge(SC, -amount);
         host.Save();
         server->utilsAPI->GetServerVersion({});
         Answered();
@@ -30,6 +30,7 @@ TEST_F(ClientTest, MoneyIsHeldBackUntilItsPageShowsIt) {
     player.HideFromCurrencyBar(other.get(), SC, -5);
     pay(60);
     EXPECT_EQ(player.Balance(SC), before + 5);
+    EXPECT_EQ(PurchasingUtils::CheckSoftCurrency(before + 61).softCurrencyNeeded, 1) << "he can pay with what waits to be shown";
     player.RevealOnCurrencyBar(page.get(), SC, 40);
     EXPECT_EQ(player.Balance(SC), before + 45);
     other.reset();                                    // a page that has gone holds nothing back
@@ -37,6 +38,11 @@ TEST_F(ClientTest, MoneyIsHeldBackUntilItsPageShowsIt) {
     EXPECT_EQ(player.Balance(SC), before + 51);
     player.RevealAllOnCurrencyBar(page.get());
     EXPECT_EQ(player.Balance(SC), before + 61);
+    player.HideFromCurrencyBar(page.get(), SC, before + 61);
+    pay(-30);                                         // he buys something with it
+    player.RevealAllOnCurrencyBar(page.get());
+    EXPECT_EQ(player.Balance(SC), before + 31);
+    pay(30);
     player.HideFromCurrencyBar(page.get(), SC, 1'000'000);
     pay(1);
     EXPECT_EQ(player.Balance(SC), 0);

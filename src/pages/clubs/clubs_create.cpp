@@ -1,6 +1,5 @@
 #include "pages/clubs/clubs_create.h"
 
-#include "career/player_wallet.h"
 #include "features/economy/currency_manager.h"
 #include "pages/clubs/club_words.h"
 #include "pages/clubs/clubs_content.h"
@@ -54,7 +53,7 @@ void ClubsCreate::OnClickCreate() {
     const int cost = settings.CreateCost();
     if (!HasLevel()) return Page().ShowPopup<ClubsPopup>().AsLowLevelWarning(settings.limits.createClubRequiredLevel);
     if (settings.IsCostHC()) return SpendMoneyContent::CheckStatus(cost, {m_nameInput->Text()}, {this, &ClubsCreate::Create});
-    if (PlayerWallet::Current()->userCurrency->Get(CurrencyType::SC) < cost) return CurrencyManager::ShowGoToShopPopup(CurrencyType::SC);
+    if (PurchasingUtils::CheckSoftCurrency(cost).softCurrencyNeeded) return CurrencyManager::ShowGoToShopPopup(CurrencyType::SC);
     Create();
 }
 void ClubsCreate::Create() {

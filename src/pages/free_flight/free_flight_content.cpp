@@ -1,7 +1,6 @@
 #include "pages/free_flight/free_flight_content.h"
 
 #include "app/texts/localization.h"
-#include "career/player_wallet.h"
 #include "career/session_menu_value.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
@@ -223,7 +222,7 @@ void FreeFlightContent::ShowTime() {
 
 // Who has too few points is offered some.
 static bool HasPointsFor(const std::string& airplane) {
-    const int missing = FreeFlightManager::Cost(airplane) - PlayerWallet::Current()->userCurrency->Get(CurrencyType::PP);
+    const int missing = PurchasingUtils::CheckPilotPointsCurrency(FreeFlightManager::Cost(airplane)).pilotPointsNeeded;
     if (missing > 0) CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::PP, missing);
     return missing <= 0;
 }
