@@ -106,8 +106,8 @@ void ProfileContent::ShowFigures() {
     };
     auto number = [](int value) { return FlightWords::Money(value); };
     struct Figure { const char *key, *icon; std::string value; const char* color; };
-    const Figure figures[] = {{"profile_takeoffs", "airplane-takeoff", number(all.TotTakeoff()), "text"},
-        {"profile_landings", "airplane-landing", number(all.TotLanding()), "text"},
+    const Figure figures[] = {{"profile_takeoffs", "airplane-takeoff", number(all.TotTakeoff() + all.FlightComplete), "text"},
+        {"profile_landings", "airplane-landing", number(all.TotLanding() + all.FlightComplete), "text"},
         {"profile_flights_complete", "airplane", number(all.FlightComplete), "text"},
         {"profile_challenges", "flag-checkered", number(all.Challenge), "text"},
         {"profile_activities_success", "check-circle", share(all.TotActivities()), "green"},
