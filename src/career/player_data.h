@@ -118,7 +118,7 @@ public:
     void UpdateLastDailyCollect(int64_t now) override { m_lastDailyCollect = now; }
     void UpdateTutorialStatuses(const std::vector<TutorialStatus>& statuses) override { TutorialStatuses = statuses; }
     void UpdateTracker(const OrderedMap<std::string, TrackedItem>& items) override { TrackedItems = items; }
-    void DisplayNameChanged(const std::string& name) override { m_displayNameChanged = true, UpdateUserName(name); }
+    void DisplayNameChanged(const std::string& name) override;
 
     float PremiumFactor(const std::string& airplaneID) const override;
     float ContractFactor() const override { return HasPacc() ? FullPremiumAccount().ContractMultiplier : 1; }

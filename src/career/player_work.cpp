@@ -23,6 +23,17 @@ void PlayerData::InitSlotsAndContracts(const std::vector<SlotRecord>& slots, con
     for (auto& record : contracts) userContracts.push_back(std::make_shared<UserContractData>(record, userSlots));
     std::erase_if(userSlots, [](auto& slot) { return slot->isContractSlot(); });
 }
+// His airline's code follows its name. His contracts' flights take it over: by it they wear his colours and his paint.
+void PlayerData::DisplayNameChanged(const std::string& name) {
+    m_displayNameChanged = true;
+    UpdateUserName(name);
+    for (auto& contract : userContracts) {
+        for (auto& slot : contract->SlotActivities()) {
+            slot->CarrierID = AirlineID();
+            if (slot->Activity) slot->Activity->Flight->FlyFor(AirlineID());
+        }
+    }
+}
 std::vector<SlotRecord*> PlayerData::Slots() {
     std::vector<SlotRecord*> records;
     for (auto& slot : userSlots) records.push_back(slot.get());

@@ -42,6 +42,13 @@ TEST_F(OwnName, IsOnAContractFromBefore) {
     ChooseName();
     ASSERT_TRUE(Until([] { return Career().prettyDisplayName == "Blue Heron"; }));
 
+    AirlineRecord painted = *Career().userAirlineData;
+    painted.C2 = "FF00AA";
+    Career().UpdateUserAirline(painted);
+    const RW_Flight& flight = *Career().userContracts.front()->SlotActivities().front()->Activity->Flight;
+    EXPECT_EQ(flight.carrierFsCode, Career().AirlineID());
+    EXPECT_EQ(flight.airlineData()->C2, painted.C2);
+
     Scenes::Load("First");
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
     ASSERT_FALSE(Career().userContracts.empty());

@@ -33,6 +33,11 @@ const std::shared_ptr<AirlineData>& RW_Flight::airlineData() const {
     return m_airlineData;
 }
 
+void RW_Flight::FlyFor(const std::string& airline) {
+    carrierFsCode = airline;
+    m_airlineData = nullptr;
+}
+
 static DateTime ByTheClockOf(const std::shared_ptr<RW_Airport>& airport, const DateTime& utc) {
     return airport ? airport->GetLocalDateTime(utc) : utc;
 }

@@ -63,6 +63,7 @@ public:
     const std::shared_ptr<RW_Airport>& arrivalAirport() const;
     const std::shared_ptr<RW_Aircraft>& Aircraft() const;
     const std::shared_ptr<AirlineData>& airlineData() const;
+    void FlyFor(const std::string& airline);           // its code, from now on
     void SetDepartureAirport(std::shared_ptr<RW_Airport> airport) { m_departureAirport = std::move(airport); }
     void SetArrivalAirport(std::shared_ptr<RW_Airport> airport) { m_arrivalAirport = std::move(airport); }
     void SetAircraft(std::shared_ptr<RW_Aircraft> type) { m_aircraft = std::move(type); }
