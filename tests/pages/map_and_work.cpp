@@ -320,3 +320,20 @@ TEST_F(MapAndWork, WhatHeLookedAtForOtherAirlinesStaysOnTheirMap) {
     Frames(60);
     EXPECT_FALSE(RW_Main::Flight);
 }
+
+// So far away that the map's lower end is in view, he looked at the far end alone: the hub lay behind the panel.
+TEST_F(MapAndWork, AWayFarToTheNorthIsSeenToItsSouthernEnd) {
+    ReachHome([](HostPlayer& player) { Open(player, "S340", {"SBGL", "SBCT"}); });
+    PutNewsAside();
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return bool(Find("See flights")); }));
+    const RW_Coordinate manaus(-60, -3), saoPaulo(-46.7f, -23.6f);
+    const Vec2 screen(Screen::width, Screen::height);
+    const Rect free{screen * Vec2(0.62f, 0.66f), screen * Vec2(0.97f, 0.86f)};               // above the panel of a flight
+    auto& page = *Node::FindFirst<WorldMapContent>();
+    Frames(200);                                       // it has come to rest
+    page.LookAt({saoPaulo, manaus}, free);
+    Frames(200);
+    const float height = page.Map().CalculatePinPosition(saoPaulo.Latitude, saoPaulo.Longitude).y / MapManager::CanvasHeight + 0.5f;
+    EXPECT_GT(height * screen.y, free.min.y) << page.Map().ActualZoom();
+}

@@ -106,7 +106,9 @@ void WorldMapContentBase::LookAt(const std::vector<RW_Coordinate>& places, const
         all = {glm::min(all.min, at), glm::max(all.max, at)};
     }
     const Vec2 parts = all.Size() / room.Size() * half;
-    const float size = std::clamp(std::max(parts.x, parts.y), nearest, move.MaxCameraSize);
+    // Nobody looks beyond the map's lower end: from too far away the places there would lie below the room, behind the panel.
+    const float farthest = (all.min.y + world.y / 2) * half / std::max(room.min.y, half);
+    const float size = std::min(std::clamp(std::max(parts.x, parts.y), nearest, move.MaxCameraSize), farthest);
     const Vec2 eye = all.Center() - (room.Center() - Vec2(Screen::width, Screen::height) / 2.f) * size / half + world / 2.f;
     Map().Zoom(RW_Coordinate(move.LongitudeFromMapX(eye.x), move.LatitudeFromMapY(std::clamp(eye.y, size, world.y - size))), size);
 }
