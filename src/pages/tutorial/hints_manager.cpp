@@ -347,7 +347,7 @@ void HintsManager::ShowAvailableActivitiesHints(const std::string& aircraftID, C
             ShowDialogues({why}, Background::DARK_SKIP, next);
             return;
         }
-        if (std::exchange(SessionMenuValue::GrindFPShown, true)) return next();
+        if (RW_Main::Contracts.empty() || std::exchange(SessionMenuValue::GrindFPShown, true)) return next();      // he lacks no points
         const char* tutorial = FirstTime("hint_routesavail_nofp") ? Mini::OtherAirlineFirstTutorial() : Mini::OtherAirlineTutorial();
         ShowDialogues({Text(events ? "hint_events_noroutes_nofp" : Key::RoutesAvailableButNoFPsFirstTime)}, Background::DARK_SKIP,
             {this, [=] { showOthers(tutorial); }});
