@@ -1,6 +1,7 @@
 #include "foundation/date_time_extensions.h"
 #include "services/rating_prompt.h"
 #include "services/event_log.h"
+#include "services/service_settings.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/ui_manager.h"
@@ -18,7 +19,7 @@ public:
 private:
     void SetTexts(Texts texts) override { m_texts = std::move(texts); }
     bool ConditionsMet() const override {
-        return !Preferences::Has(Answer) && Preferences::GetInt(Starts) >= EnoughStarts &&
+        return !ServiceSettings::Get().storePage.empty() && !Preferences::Has(Answer) && Preferences::GetInt(Starts) >= EnoughStarts &&
                ToTimeStamp(DateTime::UtcNow()) >= StoredTimeStamp(Later);
     }
     void Show() override {
@@ -40,7 +41,10 @@ private:
         button->OnClick.Add(this, answer);
         popup.PopupButtons.push_back(std::move(button));
     }
-    void Rate() { Decide("rated"); }
+    void Rate() {
+        Decide("rated");
+        App::OpenLink(ServiceSettings::Get().storePage);
+    }
     void Reject() { Decide("rejected"); }
     void Postpone() { StoreTimeStamp(Later, ToTimeStamp(DateTime::UtcNow()) + Pause); }
     void Decide(const std::string& answer) {

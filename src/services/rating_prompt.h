@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Asks players who know the game by now how they like it. Each is asked once, unless they say "later".
+// Asks players who know the game by now to rate it where they got it. Each is asked once, unless they say "later".
 class RatingPrompt : public Service<RatingPrompt> {
 public:
     struct Texts { std::string title, message, rate, postpone, reject; };
@@ -12,7 +12,7 @@ public:
     virtual bool ConditionsMet() const = 0;
     virtual void Show() = 0;                          // only when they are
 
-    static std::unique_ptr<RatingPrompt> Make();      // a popup; with no shop behind it, the answer goes to the log
+    static std::unique_ptr<RatingPrompt> Make();      // a popup; a release without a store page asks nobody
 };
 
 }  // namespace game

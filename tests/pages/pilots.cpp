@@ -4,6 +4,7 @@
 #include "pages/hub/world_map_content.h"
 #include "pages/tutorial/hints_manager.h"
 #include "services/rating_prompt.h"
+#include "services/service_settings.h"
 #include "stranger.h"
 #include "world/rw_main.h"
 using namespace game;
@@ -69,9 +70,11 @@ TEST_F(HiredPilots, BringWhatComesAfterAFlight) {
 TEST_F(HiredPilots, MayBeAReasonToRateTheGame) {
     MeetOneInTheAir();
     Preferences::SetInt("rating.starts", 5);
+    ServiceSettings::Get().storePage = "https://example.com/flight";
     ASSERT_TRUE(RatingPrompt::Get().ConditionsMet());
     Tap("Land now");
     EXPECT_TRUE(Until([] { return !RatingPrompt::Get().ConditionsMet(); })) << Read();                // he has been asked
+    ServiceSettings::Get().storePage.clear();
 }
 
 // What waits for him is told at home, and one tap leads there.

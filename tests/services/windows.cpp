@@ -1,6 +1,7 @@
 #include "engine/ui/blocks.h"
 #include "services/event_log.h"
 #include "services/rating_prompt.h"
+#include "services/service_settings.h"
 #include "services/support_desk.h"
 #include "../ui/ui_test.h"
 
@@ -66,13 +67,20 @@ TEST_F(UITest, RatingPromptAsksThoseWhoKnowTheGameOnce) {
         Run(0.5f);
     };
     for (int i = 1; i < 5; ++i) EXPECT_FALSE(start()) << i;
+    EXPECT_FALSE(start()) << "there is no place to rate it";
+    ServiceSettings::Get().storePage = "https://example.com/flight";
     EXPECT_TRUE(start());
     answer("Later");
     EXPECT_FALSE(start());
     EXPECT_FALSE(start());
     EXPECT_TRUE(start());
+    std::string log;
+    auto usual = std::exchange(engine::logSink, [&](engine::Severity, const std::string& line) { log += line; });
     answer("Rate");
+    engine::logSink = usual;
+    EXPECT_NE(log.find("would open https://example.com/flight"), log.npos) << log;
     for (int i = 0; i < 5; ++i) EXPECT_FALSE(start());
     EXPECT_NE(EventLog::Read().find(R"("service":"rating","event":"rated")"), std::string::npos);
+    ServiceSettings::Get().storePage.clear();
 }
 }  // namespace
