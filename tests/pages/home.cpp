@@ -56,6 +56,18 @@ TEST_F(AtHome, APackForManyDiamondsIsNotBoughtByOneTap) {
     }
 }
 
+TEST_F(AtHome, ABoxForManyCoinsIsNotBoughtByOneTap) {
+    ReachHome([](HostPlayer& player) { player.Give(CurrencyType::SC, 2000); });
+    const int coins = Career().Balance(CurrencyType::SC);
+    const auto [box, shelf] = ShopManager::GetItemById("silver_box_daily");
+    ASSERT_TRUE(box);
+    ShopManager::Instance().BuyItem(*box, shelf);
+    ASSERT_TRUE(Until([] { return bool(PriceAskedFor()); }));
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), coins);
+    AgreeToPrice();
+    EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) == coins - box->Cost.Price; }));
+}
+
 TEST_F(AtHome, WhoThinksBetterOfAPriceSeesTheOfferAgain) {
     ReachHome([](HostPlayer& player) {
         player.Give(CurrencyType::HC, 100);

@@ -408,7 +408,9 @@ struct ThirtyDays : Regular {
             Tap("Shop");
             Tap("Boxes");
             const int before = Coins(), price = box->Cost.Price;
-            if (!TouchPrice([&](Node& card) { return card.name == id; }) || !Until([&] { return Coins() < before; }, 600)) return false;
+            if (!TouchPrice([&](Node& card) { return card.name == id; })) return false;
+            AgreeToPrice();
+            if (!Until([&] { return Coins() < before; }, 600)) return false;
             EXPECT_EQ(before - Coins(), price) << "on day " << day;
             Look();
             return true;

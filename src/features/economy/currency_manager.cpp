@@ -148,18 +148,15 @@ void CurrencyManager::ShowRefusal(const std::vector<std::string>& records, Callb
     }}, {nullptr, [known](const BackendError&) { known(); }});
 }
 
-// ---- Hard currency for something --------------------------------------------------------------------------------------------------------
+// ---- Money for something ----------------------------------------------------------------------------------------------------------------
 
-void SpendMoneyContent::CheckStatus(int premiumCost, const What& what, Callback<> spend, Callback<> close) {
-    auto player = PlayerData::Current();
-    if (premiumCost < LargeSum || !player || PurchasingUtils::CheckPremiumCurrency(premiumCost) > 0)
-        return CheckStatus(premiumCost, PurchasingUtils::StatusInfo(), spend, close);
-
-    const std::string price = ResourceViewManager::Price(CurrencyType::HC, premiumCost);
+static void AskForLargeSum(
+    CurrencyType currency, int sum, const SpendMoneyContent::What& what, const Callback<>& spend, const Callback<>& close) {
+    const std::string price = ResourceViewManager::Price(currency, sum);
     auto popup = std::make_shared<Popup>("", what.amount);
     popup->Title.SetValue(what.name.empty() ? Format(Localization::Get("spend_large_sum"), price) : what.name);
     popup->TopText.SetValue(what.description);
-    const std::string owned = ResourceViewManager::Price(CurrencyType::HC, player->Balance(CurrencyType::HC));
+    const std::string owned = ResourceViewManager::Price(currency, PlayerData::Current()->Balance(currency));
     popup->BottomText.SetValue(Format(Localization::Get("spend_large_sum_of"), owned));
     auto answered = std::make_shared<bool>(false);
     popup->Add(price, "price", {nullptr, [=] {
@@ -168,6 +165,15 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const What& what, Callback<
     }});
     popup->HidePopupAction = {nullptr, [=] { if (!*answered) close(); }};
     UI()->ShowGenericPopup(popup);
+}
+void SpendMoneyContent::CheckStatus(int premiumCost, const What& what, Callback<> spend, Callback<> close) {
+    if (premiumCost < LargeSum || !PlayerData::Current() || PurchasingUtils::CheckPremiumCurrency(premiumCost) > 0)
+        return CheckStatus(premiumCost, PurchasingUtils::StatusInfo(), spend, close);
+    AskForLargeSum(CurrencyType::HC, premiumCost, what, spend, close);
+}
+void SpendMoneyContent::SpendCoins(int coins, const What& what, Callback<> spend, Callback<> close) {
+    if (PurchasingUtils::ConvertVcsToVcp(coins) < LargeSum || !PlayerData::Current()) return spend();
+    AskForLargeSum(CurrencyType::SC, coins, what, spend, close);
 }
 void SpendMoneyContent::CheckStatus(
     int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close, Callback<> takeExam) {

@@ -25,6 +25,8 @@ struct SpendMoneyContent {
     // He was asked already, or is asked here, with what is missing. An exam that he has learnt for costs nothing: `takeExam` leads to it.
     static void CheckStatus(
         int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close = {}, Callback<> takeExam = {});
+    // He has these coins. They are a large sum when they are worth one in hard currency.
+    static void SpendCoins(int coins, const What& what, Callback<> spend, Callback<> close = {});
 };
 
 }  // namespace game

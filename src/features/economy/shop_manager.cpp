@@ -158,16 +158,15 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callb
     }
     const PurchaseData cost = item.GetCurrentCost(Now());
     const Callback<> buy{this, [=, this] { SendBuyShopItemRequest(item, categoryId, cost, bought, failed); }};
+    SpendMoneyContent::What asked;                     // a bundle's page has told what is in it
+    if (const auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(Now())))
+        asked = {view->Name, view->VisibleRewardAmount, view->Description};
     switch (cost.PaymentType) {
     case PurchaseType::Free: return buy();
-    case PurchaseType::HC: {
-        const auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(Now()));
-        if (!view) return SpendMoneyContent::CheckStatus(cost.Price, buy, failed);       // a bundle: its page has told what is in it
-        return SpendMoneyContent::CheckStatus(cost.Price, {view->Name, view->VisibleRewardAmount, view->Description}, buy, failed);
-    }
+    case PurchaseType::HC: return SpendMoneyContent::CheckStatus(cost.Price, asked, buy, failed);
     case PurchaseType::SC: {
         const int missing = PurchasingUtils::CheckSoftCurrency(cost.Price).softCurrencyNeeded;
-        if (!missing) return buy();
+        if (!missing) return SpendMoneyContent::SpendCoins(cost.Price, asked, buy, failed);
         return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, missing, buy, failed);
     }
     case PurchaseType::Ad: return AdController::Instance().Watch(cost.ProductId, buy, failed);
