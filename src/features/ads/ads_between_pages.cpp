@@ -36,7 +36,7 @@ void AdsBetweenPages::TryShowAfterFlight(bool failed) {
 }
 
 // The last of the greetings, once a run: it waits a moment for a film that is still being loaded.
-class AdAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
+class AdAnnoyingPopupProvider : public AnnoyingPopupProviderBase, public Object {
 public:
     bool CanShowPopup() override { return !m_isShown && MaySee(AdPlacements::START); }
     void TryShowPopup(Callback<> moveToNextProvider) override {
@@ -47,7 +47,7 @@ public:
         auto player = PlayerWallet::Current();
         if (m_isShown || !player || player->HasMadePurchase() || double(now) > *m_waitEndingTimestamp) return moveToNextProvider();
         constexpr float interval = 0.5f;
-        DeferredExecutionJob::Start(interval, {&AnnoyingPopupsManager::Instance(), [=, this] {
+        DeferredExecutionJob::Start(interval, {this, [=, this] {
             if (CanShowPopup()) AnnoyingPopupsManager::DequeuePopup();   // he may be elsewhere by now: it looks
             else TryShowPopup(moveToNextProvider);
         }});
