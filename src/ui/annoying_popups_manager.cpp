@@ -27,7 +27,7 @@ void AnnoyingPopupsManager::TakeAnotherTurn(Turn turn) {
 bool AnnoyingPopupsManager::MayGreet() {
     auto context = ApplicationContext::current();
     if (!context || !context->ui() || context->IsTutorialInProgress) return false;
-    for (auto* isShown : {&IsRewardPopupVisible, &IsCelebrating}) if (*isShown && (*isShown)()) return false;
+    for (auto* isShown : {&IsRewardPopupVisible, &IsOpeningBox, &IsCelebrating}) if (*isShown && (*isShown)()) return false;
     bool isHome = false;
     for (auto& content : context->ui()->GetVisibleContents()) {
         if (!content || content->currentTargetState() != UIContent::TargetState::VISIBLE) continue;

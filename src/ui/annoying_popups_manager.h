@@ -31,7 +31,7 @@ public:
     void TakeAnotherTurn(Turn turn);                  // something has happened since: it is told as soon as nothing else is
     void GreetAgain();                                // the game stayed open overnight: as in another run
     bool HasGreeted(Turn turn) const { return m_greeted.contains(turn); }            // in this run
-    static inline std::function<bool()> IsRewardPopupVisible, IsCelebrating;         // others tell; these go first
+    static inline std::function<bool()> IsRewardPopupVisible, IsOpeningBox, IsCelebrating;             // others tell; these go first
 
     AnnoyingPopupsManager() { GreetAgain(); }
 private:

@@ -8,6 +8,7 @@
 #include "features/lootboxes/lootbox_collect_content.h"
 #include "features/lootboxes/lootbox_preview_tooltip.h"
 #include "features/lootboxes/lootboxes_manager.h"
+#include "ui/annoying_popups_manager.h"
 #include "ui/tooltips/tooltip_manager.h"
 
 // ---- The host ---------------------------------------------------------------------------------------------------------------------------
@@ -103,6 +104,30 @@ TEST_F(Boxes, OpenOneAfterTheOther) {
     Tap("Thanks");
     Tap("Collect");                                    // words of its own are for one only
     EXPECT_TRUE(Until([] { return bool(Shown()); }));
+}
+
+// What comes next may be paid as soon as it is told: an event that is over.
+TEST_F(Boxes, NothingElseGreetsBehindThem) {
+    ReachHome();
+    Frames(60);
+    struct News : AnnoyingPopupProviderBase {
+        bool CanShowPopup() override { return true; }
+        void ShowPopup() override {}
+    };
+    using enum AnnoyingPopupsManager::Turn;
+    auto& greetings = AnnoyingPopupsManager::Instance();
+    auto [free, shelf] = ShopManager::GetItemById("free_box");
+    ShopManager::Instance().BuyItem(*free, shelf);
+    ASSERT_TRUE(Until([] { return LootboxesManager::Instance().IsCollecting(); }));
+    const auto usual = AnnoyingPopupsManager::Join<News>(Lootboxes);
+    greetings.GreetAgain();
+    AnnoyingPopupsManager::Join(Lootboxes, usual);
+    AnnoyingPopupsManager::DequeuePopup();
+    EXPECT_FALSE(greetings.HasGreeted(Lootboxes));
+    ASSERT_TRUE(Until([] { return bool(Shown()); }));
+    Frames(120);
+    Shown()->ContentBackNavigation();
+    EXPECT_TRUE(Until([&] { return greetings.HasGreeted(Lootboxes); }));
 }
 
 // All lists of a page share one row, and the player may have swiped the last one to its end.

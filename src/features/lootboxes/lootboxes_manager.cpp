@@ -141,4 +141,7 @@ protected:
 };
 static const auto before = AnnoyingPopupsManager::Join<LootboxesAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::Lootboxes);
 
+// An event that is over pays when its turn comes. Behind a box, who leaves the game there would never read what he has won.
+ENGINE_AT_START((AnnoyingPopupsManager::IsOpeningBox = [] { return LootboxesManager::Instance().IsCollecting(); }, true))
+
 }  // namespace game
