@@ -11,6 +11,7 @@
 #include "features/quests/quest_views.h"
 #include "flight/cameras/camera_effects.h"
 #include "foundation/feature_manager.h"
+#include "pages/briefing/multiple_activities_briefing_content.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flights/flight_offer.h"
 #include "pages/hangar/airplanes_content.h"
@@ -631,6 +632,26 @@ TEST_F(AtHome, AContractSaysWhichWayItsFlightsLead) {
     ui()->GetContentByName("HomeContent")->node->Get<HomeContent>()->GoToWorldMap(RW_Main::GetAirport(hub));
     Frames(100);
     Picture("contracts");
+}
+
+// Who looks at the contract's other flight reads where that one goes.
+TEST_F(AtHome, ABriefingIsTitledByTheFlightItShows) {
+    using enum RW_FlightActivityType;
+    ReachHome();
+    RW_Contract contract = *RW_Main::Contracts.at(0);
+    const std::string hub = contract.AirportHubID, other = contract.AirportOthersID.at(0);
+    contract.Activities = {{.Type = TAKEOFF, .AirportID = hub}, {.Type = LANDING, .AirportID = hub}};
+    auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<MultipleActivitiesBriefingContent>(
+        "BriefingContentMultipleActivities");
+    const UserContractData taken(contract, 0);
+    briefing->Initialize(taken);
+    briefing->ShowImmediately();
+    Frames(60);
+    for (auto& goal : {other, hub, other}) {
+        EXPECT_TRUE(Says("Flight to " + RW_Main::GetAirport(goal)->City)) << Read();
+        Touch(*briefing->node->Find("Pager/Next"));
+        Frames(10);
+    }
 }
 
 TEST_F(AtHome, NewsOfAHubThatIsNotHisYetLeadToWhatOpensIt) {

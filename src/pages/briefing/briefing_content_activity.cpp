@@ -30,6 +30,9 @@ void BriefingContentActivity::Init(const std::shared_ptr<RW_FlightActivity>& fli
 void BriefingContentActivity::ContentWillAppear() {
     BriefingContentBase::ContentWillAppear();
     if (std::exchange(m_wasLeft, false) && m_flightActivity) SetExpirationTimer();       // it went on while he was in the settings, say
+    ShowDestination();
+}
+void BriefingContentActivity::ShowDestination() {
     auto arrival = m_flightActivity ? m_flightActivity->Flight->arrivalAirport() : nullptr;
     if (arrival) TopMenuContent::Of(*uiManager()).SetPageInfoText(Format(Localization::Get("page_briefing_flight_to"), arrival->City));
 }

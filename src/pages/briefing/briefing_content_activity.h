@@ -14,6 +14,7 @@ protected:
     void ContentWillAppear() override;
     void ContentWillDisappear() override;
     void OnBackButtonPressed() override;
+    void ShowDestination();                            // the page's title
     virtual void SetUpRewards();
     virtual void SetExpirationTimer();
     virtual std::string FlightTitle() const;           // whose flight it is

@@ -19,8 +19,9 @@ void MultipleActivitiesBriefingContent::RefreshActivityData(int index) {
     Init(m_flights[size_t(index)]->Activity);
     m_keys->SetActive(!done);
     m_done->SetActive(done);
-    m_previous->Init({this, [=, this] { RefreshActivityData(index - 1); }});
-    m_next->Init({this, [=, this] { RefreshActivityData(index + 1); }});
+    auto leafTo = [this](int other) { return Callback<>{this, [=, this] { RefreshActivityData(other), ShowDestination(); }}; };
+    m_previous->Init(leafTo(index - 1));
+    m_next->Init(leafTo(index + 1));
     m_numbers->Clear();
     for (int i = 0; i < count; ++i) {
         Node& number = Instantiate(*m_number, m_numbers.Get());
