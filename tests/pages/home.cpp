@@ -417,6 +417,14 @@ TEST_F(AtHome, LicencesOpenWithTheExamsWhateverHeLookedAtBefore) {
     EXPECT_TRUE(Until([] { return bool(Find("Practise")); }));
 }
 
+// What the map counts as allowed was promised before: by a licence, or by an airplane.
+TEST_F(AtHome, AnAirplaneSaysHowManyRoutesItBrings) {
+    ReachHome();
+    Tap("Hangar");
+    Tap("Embraer 140");
+    EXPECT_TRUE(Until([] { return Says("Routes +"); })) << Read();
+}
+
 TEST_F(AtHome, WithoutUpgradesNoKeyLeadsToThem) {
     ReachHome();
     Tap("Licences");

@@ -91,7 +91,8 @@ void LicensesContent::ShowExam(const License& license) {
 void LicensesContent::ShowOffer(const License& zero) {
     auto player = PlayerData::Current();
     const std::string& id = m_selectedAirplane->AirplaneID;
-    m_offerText->SetText(Localization::Get(id + "_SUBDESCRIPTION"));
+    const std::string gain = zero ? GainOver(nullptr, zero) : "";        // an airplane brings routes, too, as licences do
+    m_offerText->SetText(Localization::Get(id + "_SUBDESCRIPTION") + (gain.empty() ? "" : "\n<color=text><b>" + gain + "</b></color>"));
     const bool sale = zero && GetLicenseStatus(zero) == LicenseStatus::AVAILABLE;
     m_offerTitle->node->SetActive(sale);
     m_offerText->node->Parent()->Find("Title")->SetActive(sale);
