@@ -129,6 +129,28 @@ TEST_F(ToldTimes, AreThoseOfTheBriefing) {
     Level::ActiveLevel = nullptr;
 }
 
+struct LargeNumber : ToldTimes {};
+TEST_F(LargeNumber, IsTheShareThatHeIsPaid) {
+    ReachHome();
+    Node& node = Node::Make("Level");                  // only its marks are wanted
+    node.SetActive(false);
+    Level::ActiveLevel = &node.Add<Level>();
+    auto& marks = Level::ActiveLevel->marks;
+    marks.FlightPath = 1, marks.Comfort = 0.9f, marks.Landing = 0.4f;
+
+    auto activity = RW_Main::Activity = RW_FlightActivity::Create(RW_Main::ActivitiesList.at(0)->Flight, RW_FlightActivityState::PLAYABLE);
+    activity->Type = RW_FlightActivityType::LANDING;
+    activity->m_grindRewardType = GrindRewardType::SOFT;
+    activity->CurrSoftMaxReward = 100;
+    auto debrief = MissionEndContentFactory::CreateMissionEndContent(*activity);
+    dynamic_cast<IMissionEndContent&>(*debrief).InitAsCompleted();
+    debrief->ShowImmediately();
+    Frames(300);
+    EXPECT_EQ(Words("MissionEndContentActivity", "Keys/Earned/Label"), "+" + Words("MissionEndContentActivity", "Marks/Head/Total"));
+    ui()->UnloadContent(*debrief);
+    Level::ActiveLevel = nullptr;
+}
+
 struct BriefingPage : Stranger {};
 TEST_F(BriefingPage, HasRoomForLongNames) {
     ReachHome();

@@ -220,10 +220,12 @@ void MissionEndContentActivity::OnRestartClick() {
 
 // ---- Mark by mark -----------------------------------------------------------------------------------------------------------------------
 
+// He gets that much of the highest reward: a flight marked 90 pays 90 %. Where nothing is paid all marks count the same.
 float MissionEndContentActivity::MeanMark() const {
-    float sum = 0;
-    for (auto& part : m_parts) sum += part.score;
-    return m_parts.empty() ? 0 : sum / float(m_parts.size());
+    float marks = 0, rewards = 0;
+    for (auto& part : m_parts) marks += part.score, rewards += part.reward;
+    if (rewards > 0) return Clamp01(rewards / float(MostReward()));
+    return m_parts.empty() ? 0 : marks / float(m_parts.size());
 }
 // All five are lit as soon as the word beside them says "excellent".
 static int LitWindows(float mean) { return ToInt(mean * 5 + 0.625f); }
