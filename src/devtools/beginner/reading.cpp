@@ -40,6 +40,7 @@ static const std::vector<std::vector<Phrase>>& Phrases() {
             {"blue path shows the way", FollowPath},
             {"(climb(ing)?|descend) to [0-9,]+ feet|hold [0-9,]+ feet|altitude of our route|to the altitude it shows|at the altitude on your display", ClimbTo},
             {"hold the up arrow for a moment", Nose, -3},
+            {"hold the up arrow until we fly level", Nose, -7},
             {"hold the down arrow for a moment", Nose, 3},
             {"hold the down arrow|ease the nose up|raise the nose", Nose, 5},
             {"nose down|lower the nose", Nose, -6},

@@ -9,6 +9,7 @@
 #include "flight/controls/single_control_manager.h"
 #include "flight/flown.h"
 #include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/guidance/helping_hand.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
@@ -186,13 +187,9 @@ protected:
         else ShowSpeedReference("VR", ActiveAircraft->VR);
     }
 
-    // The first turn is a gentle one, with the next point far ahead.
     void createFlightPointTargets() override {
         Level_Mission::createFlightPointTargets();
-        if (Flight().FlightPath.size() < 2) return;
-        const Node& plane = *ActiveAircraft->node;
-        const Vec3 ahead = plane.Position() - plane.Right() * 3000.f + plane.Up() * 1000.f + plane.Forward() * 15'000.f;
-        if (const auto place = RW_WorldManager::instance->CoordsFromWorldPosition(ahead)) MoveTarget(1, *place);
+        if (Flight().FlightPath.size() > 1) PlaceNextPoint();
     }
 
     void createLevelSteps() override {
@@ -211,8 +208,7 @@ protected:
            .Do([] { Hands()->SetCalibration(); })
            .Then<LevelStep_ReachSpeed>({"m001_msg_05", {.localizationParams = {InKnots(vr)}}}, vr, Reach::Rising).At("0_Speed", "pulse");
         if (firstRun) all.Do([this] { ShowHowToSteer("pitch_help"); });
-        std::shared_ptr<LevelStep> raise;
-        all.Then<LevelStep_TakeOff>("m001_msg_06", 300.f, 18.288f).Keep(raise)
+        all.Then<LevelStep_TakeOff>(nullptr, 300.f, 18.288f)            // who sits beside him says when to pull
            .Do([this] { After(1.5f, &Level_M001::DisableTutorial); })
            .Then<LevelStep_ReachAltitude>({"m001_msg_07", Stays}, 91.44f).At("0_Altitude", "pulse").Remind(10, {"m001_msg_07"})
            .Wait(2)
@@ -228,7 +224,6 @@ protected:
            .Do([this] { DisableTutorial(); })
            .Wait(2)
            .Say("m001_msg_12", {.duration = 5});
-        raise->message->stillTrue = [this] { return !ActiveAircraft->Flies(); };         // the co-pilot may have said so already
         Plan({all});
         highestNose = 352;
         helpsInStall = false;
@@ -241,10 +236,25 @@ protected:
         const Vec3 lies = ToEuler(plane.Rotation());
         const bool isUp = WrapAngle(lies.x) < 0, tooSlow = ActiveAircraft->Velocita < ActiveAircraft->VR;
         if (isUp && tooSlow && !ActiveAircraft->Flies()) plane.SetRotation(FromEuler({0, lies.y, lies.z}));
-        if (m_turns && script.CurrentStep == m_turns && ClimbsPastPoint()) m_tooHigh->ShowIfCan();
+        if (!m_turns || script.CurrentStep != m_turns) return;
+        if (ClimbsPastPoint()) m_tooHigh->ShowIfCan();
+        if (FliesPastPoint()) PlaceNextPoint();
     }
 
 private:
+    // His first turn is a gentle one, towards a point far ahead.
+    void PlaceNextPoint() {
+        const Vec3 at = ActiveAircraft->node->Position(), nose = ActiveAircraft->node->Forward();
+        const Vec3 forward = glm::normalize(Vec3(nose.x, 0, nose.z)), left(-forward.z, 0, forward.x);
+        const auto place = RW_WorldManager::instance->CoordsFromWorldPosition(at + left * 3000.f + forward * 15'000.f);
+        if (place) MoveTarget(1, *place);
+    }
+    // So near it he could only circle around it.
+    bool FliesPastPoint() const {
+        constexpr float near = 5000;                   // metres
+        const auto& point = StateManager::ActiveStateManager->MissionTarget;
+        return point && *RW_WorldManager::instance->CurrentCoord - *point < near;
+    }
     // While he turns he may forget his nose, which is still up.
     bool ClimbsPastPoint() const {
         constexpr float above = 250, climbs = 1;       // metres; m/s
@@ -272,7 +282,8 @@ private:
     Ref<SingleControlManager> tutorialRollAndPitch;
     Ref<Node> tutorialDirection;
     std::shared_ptr<LevelStep> m_turns;                // towards the next point
-    std::shared_ptr<TextMessagePool> m_tooHigh = TextMessagePool::Of(12, {"msg_mss_00_landing_sol_tooalt"});
+    std::shared_ptr<TextMessagePool> m_tooHigh =
+        TextMessagePool::Of(12, {FlightSupport::HasKeys() ? "com_support_to_level_keys" : "com_support_to_level"});
 };
 COMPONENT(Level_M001, Level_Mission)
 

@@ -39,7 +39,7 @@ protected:
                  .Then<LevelStep_QrThrottleUp>("m030_msg_05", 0.9f, "0_Throttle", "up")
                      .Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"});
         takeoff.Then<LevelStep_ReachSpeed>(nullptr, ActiveAircraft->VR, Reach::Rising)
-               .Then<LevelStep_TakeOff>("m030_msg_06", 500.f, 200.f)
+               .Then<LevelStep_TakeOff>(nullptr, 500.f, 200.f)    // who sits beside him says when to pull
                .Then<LevelStep_GearUp>(nullptr)
                .Then<LevelStep_ReachAltitude>("m030_msg_07", 1000.f)
                .Wait(2)
