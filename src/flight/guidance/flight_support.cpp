@@ -31,7 +31,7 @@ COMPONENT(FlightSupport)
 using Type = RW_FlightActivityType;
 using Tutorial = TutorialConfigs::Tutorial;
 static bool GearUp() { return Hands()->statoLandingGear() == eGearState::UP || Hands()->statoLandingGear() == eGearState::TOUP; }
-static bool GearDown() { return Hands()->statoLandingGear() == eGearState::DOWN || Hands()->statoLandingGear() == eGearState::TODOWN; }
+static bool GearDown() { return !GearUp(); }           // also while a stuck wheel is shaken free
 static std::shared_ptr<RW_Airport> ComesDownAt() { return Live() ? Live()->ComesDownAt() : nullptr; }
 Ref<RW_ILS> FlightSupport::Runway() { return Live() ? Live()->LandingRunway() : Ref<RW_ILS>(); }
 static bool Flaps() { return Hands()->Flaps() > 0; }
