@@ -427,6 +427,15 @@ WayDown Level_LiveBase::WayDownTo(const RW_ILS& runway, Vec3 forward) const {
     return WayDown(*runway.node, ActiveAircraft->node->Position(), forward, ActiveAircraft->VRef, Ground::Known);
 }
 
+// From too high, or from the wrong side, it turns away from the runway first.
+bool Level_LiveBase::GoesRound() const {
+    constexpr float detour = 1.7f;                     // times the straight way
+    const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    if (!runway) return false;
+    const Node& at = *ActiveAircraft->node;
+    return WayDownTo(*runway, at.Forward()).length > detour * glm::distance(runway->node->Position(), at.Position());
+}
+
 Ref<RW_ILS> Level_LiveBase::GoAround(const std::string& currentLandingRunway, const std::string& newLandingRunway) {
     RW_Flight& flight = Flight();
     const auto& arrival = flight.arrivalAirport();

@@ -230,13 +230,6 @@ void Level_Live::changeAutopilot(
         Tower("com_maintain_autopilot", {CallSign()}), altitudeDelta > -1, headingDelta > -1, speed > -1, maintainTime));
     EndOrder(steps, time);
 }
-// From too high, or from the wrong side, the path turns away from the runway first: one has to be told.
-static bool GoesRound(const Ref<RW_ILS>& runway, const Level_LiveBase& level) {
-    constexpr float detour = 1.7f;                     // times the straight way
-    if (!runway) return false;
-    const Node& at = *level.ActiveAircraft->node;
-    return level.WayDownTo(*runway, at.Forward()).length > detour * glm::distance(runway->node->Position(), at.Position());
-}
 // Until he points at the next place, or has had time for it: he has done what the tower wanted.
 class BackOnRoute : public LevelStep_AlignNextFlightPoint {
 public:
@@ -251,7 +244,7 @@ void Level_Live::EndOrder(LevelPhase& steps, float time) {
     steps.Add(Make<LevelStep_WaitNextFlightPointSafeDistance>());
     if (EndsInTheAir()) steps.Add(Do([this, time] { TakeBackFromAutopilot(), ResumeRoute(time); }));
     else steps.Add(Do([this] {
-        const bool round = GoesRound(RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()), *this);
+        const bool round = GoesRound();
         LeadDown(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
         const char* words = round && !Master::SimulationMode ? "com_resume_round" : "com_resume_to_airport";
         Tower(words, {CallSign(), Flight().AssignedLandingRunway()})->Show();

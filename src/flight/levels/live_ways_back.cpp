@@ -95,8 +95,9 @@ void Level_Live::ShowPathBehindFallingAir(float passed) {
     if (InFallingAir(*ActiveAircraft)) m_calm = 0;
     if (m_calm >= through || InFallingAir(*ActiveAircraft) || (m_calm += passed) < through) return;
 
-    CoPilotSays("com_calm_again");
-    if (!ComesToLand() || IsOnWayDown()) {
+    const bool leadsOn = !ComesToLand() || IsOnWayDown();
+    CoPilotSays(leadsOn || !GoesRound() ? "com_calm_again" : "com_calm_round");
+    if (leadsOn) {
         ShowFlightPath(true);
         if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(1.2f * ActiveAircraft->VRef);
     } else {

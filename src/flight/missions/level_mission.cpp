@@ -69,8 +69,10 @@ void Level_Mission::LeadOnBehindFallingAir() {
     m_calm += Time::dt;
     if (wasThrough || m_calm < through) return;
 
-    TextMessageEntity::CreateLocalized("com_calm_again", {.character = TextMessageEntity::Character::License, .duration = 4})->Show();
-    if (IsOnWayDown()) return;
+    const bool leadsOn = IsOnWayDown();
+    const char* words = leadsOn || !GoesRound() ? "com_calm_again" : "com_calm_round";
+    TextMessageEntity::CreateLocalized(words, {.character = TextMessageEntity::Character::License, .duration = 4})->Show();
+    if (leadsOn) return;
     LetRainMoveOn();
     StopRunwayCheck();
     LeadDown(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
