@@ -203,9 +203,11 @@ static std::string KindOf(std::string skill) {
 std::string FlightWords::Advice(const std::string& skill, bool wasOrderedDown) {
     if (SkillData(skill).ClassEnum() == SkillClass::Control) return "";
     std::string advice = "advice_" + KindOf(skill), heard = "com_" + skill;          // often what was said helps as it is
-    if (wasOrderedDown && Localization::Instance().Contains(advice + "_down")) advice += "_down";
-    return Format(Localization::Get("debrief_emergency_advice"),
-        Localization::Get(Localization::Instance().Contains(advice) ? advice : heard));
+    const Localization& texts = Localization::Instance();
+    if (wasOrderedDown && texts.Contains(advice + "_down")) advice += "_down";
+    if (!texts.Contains(advice)) advice = heard;
+    if (Master::SimulationMode && texts.Contains(advice + "_simulation")) advice += "_simulation";       // without a blue path
+    return Format(Localization::Get("debrief_emergency_advice"), Localization::Get(advice));
 }
 
 // ---- Money ------------------------------------------------------------------------------------------------------------------------------

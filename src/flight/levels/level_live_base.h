@@ -268,6 +268,7 @@ private:
     LastMoment m_last;
     void RememberMoment();
     const char* WhyTooLate() const;                                      // keys of texts
+    const char* WhyBroken() const;
     const char* WhyNoTakeoff() const;
     const char* WhyNoLanding(const RW_ILS& runway) const;
 

@@ -102,12 +102,20 @@ const char* Level_LiveBase::WhyTooLate() const {
 }
 
 std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
-    if (message == Localization::Get("mission_fail_time")) return Localization::Get(WhyTooLate());
-    if (message != Localization::Get("mission_fail_collision")) return message;
-    if (m_status == Status::TAXI_START || m_status == Status::TAXI_END) return Localization::Get("mission_fail_taxi");
-    if (!ComesDownAt()) return Localization::Get(WhyNoTakeoff());
+    const std::string key = message == Localization::Get("mission_fail_time")        ? WhyTooLate()
+                            : message == Localization::Get("mission_fail_collision") ? WhyBroken()
+                                                                                     : Localization::Instance().TryGetKey(message);
+    if (key.empty()) return message;                   // it names what was still to do
+
+    // No blue path is drawn there: what would speak of it has a row of its own.
+    const std::string words = Localization::Get(key);
+    return Master::SimulationMode ? Localization::GetOrDefault(key + "_simulation", words) : words;
+}
+const char* Level_LiveBase::WhyBroken() const {
+    if (m_status == Status::TAXI_START || m_status == Status::TAXI_END) return "mission_fail_taxi";
+    if (!ComesDownAt()) return WhyNoTakeoff();
     const auto runway = LandingRunway();
-    return runway ? Localization::Get(WhyNoLanding(*runway)) : message;
+    return runway ? WhyNoLanding(*runway) : "mission_fail_collision";
 }
 
 }  // namespace game
