@@ -47,7 +47,7 @@ bool FlightWords::ReadsCharts() { return TutorialConfigs::HasLearned(TutorialCon
 std::string FlightWords::Way(const RW_FlightActivity& activity) {
     const RW_Flight& flight = *activity.Flight;
     const bool takesOff = RW_FlightActivityEnum::IsTakeoff(activity.Type);
-    const bool anywhere = Runway(activity).empty();    // small airports have no ways of their own
+    const bool anywhere = Runway(activity).empty();    // small airports tell it only to who is there
     auto airport = [](const std::string& code, const std::shared_ptr<RW_Airport>& there) {
         return code + (there ? " " + there->City : "");
     };

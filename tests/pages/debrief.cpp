@@ -5,6 +5,7 @@
 #include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/debrief/mission_end_content_activity.h"
+#include "pages/flight_words.h"
 #include "services/event_log.h"
 #include "world/navigation/rw_ils.h"
 #include "stranger.h"
@@ -163,4 +164,19 @@ TEST_F(BriefingPage, HasRoomForLongNames) {
     way.Find("To/City")->Get<Label>()->SetText("Santa Cruz de la Sierra");
     Frames(5);
     for (auto& label : way.GetAllBelow<Label>()) EXPECT_EQ(label->Layout().lines.size(), 1u) << label->Text();
+}
+
+// Between hills only who is there sees which one is free.
+TEST_F(BriefingPage, NamesTheRunwayOfASmallAirport) {
+    ReachHome();
+    for (auto& [airport, runways] : std::map<std::string, std::string>{{"EPWA", "11 15 29 33"}, {"LOWI", ""}}) {
+        auto flight = std::make_shared<RW_Flight>(*RW_Main::ActivitiesList.at(0)->Flight);
+        flight->SetArrivalAirport(RW_Main::GetAirport(airport));
+        auto activity = RW_Main::Activity = RW_FlightActivity::Create(flight, RW_FlightActivityType::LANDING);
+        auto briefing = BriefingContentBase::For(*activity, *ui());
+        briefing->InitWith(activity);
+        const std::string named = FlightWords::Runway(*activity);
+        EXPECT_TRUE(named.empty() ? runways.empty() : runways.find(named) != runways.npos) << airport << " " << named;
+        ui()->UnloadContent(*briefing);
+    }
 }

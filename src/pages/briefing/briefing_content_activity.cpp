@@ -12,6 +12,7 @@
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
 #include "world/flights/player_career.h"
+#include "world/flights/runway_to_expect.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 
@@ -58,6 +59,8 @@ void BriefingContentActivity::InitInfo() {
     SetDateTimeTexts();
 
     m_flightActivity->Flight->Initialize();            // finds its ways
+    if (RW_FlightActivityEnum::IsLanding(type) && flight.AssignedLandingRunway().empty())
+        m_flightActivity->Flight->assignedLandingRunway = RunwayToExpect(flight);
     m_flightID->SetText(FlightTitle());
     m_message->SetText(LocalizationKeys::Briefing::GetLocalizedMessageForActivityType(type) + FlightWords::Energy(*m_flightActivity));
     const bool readsCharts = FlightWords::ReadsCharts();
@@ -78,7 +81,7 @@ void BriefingContentActivity::InitInfo() {
     m_cabin->Initialize(m_flightActivity->isContractActivity() && !m_flightActivity->EventTaskModel ? flight.AircraftID() : "");
     const std::string& runway = FlightWords::Runway(*m_flightActivity);
     m_runway->SetText(runway);
-    // small airports assign none before one is there
+    // small airports between hills assign none before one is there
     if (auto fact = m_runway->node->Parent()->Parent()) fact->SetActive(!runway.empty());
     m_difficulty->SetLit(Difficulty());
 

@@ -88,6 +88,7 @@ Ref<RW_ILS> RW_Airport::GetruntimeILSTakeoffAI() {
     if (!m_runtimeIlsTakeoffAI) evaluateRuntimeIls();
     return m_runtimeIlsTakeoffAI;
 }
+float RW_Airport::LongEnough(const RW_Aircraft* type) { return std::max(1800.f, type ? type->RunwayWithFullTanks() : 0); }
 // Only of its longest runways, or of all that are long enough: the first in the list may be a strip for small airplanes.
 void RW_Airport::evaluateRuntimeIls() {
     const auto registered = RW_ILS::OfAirport(Ident);
@@ -96,7 +97,7 @@ void RW_Airport::evaluateRuntimeIls() {
     std::ranges::stable_sort(byIndex, {}, [](auto& ils) { return ils->runwayIndex; });
     const auto& activity = RW_Main::Activity;
     const auto aircraft = activity && activity->Flight ? activity->Flight->Aircraft() : nullptr;
-    const float enough = std::max(1800.f, aircraft ? aircraft->RunwayWithFullTanks() : 0);                // metres
+    const float enough = LongEnough(aircraft.get());
     auto useful = [=](auto& ils) { return std::min(ils->Length(), enough); };
     const float longest = useful(*std::ranges::max_element(byIndex, {}, useful));
     std::erase_if(byIndex, [&](auto& ils) { return useful(ils) < longest; });
@@ -106,17 +107,18 @@ void RW_Airport::evaluateRuntimeIls() {
         std::vector<std::pair<float, Ref<RW_ILS>>> ways;                 // those free of mountains; where none is, the one with the lowest
         for (auto& ils : byIndex) ways.emplace_back(ils->Obstacle(), ils);
         const float lowest = std::ranges::min(ways, {}, &std::pair<float, Ref<RW_ILS>>::first).first;
-        std::erase_if(ways, [&](auto& way) { return way.first > lowest; });
+        constexpr float little = 30;                   // metres higher, which nobody minds
+        std::erase_if(ways, [&](auto& way) { return way.first > lowest + little; });
 
         // Nobody is sent down with the wind from behind where another way is as good.
         const auto weather = CurrentWeather();
-        auto fromBehind = [&](auto& way) {
-            constexpr float some = 2.5f;               // m/s
-            const float heading = ToEuler(way.second->node->Rotation()).y;
-            return weather->Wind() * std::cos(Radians(weather->WindDirection - heading)) < -some;
-        };
+        auto fromBehind = [&](auto& way) { return weather->BlowsFromBehind(ToEuler(way.second->node->Rotation()).y); };
         if (!std::ranges::all_of(ways, fromBehind)) std::erase_if(ways, fromBehind);
-        m_runtimeIls = ways[size_t(Random::Shared().Range(0, int(ways.size())))].second;
+
+        // His briefing may have named one.
+        const std::string& told = activity->Flight->assignedLandingRunway;
+        const auto same = std::ranges::find(ways, told, [](auto& way) { return way.second->runwayIdent; });
+        m_runtimeIls = same != ways.end() ? same->second : ways[size_t(Random::Shared().Range(0, int(ways.size())))].second;
     }
     auto other = std::ranges::find_if(registered, [&](auto& ils) { return ils->runwayIndex != m_runtimeIls->runwayIndex; });
     m_runtimeIlsTakeoffAI = other == registered.end() ? m_runtimeIls : *other;

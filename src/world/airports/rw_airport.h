@@ -4,6 +4,7 @@
 
 namespace game {
 
+class RW_Aircraft;
 class RW_ILS;
 class RW_Weather;
 
@@ -38,6 +39,7 @@ public:
     // The runway end in the loaded scene on which the player lands, and the one where others take off. None where there is no runway.
     Ref<RW_ILS> GetruntimeILS();
     Ref<RW_ILS> GetruntimeILSTakeoffAI();
+    static float LongEnough(const RW_Aircraft* type);                    // metres: a longer runway is no better
 
     float GetLocalDateTimeOffset() const;              // hours from UTC
     float GetLocalDateTimeOffset(const DateTime& utcTime) const;

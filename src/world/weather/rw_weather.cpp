@@ -181,6 +181,10 @@ std::string RW_Weather::GetWeatherBGTexture(const DateTime& date) const {
     const float zenith = SkyZenith(RW_SolarZenith::ComputeSolarZenith(Latitude, Longitude, date));
     return std::string(pictures[int(GetDayTimeFromSunZenit(zenith))]) + (CloudType >= Cloud::Scattered ? "_clouds" : "");
 }
+bool RW_Weather::BlowsFromBehind(float heading) const {
+    constexpr float some = 2.5f;                       // m/s
+    return m_wind * std::cos(Radians(WindDirection - heading)) < -some;
+}
 std::string RW_Weather::GetWindIcon() const { return Format("wind-{0}", int((m_wind + 2.5f) / 5)); }
 std::string RW_Weather::GetWeatherDescription() const {
     const char* kind = WeatherType == Type::Rain || WeatherType == Type::Storm ? "rain"

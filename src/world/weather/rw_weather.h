@@ -19,6 +19,7 @@ public:
     float Wind() const { return m_wind; }              // m/s
     void SetWind(float wind) { m_wind = std::max(wind, 0.0f); }
     float WindDirection = 0;                           // degrees from true north, where it comes from
+    bool BlowsFromBehind(float heading) const;         // so much that who lands would rather come from the other side
     static float Downwind(float direction) { return std::fmod(direction + 540, 360.f); }             // where that wind blows to
     float WindDuration = 0, WindStrenght = 0;          // of gusts, as the airplane wants them
     float WindDirectionVariation = 5, WindVariation = 2;                 // it changes by up to so many degrees and m/s
