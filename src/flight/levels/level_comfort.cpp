@@ -45,7 +45,8 @@ void LevelComfort::OnFixedUpdate() {
 void LevelComfort::RaiseLevel() {
     Level& level = *Level::ActiveLevel;
     level.marks.Comfort.Lose(kCost[m_alertLevel++], "cost_rough");
-    if (InFallingAir(*level.ActiveAircraft)) return;   // the co-pilot has to be heard
+    // The co-pilot has to be heard. An exam practises stalls, and doesn't judge how one sits in it.
+    if (InFallingAir(*level.ActiveAircraft) || RW_Main::Activity->isExam()) return;
     TextMessageEntity::CreateLocalized("gen_comfort_alert" + std::to_string(m_alertLevel), {.character = TextMessageEntity::Character::Crew,
                                        .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6})->Show();
     m_alertLevelShowed = m_alertLevel;
