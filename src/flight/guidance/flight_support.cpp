@@ -134,7 +134,8 @@ void FlightSupport::LoadLandingMessages() {
     };
     messages.push_back({500, 4000, TooHigh(), staysTooHigh, {}, kUrgent});
     // A lesson asks for much at once, and who looks at its levers flies straight on, far above his path.
-    if (m_examines) messages.push_back({4000, 25'000, TooHigh(), [above] { return above() > 150; }, {}, kUrgent});
+    constexpr double begins = 20;                      // seconds in which it says where they are
+    if (m_examines) messages.push_back({4000, 25'000, TooHigh(), [above] { return above() > 150; }, {}, kUrgent, Time::now + begins});
     messages.push_back({300, 4000, TooLow(), [above] { return above() < -35; }, {}, kUrgent});
     // Who raised the nose too early climbs away from the runway, and would fall onto it.
     auto hangsOverRunway = [] {
@@ -474,7 +475,8 @@ void FlightSupport::TellOfRunwaysEnd() {
     constexpr float walking = 15, reserve = 200;       // m/s; metres
     constexpr double again = 6;                        // seconds
     const Aircraft& plane = *FlownAircraft();
-    if (m_climbsAway || !HasTouchedDown(plane) || plane.Velocita < walking || Time::now < m_endTold + again) return;
+    const bool brakes = Hands()->Airbrake() > 0.9f;    // or somebody does it for him
+    if (m_climbsAway || brakes || !HasTouchedDown(plane) || plane.Velocita < walking || Time::now < m_endTold + again) return;
 
     const float left = RunwayLeftToStop(plane);
     if (left < 0 || StopsWithin(plane) < left - reserve) return;
