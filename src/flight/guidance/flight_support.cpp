@@ -69,7 +69,7 @@ void FlightSupport::OnCreate() {
     }, {}, kUrgent, Time::now + kUrgent};
     Every(2, 0.25f, &FlightSupport::Flare);
     if (RW_FlightActivityEnum::IsTakeoff(activity->Type)) LoadRunwayMessages();
-    Every(2, 1, &FlightSupport::Check);
+    Every(m_examines ? 5 : 2, 1, &FlightSupport::Check);                 // an examiner says first what it is about
 }
 
 // ---- What he says -----------------------------------------------------------------------------------------------------------------------

@@ -35,12 +35,14 @@ protected:
         mainevent.Say("m025_msg_01")
                  .Wait(4)
                  .Say("m025_msg_02")
+                 .Then<LevelStep_ReachAirportRunwayDistance>(nullptr, 1400.f, Reach::Falling)
+                 .Say("m025_msg_03", {.duration = 4})
                  .Then<LevelStep_ReachAirportRunwayDistance>(nullptr, 800.f, Reach::Falling)
                  .Do([this] { flightPathRibbon->Hide(); })
                  .Do([this] { takeoffAndLandingCheck->StopCheck(); })
                  .Do([this] { node->GetBelow<FlightSupport>()->ClimbAway(); })
                  .Say("com_warninglocked", FromTower({CallSign(), Flight().AssignedLandingRunway()}))
-                 .Say("m025_msg_03")
+                 .Say("m025_msg_04")                                     // while it still helps
                  .Do([this] { ChangeRunway(); });
         stopping.Then<LevelStep_QrLandingStopTutorial>(nullptr, Here()).Keep(stopStep);
         finishOk.Then<LevelStep_Success>("m025_msg_06");
@@ -61,8 +63,7 @@ protected:
         node->GetBelow<FlightSupport>()->BeginAgain();
         const std::string ident = newRunway ? newRunway->runwayIdent : flight.AssignedLandingRunway();
         goAround.Say("com_go_around", FromTower({CallSign()}))
-                .Say("m025_msg_04")
-                .Wait(20)
+                .Wait(24)
                 .Say("com_changerunway", FromTower({CallSign(), ident}))
                 .Wait(1)
                 .Say("m025_msg_05");
