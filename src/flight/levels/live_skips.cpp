@@ -34,12 +34,15 @@ static void NoteTaxi(const char* action) {
 }
 
 // ---- The way over the airport -----------------------------------------------------------------------------------------------------------
+// Then skipping one of them costs half of their mark, else all of it.
+static bool TaxiesTwice() { return Activity().Type == Type::FLIGHT_COMPLETE && Activity().isOnTwoHub(); }
+
 void Level_LiveBase::ShowSkipTaxiPopup() {
     if (!CanPause() || !UI()) return;
     NoteTaxi("SkipView");
     SetPaused(false, false);
     UI()->ShowPopupContentKey({.title = "popup_skip_taxi_title",
-        .message = "popup_skip_taxi_message",
+        .message = TaxiesTwice() ? "popup_skip_taxi_message" : "popup_skip_taxi_nothing",
         .positive = "popup_skip_taxi_ok",
         .negative = "popup_skip_taxi_cancel",
         .positiveCallback = {this, [this] { SkipTaxi(); }},
@@ -73,8 +76,7 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
     plane.ControlsDisabled = true;
     views.CameraSmooth->SmoothIn(2, {ActiveAircraft, [plane = ActiveAircraft] { plane->ControlsDisabled = false; }});
     // What was done before counts no more: only what he loses from here on is told.
-    marks.TaxiwayPath =
-        Mark(couponUsed ? 1 : Activity().Type == Type::FLIGHT_COMPLETE && Activity().isOnTwoHub() ? marks.TaxiwayPath - 0.5f : 0);
+    marks.TaxiwayPath = Mark(couponUsed ? 1 : TaxiesTwice() ? marks.TaxiwayPath - 0.5f : 0);
     SetResumed();
     views.ResetCameraDynamic();
 }
