@@ -257,8 +257,9 @@ void GUI_Alarm_Manager::ActForHim() {
     if (!m_led || !m_led->byCoPilot || m_led->isDone || !RPlayerSettings::FlightSupport || !FlownAircraft()->Flies()) return;
     if (Time::now < m_ledSince + (m_hasActed ? next : patience)) return;
     m_ledSince = Time::now;
+    const bool burned = BurningEngine() > 0;           // that it is out he hears anyway
     m_led->byCoPilot();
-    if (!std::exchange(m_hasActed, true) && !BurningEngine()) Say("com_done_for_you");
+    if (!std::exchange(m_hasActed, true) && !burned) Say("com_done_for_you");
 }
 
 }  // namespace game
