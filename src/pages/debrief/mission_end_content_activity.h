@@ -26,7 +26,7 @@ protected:
     virtual std::string EarnedIcon() const { return m_flightActivity && !m_flightActivity->IsRewardInSoft() ? "star" : "coin"; }
     virtual const char* EarnedWord() const { return "mission_end_reward"; }          // a text's key
     virtual std::string Total() const { return std::to_string(RoundToInt(MeanMark() * 100)); }       // the large number
-    float MeanMark() const;                            // 0 to 1, weighed as the marks are paid
+    virtual float MeanMark() const;                    // 0 to 1, weighed as the marks are paid
     virtual void SendEndFlightRequest();
     virtual int WithPremium() const;                   // what a premium account would have made of it; 0: no more
     virtual void Calculate();                          // its marks, and what each of them earns

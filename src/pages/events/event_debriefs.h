@@ -28,6 +28,7 @@ protected:
     const char* EarnedWord() const override { return "mission_end_points"; }
     int WithPremium() const override;
     std::string Total() const override;                // points: those below it, and what the airplane adds
+    float MeanMark() const override { return m_grade; }
     void SendEndFlightRequest() override;
     void Calculate() override;
     Node& AddMark(size_t part, float seconds) override;
