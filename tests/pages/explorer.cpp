@@ -234,7 +234,7 @@ struct Morning : Regular {
     };
     // A tap changes nothing there, nor on the hub whose flights he sees, or a level that more routes bring.
     static bool MayStay(const Node& key) {
-        auto isChosen = [](auto& box) { return box->Look().find("chosen") != std::string::npos; };
+        auto isChosen = [](auto& box) { return box->Look().find("chosen") != std::string::npos || box->node->name == "Chosen"; };
         return key.Get<InputField>() || key.Get<Slider>() || key.name.starts_with("RouteObjective") ||
             (key.Get<PinAirport>() && ui()->IsContentVisible("FlightsContent")) ||
             std::ranges::any_of(key.GetAllBelow<Box>(Node::ActiveOnly), isChosen);
