@@ -230,6 +230,7 @@ struct Morning : Regular {
         std::string place, answer;                     // where he is then, and what he has read since
         std::string faults;
         bool ends = false, changedMuch = false;        // a flight begins, or another language; the next tap has its morning anew
+        bool Collects() const { return place.find("Collect") != std::string::npos; }
         void Object(const std::string& fault) { faults += (faults.empty() ? "" : ", ") + fault; }
     };
     // A tap changes nothing there, nor on the hub whose flights he sees, or a level that more routes bring.
@@ -261,6 +262,7 @@ struct Morning : Regular {
         outcome.ends = !Master::IsInMenu() || Level::ActiveLevel || ui()->IsContentVisible("LoadingContent") ||
             Localization::Instance().CurrentLanguage() != "english";
 
+        outcome.changedMuch = outcome.Collects();      // what is in it is his already
         if (!happened && !Differ(before, See())) outcome.Object("nothing happens");
         const bool isEmpty = std::ranges::none_of(Words(), [](char c) { return std::isalnum(c); });
         if (isEmpty && !outcome.ends) outcome.Object("an empty page");
@@ -289,7 +291,7 @@ struct Morning : Regular {
             for (int price : Sums(onKey, money, false))
                 if (price <= has && !Names(outcome.answer, price)) outcome.Object(Format("no word of {0} {1}", price, money.name));
 
-        if (outcome.ends || outcome.place.find("Collect") != std::string::npos) return;     // it is counted later
+        if (outcome.ends || outcome.Collects()) return;                  // it is counted later
         const int hosts = Host().Player().Has(money.type);
         if (hosts != has) outcome.Object(Format("the server has {0} {1}, not {2}", hosts, money.name, has));
         auto bar = TopMenuContent::Of(*ui()).node->Find(Format("Right/{0}", money.inBar));
@@ -350,9 +352,9 @@ struct Explorer : testing::Test {
     void CompareFigures(const std::string& way) {
         static const std::pair<const char*, const char*> tellings[] = {
             {"licences", "Licences \\| (?:[0-9]+ \\| )?([0-9]+) / "}, {"licences", "([0-9]+)/[0-9]+ \\| Licences"},
-            {"licences", "Pass [0-9]+ exams \\| ([0-9]+) of"},
+            {"licences", "Pass [0-9]+ exams[a-z ]* \\| ([0-9]+) of"},
             {"airplanes", "Hangar \\| (?:[0-9]+ \\| )?([0-9]+) / "}, {"airplanes", "([0-9]+)/[0-9]+ \\| Airplanes"},
-            {"airplanes", "Own [0-9]+ airplanes \\| ([0-9]+) of"},
+            {"airplanes", "Own [0-9]+ airplanes[a-z ]* \\| ([0-9]+) of"},
             {"routes", "<sprite name=map> ([0-9]+)"}, {"routes", "Opened so far: ([0-9]+)"},
             {"routes", "Open [0-9]+ routes \\| ([0-9]+) of"},
             {"pilots", "<sprite name=account> ([0-9]+) \\|"}, {"pilots", "Hired pilots \\| ([0-9]+)"},
