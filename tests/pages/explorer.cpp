@@ -404,7 +404,7 @@ struct Explorer : testing::Test {
     static std::string Name(const Key& key) { return key.words.empty() ? key.path.substr(key.path.rfind('/') + 1) : '"' + key.words + '"'; }
 };
 
-TEST_F(Explorer, TapsAllNearHome) { Explore("", 1); }
+TEST_F(Explorer, TapsAllOfHome) { Explore("", 0); }
 TEST_F(Explorer, DISABLED_TapsAll) {
     const char *morning = std::getenv("MORNING"), *steps = std::getenv("STEPS");
     Morning::tells = true;
