@@ -72,10 +72,11 @@ PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float&
         const size_t offers = data.availableContracts.size() + data.availableActivities.size();
         if (RW_Main::FlightlistOnlyShowGrinds) return offers ? Chip{"chip.amber", nullptr, std::to_string(offers)} : Chip{};
         m_isClickable = free;
+        if (!free) alpha = 0.5f;
         if (!offers) return {};
         auto player = PlayerData::Current();
         auto airplane = RW_Main::Chosen();
-        if (!free || !player || !airplane || !player->CanOpenAirRouteWithAirplane(airplane->AirplaneID)) alpha = 0.5f;
+        if (!player || !airplane || !player->CanOpenAirRouteWithAirplane(airplane->AirplaneID)) alpha = 0.5f;
         return {"chip.amber", nullptr, std::to_string(offers)};
     }
     case AirportState::CONTRACT_IN_PROGRESS: {
