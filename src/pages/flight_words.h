@@ -20,7 +20,7 @@ struct FlightWords {
     static bool ReadsCharts();                         // who can't fly by them yet would only wonder what those names are
     // that he uses; empty where none is assigned yet
     static const std::string& Runway(const RW_FlightActivity& activity);
-    static std::string Duration(int seconds);                            // "3 h 38", "40 min"
+    static std::string Duration(int seconds);                            // "18h", "3h 38min": as countdowns are written
     static int BetweenClocks(const DateTime& leaves, const DateTime& arrives);       // seconds, for who reads only their minutes
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
     static std::string AirplanePicture(const std::string& airplaneID);   // a sprite

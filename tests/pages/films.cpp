@@ -92,6 +92,6 @@ TEST_F(FilmsForMore, TheMapHasAGiftAndTellsWhenThereIsAnotherOne) {
     Tap("Routes");
     Watch("A gift for you");
     EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::HC) == diamonds + 1; }));
-    EXPECT_TRUE(Until([] { return Says("Next gift in 3h 59m"); }));
+    EXPECT_TRUE(Until([] { return Says("Next gift in 3h 59min"); }));
     EXPECT_FALSE(Find("A gift for you"));
 }

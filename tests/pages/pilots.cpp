@@ -47,7 +47,7 @@ TEST_F(HiredPilots, AreInTheListUntilTheyArePaidOff) {
 }
 
 TEST_F(HiredPilots, AreAwayByTheClocksForAsLongAsIsReadBesideThem) {
-    constexpr int flight = 2 * 3600 + 8 * 60 + 55;     // "2 h 09"
+    constexpr int flight = 2 * 3600 + 8 * 60 + 55;     // "2h 9min"
     DateTime left;
     SendOne(flight, 600, [&](HostPlayer& player, auto&) {
         auto& start = player.Workers->at(0).StartTS;

@@ -6,6 +6,7 @@
 #include "career/player_wallet.h"
 #include "career/player_work.h"
 #include "features/economy/resource_views.h"
+#include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
@@ -178,7 +179,7 @@ void BriefingContentActivity::ExpireIn(int seconds) {
     m_expireTimer.StartTimer(seconds);
 }
 void BriefingContentActivity::ShowTimeLeft(int seconds) {
-    m_timeLeft->SetText(TimerText::Write(seconds));
+    m_timeLeft->SetText(AppUtils::FormatPrettyTimeCeil(seconds));
     TimerText::Tint(*m_timeLeft, seconds);
 }
 void BriefingContentActivity::Expired() {

@@ -8,6 +8,7 @@
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
+#include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flight_words.h"
@@ -71,7 +72,7 @@ void BriefingContentChallenge::OnBackButtonPressed() {
 void BriefingContentChallenge::ShowTime() {
     auto* mine = Mine();
     const int left = mine ? mine->durationTimer.currentTiming() : 0;
-    m_timeLeft->SetText(left > 0 ? TimerText::Write(left) : Localization::Get("flightlist_expired"));
+    m_timeLeft->SetText(left > 0 ? AppUtils::FormatPrettyTimeCeil(left) : Localization::Get("flightlist_expired"));
     m_startChallengeButton->SetInteractable(left > 0);
 }
 

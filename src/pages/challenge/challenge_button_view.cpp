@@ -6,6 +6,7 @@
 #include "backend/client/server_playfab.h"
 #include "career/ga_events.h"
 #include "career/player_data.h"
+#include "foundation/app_utils.h"
 #include "foundation/feature_manager.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/challenge/challenge_leaderboard_content.h"
@@ -69,7 +70,7 @@ void ChallengeButtonView::Refresh() {
         : mine->state() == State::WAITING_RESULTS ? mine->waitResultsTimer.currentTiming()
                                                   : 0;
     m_timerText->node->SetActive(left > 0);
-    m_timerText->SetText(TimerText::Write(left));
+    m_timerText->SetText(AppUtils::FormatPrettyTimeCeil(left));
     m_button->SetInteractable(runs);
 }
 

@@ -14,6 +14,7 @@
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
 #include "flight/replay/replay_serialization.h"
+#include "foundation/app_utils.h"
 #include "layouts/fill.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/challenge/challenge_flight.h"
@@ -75,7 +76,7 @@ void ChallengeLeaderboardContent::ShowTime() {
     auto player = PlayerData::Current();
     auto* mine = player ? player->userTournamentSubscriptionData.get() : nullptr;
     const int left = mine && mine->state() == UserTournamentSubscriptionData::State::STARTED ? mine->durationTimer.currentTiming() : 0;
-    m_time->SetText(left > 0 ? "<sprite name=clock> " + TimerText::Write(left) : "");
+    m_time->SetText(left > 0 ? "<sprite name=clock> " + AppUtils::FormatPrettyTimeCeil(left) : "");
     m_startRetryButton->node->SetActive(left > 0);
     m_waiting->node->SetActive(left <= 0);
 

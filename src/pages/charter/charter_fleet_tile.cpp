@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "career/player_standing.h"
+#include "foundation/app_utils.h"
 #include "pages/charter/charter_airplanes_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/hub/home_content.h"
@@ -49,7 +50,9 @@ void CharterFleetTile::ShowState(State state) {
 std::string CharterFleetTile::Count() {
     auto& fleet = CharterFleetManager::Instance();
     auto exam = fleet.GetInProgressLicense("");
-    if (const int left = exam ? fleet.GetRemainingTime(*exam) : 0; left > 0) return "<sprite name=clock> " + TimerText::Write(left);
+    const int left = exam ? fleet.GetRemainingTime(*exam) : 0;
+    if (left > 0) return "<sprite name=clock> " + AppUtils::FormatPrettyTimeCeil(left);
+
     constexpr int each = 4;                            // seconds
     if (int(Time::real) / each % 2 == 0) return Format("{0} / {1}", fleet.GetUnlockedPlanesNumber(), fleet.GetTotalUnlockedPlanesNumber());
     return Format("<sprite name=certificate> {0} / {1}", fleet.UnlockedLicensesNumber(), fleet.TotalLicensesNumber());

@@ -48,7 +48,7 @@ bool ClubWords::HasRoom(const Club& club) { return int(club.members.size()) < Cl
 std::string ClubWords::Hours(float points) {
     constexpr float day = 24;
     if (points < day) return ClubsUtils::GetPointsText(points);
-    return Format(Localization::Get("duration_hours"), Format(Master::AppCulture, "{0:N0}", RoundToInt(points)));
+    return Format(Master::AppCulture, "{0:N0}", RoundToInt(points)) + Localization::Get("hours_short");
 }
 std::string ClubWords::Used(const std::string& text, int limit) { return Format(ClubsUtils::BRACKETS_FORMAT, int(Length(text)), limit); }
 // As his country writes it; what was said today needs no date.

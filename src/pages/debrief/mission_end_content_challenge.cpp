@@ -11,6 +11,7 @@
 #include "features/economy/resource_views.h"
 #include "flight/challenges/level_challenge_base.h"
 #include "flight/replay/replay_serialization.h"
+#include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flight_words.h"
@@ -82,7 +83,8 @@ void MissionEndContentChallenge::ShowTime() {
     const int left = player && player->userTournamentSubscriptionData
         ? player->userTournamentSubscriptionData->durationTimer.currentTiming()
         : 0;
-    m_timeLeft->SetText("<sprite name=clock> " + (left > 0 ? TimerText::Write(left) : Localization::Get("flightlist_expired")));
+    const std::string time = left > 0 ? AppUtils::FormatPrettyTimeCeil(left) : Localization::Get("flightlist_expired");
+    m_timeLeft->SetText("<sprite name=clock> " + time);
     m_retry->SetInteractable(left > 0);
 }
 void MissionEndContentChallenge::OnChallengeRetryClick() {

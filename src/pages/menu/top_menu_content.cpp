@@ -167,7 +167,7 @@ void TopMenuContent::ShowQuality() {
     const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
     m_quality->SetText(Format(Culture::Device(), "{0:P0}", money.GrindQualityNormalized()));
     m_qualityTime->node->SetActive(!full);
-    if (!full) m_qualityTime->SetText(TimerText::Write(money.SecondsToRechargeGrindQuality()));
+    if (!full) m_qualityTime->SetText(AppUtils::FormatPrettyTimeCeil(money.SecondsToRechargeGrindQuality()));
 }
 
 TopMenuContent::Counter& TopMenuContent::CounterOf(CurrencyType currency) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui_kit.h"
 
-// Countdowns in words, "2h 5m". For digits there is TimerText.
+// Countdowns in words, "2h 5min", as all pages write them.
 namespace game {
 
 struct ITriggerableAction;
