@@ -18,7 +18,18 @@ void TimeManager::OnCreate() {
     SingletonScript::OnCreate();
     if (instance == this) App::paused.Add(this, &TimeManager::OnPaused);
 }
-void TimeManager::OnUpdate() { RW_Main::UpdateTimeUtc(Time::dt); }
+void TimeManager::OnUpdate() {
+    RW_Main::UpdateTimeUtc(Time::dt);
+    if (Master::IsInMenu()) CatchUp();
+}
+// The frame in which a page is read counts for less than it took. Some waits of the menu are told by this clock, others by the server's.
+void TimeManager::CatchUp() {
+    constexpr double most = 60;                        // seconds: beyond, a flight that is being loaded has set it
+    auto server = ServerPlayFab::current();
+    if (!server || server->isTutorial) return;
+    const double late = double(server->ServerTimeStamp()) - RW_Main::TimeUtc.Unix();
+    if (late > TOLLERANCE && late < most) RW_Main::TimeUtc = server->ServerDateTime();
+}
 
 void TimeManager::OnPaused(bool paused) {
     auto server = ServerPlayFab::current();

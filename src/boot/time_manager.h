@@ -14,6 +14,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    void CatchUp();
     void OnPaused(bool paused);
     double m_onPauseRealTimeSinceStartUp = 0;
     std::optional<DateTime> m_onPauseSystemDate;

@@ -222,6 +222,14 @@ TEST_F(AtHome, WhoLeavesTheGameOpenOvernightIsGreeted) {
         << "the game's clock is that of its server";
 }
 
+TEST_F(AtHome, AFrameThatTakesLongDelaysNoCountdown) {
+    ReachHome();
+    auto server = ServerPlayFab::current();
+    server->AddFixRealTimeSinceStartupOffset(5);       // seconds, in which a page was read
+    Frames(2);
+    EXPECT_NEAR(RW_Main::TimeUtc.Unix(), double(server->ServerTimeStamp()), 2);
+}
+
 TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {
     ReachHome();
     auto place = [] { return Camera::Main()->WorldToViewport(Node::FindFirst<HangarStand>()->node->Position()).x; };
