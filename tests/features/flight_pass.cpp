@@ -5,6 +5,7 @@
 #include "features/economy/resource_popup_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/feature_manager.h"
+#include "model/server_time.h"
 #include "pages/flight_pass/flight_pass_views.h"
 
 namespace {
@@ -217,6 +218,16 @@ TEST_F(SeasonByTaps, GoesOnWithWhatPremiumOpens) {
 }
 
 // After a free flight he is back on it, with no other page behind.
+TEST_F(SeasonByTaps, GivesWayToTheNextOneWhicheverPageIsOpen) {
+    ReachHome();
+    auto& pass = FlightPassManager::Instance();
+    const int season = pass.FlightPassModel()->SeasonNumber, left = int(pass.FlightPassModel()->SeasonEndTime - ServerNow()) - 2;
+    Host().SkipTime(left);
+    ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(left);
+    pass.SetUpFlightPass();
+    EXPECT_TRUE(Until([&] { return pass.FlightPassModel()->SeasonNumber == season + 1; }, 600));
+}
+
 TEST_F(SeasonByTaps, LeadsHomeFromWhereverHeCame) {
     ReachHome();
     ui()->HideAllContents();

@@ -11,6 +11,8 @@
 #include "features/quests/quest_views.h"
 #include "flight/cameras/camera_effects.h"
 #include "foundation/feature_manager.h"
+#include "foundation/jobs/global_timer.h"
+#include "model/server_time.h"
 #include "pages/briefing/multiple_activities_briefing_content.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flights/flight_offer.h"
@@ -228,6 +230,18 @@ TEST_F(AtHome, AFrameThatTakesLongDelaysNoCountdown) {
     server->AddFixRealTimeSinceStartupOffset(5);       // seconds, in which a page was read
     Frames(2);
     EXPECT_NEAR(RW_Main::TimeUtc.Unix(), double(server->ServerTimeStamp()), 2);
+}
+
+TEST_F(AtHome, WhoReadsTodaysQuestsAtMidnightReadsTomorrows) {
+    ReachHome();
+    auto& quests = MissionManager::Instance();
+    const auto today = quests.GetMissionsByDuration(MissionDurationType::Daily);
+    const int left = int(*quests.GetMissionEndTime(MissionDurationType::Daily) - ServerNow()) - 2;
+    dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(left);
+    ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(left);
+    GlobalTimer::Instance().InitServer();
+    MissionPanelView::Toggle();
+    EXPECT_TRUE(Until([&] { return quests.GetMissionsByDuration(MissionDurationType::Daily) != today; }, 600));
 }
 
 TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {

@@ -4,12 +4,14 @@
 #include "assets/app_asset_bundles_manager.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
+#include "backend/rules.h"
 #include "career/player_data.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/skins/skins_manager.h"
 #include "foundation/feature_manager.h"
 #include "foundation/logger.h"
+#include "model/server_time.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -64,7 +66,16 @@ void FlightPassManager::OnGetFlightPassDataSuccess(const FlightPassSeasonData& s
     // They are told once, so they wait until somebody shows them.
     if (season.LapsedRewards) for (auto& reward : *season.LapsedRewards) Merge(m_lapsedRewards, reward);
     m_model = season.FlightPassData ? std::make_unique<game::FlightPassModel>(*season.FlightPassData) : nullptr;
+    AskAgainWhenItEnds();
     OnCreateFlightPassModel();
+}
+// Whichever page is open then: the shop and the map tell of the season, too.
+void FlightPassManager::AskAgainWhenItEnds() {
+    m_untilNext.ClearEvents();
+    const int64_t left = m_model ? m_model->SeasonEndTime - ServerNow() : 0;
+    if (left <= 0) return;
+    m_untilNext.OnTimerEndOneShot.Add(this, [this] { SetUpFlightPass(); });
+    m_untilNext.StartTimer(int(left) + Rules::ClockTolerance);           // by then the next one has begun for the server, too
 }
 
 void FlightPassManager::UpdateFlightPassProgress(int seasonXp) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "backend/client/game_initializer.h"
 #include "features/flight_pass/flight_pass_model.h"
+#include "foundation/jobs/timer.h"
 #include "foundation/singleton.h"
 
 namespace game {
@@ -29,7 +30,9 @@ private:
     void OnGetFlightPassDataSuccess(const FlightPassSeasonData& season);
     void UpdateFlightPassProgress(int seasonXp);
     void UpdateFlightPassPremium();
+    void AskAgainWhenItEnds();
     std::unique_ptr<game::FlightPassModel> m_model;
+    Timer m_untilNext;                                // season
     std::vector<Reward> m_lapsedRewards;
 };
 

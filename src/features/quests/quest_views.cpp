@@ -1,12 +1,14 @@
 #include "features/quests/quest_views.h"
 
 #include "app/texts/localization.h"
+#include "backend/rules.h"
 #include "career/player_wallet.h"
 #include "career/premium_account_manager.h"
 #include "features/economy/reward_views.h"
 #include "features/inbox/in_game_notification_manager.h"
 #include "features/quests/mission_manager.h"
 #include "foundation/app_utils.h"
+#include "foundation/jobs/common_jobs.h"
 #include "layouts/fill.h"
 #include "ui/effects/switchers.h"
 #include "ui/application_context.h"
@@ -89,6 +91,9 @@ void MissionView::RefreshRewards() {
 void MissionsGroupView::OnCreate() {
     Quests().OnMissionsRefresh.Add(this, &MissionsGroupView::Refresh);
     Quests().OnMissionsProgress.Add(this, [this](auto&) { ToggleCompletedMissions(); });
+    // By then the next ones have begun for the server, too.
+    m_timerView->OnTimerEnd.Add(
+        this, [] { DeferredExecutionJob::Start(Rules::ClockTolerance, {&Quests(), [] { Quests().GetAllMissions(); }}); });
 }
 void MissionsGroupView::Show(MissionDurationType set) {
     m_missionDurationType = set;

@@ -199,9 +199,11 @@ void SkillTreeManager::Learned() {
     Refresh();
 }
 void SkillTreeManager::Refresh() {
-    if (m_refreshTimer) m_refreshTimer->Kill();
-    if (const int seconds = GetSecondsToSkip())
-        m_refreshTimer = DeferredExecutionJob::Start(float(seconds), {this, &SkillTreeManager::Refresh});
+    m_untilLearnt.ClearEvents();
+    if (const int seconds = GetSecondsToSkip()) {
+        m_untilLearnt.OnTimerEndOneShot.Add(this, &SkillTreeManager::Refresh);
+        m_untilLearnt.StartTimer(seconds);
+    }
     auto player = PlayerLicenses::Current();
     if (player) Wheel::Durability = player->GetBonusForSkill(SkillType::PlaneDurability, BonusType::Scaled);
     RefreshSkills();

@@ -1,6 +1,6 @@
 #pragma once
 #include "backend/client/game_initializer.h"
-#include "foundation/jobs/common_jobs.h"
+#include "foundation/jobs/timer.h"
 #include "foundation/singleton.h"
 #include "model/skill_tree.h"
 
@@ -48,7 +48,7 @@ private:
     void Learned();
     void Refused(const BackendError&);
     void Refresh();
-    Job m_refreshTimer;                               // until the one in progress is learnt
+    Timer m_untilLearnt;                              // the one in progress
 };
 
 }  // namespace game

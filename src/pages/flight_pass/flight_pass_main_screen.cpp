@@ -1,11 +1,9 @@
 #include "pages/flight_pass/flight_pass_main_screen.h"
 
 #include "app/texts/localization.h"
-#include "backend/rules.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/date_time_extensions.h"
 #include "foundation/feature_manager.h"
-#include "foundation/jobs/common_jobs.h"
 #include "model/server_time.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
@@ -64,8 +62,6 @@ ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all)
 void FlightPassMainScreenView::ContentDidLoad() {
     Pass().OnCreateFlightPassModel.Add(this, &FlightPassMainScreenView::CreateView);
     Pass().OnRefreshFlightPassModel.Add(this, &FlightPassMainScreenView::RefreshView);
-    // By then the next one has begun for the server, too.
-    m_timer->OnTimerEnd.Add(this, [] { DeferredExecutionJob::Start(Rules::ClockTolerance, {&Pass(), [] { Pass().SetUpFlightPass(); }}); });
 }
 void FlightPassMainScreenView::ContentWillAppear() {
     MenuPage::ContentWillAppear();
