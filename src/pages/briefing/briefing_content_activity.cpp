@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
+#include "backend/client/server_playfab.h"
 #include "backend/titledata/datasets.h"
 #include "career/player_wallet.h"
 #include "career/player_work.h"
@@ -121,10 +122,14 @@ void BriefingContentActivity::ShowTimes(const std::string& departure, const std:
     m_duration->SetText(FlightWords::Duration(seconds));
 }
 
+std::shared_ptr<UserContractData> BriefingContentActivity::Contract() const {
+    const bool isOfOne = m_flightActivity->isContractActivity();
+    return isOfOne ? PlayerWork::Current()->GetContractInProgress(m_flightActivity->Flight->AircraftID()) : nullptr;
+}
 std::string BriefingContentActivity::FlightTitle() const {
     const RW_Flight& flight = *m_flightActivity->Flight;
     const auto& airline = flight.airlineData();
-    auto contract = m_flightActivity->isContractActivity() ? PlayerWork::Current()->GetContractInProgress(flight.AircraftID()) : nullptr;
+    const auto contract = Contract();
     if (!contract) return FlightWords::Kind(*m_flightActivity) + " " + flight.CarrierAndNumber() + (airline ? ", " + airline->Name : "");
 
     // The number that its key has: he may fly them in any order.
@@ -164,11 +169,17 @@ void BriefingContentActivity::ShowRewards(const std::string& easy, const std::st
 
 // ---- Until when it can be started -------------------------------------------------------------------------------------------------------
 
+// A flight of a contract that has run out would be flown for nothing.
+int64_t BriefingContentActivity::EndsAt() const {
+    if (!m_flightActivity->isContractActivity()) return m_flightActivity->UserSlot ? m_flightActivity->UserSlot->ExpireDate : 0;
+    const auto contract = ServerPlayFab::current()->isTutorial ? nullptr : Contract();
+    return contract ? contract->EndTS() : 0;
+}
 void BriefingContentActivity::SetExpirationTimer() {
-    const bool limited = m_flightActivity->UserSlot && !m_flightActivity->isContractActivity();
-    const int left = limited ? ToInt(m_flightActivity->UserSlot->ExpireDate - RW_Main::TimeUtc.Unix()) : 0;
+    const int64_t ends = EndsAt();
+    const int left = ends ? ToInt(ends - RW_Main::TimeUtc.Unix()) : 0;
     ExpireIn(left);
-    if (limited && left <= 0) m_expiration->SetActive(true), Expired();
+    if (ends && left <= 0) m_expiration->SetActive(true), Expired();
 }
 void BriefingContentActivity::ExpireIn(int seconds) {
     m_expireTimer.ClearEvents();
@@ -179,6 +190,8 @@ void BriefingContentActivity::ExpireIn(int seconds) {
     m_expireTimer.StartTimer(seconds);
 }
 void BriefingContentActivity::ShowTimeLeft(int seconds) {
+    constexpr int soon = 3600;                         // a contract has days, and its list has told them
+    m_expiration->SetActive(seconds <= soon || !m_flightActivity->isContractActivity());
     m_timeLeft->SetText(AppUtils::FormatPrettyTimeCeil(seconds));
     TimerText::Tint(*m_timeLeft, seconds);
 }

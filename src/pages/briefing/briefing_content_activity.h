@@ -6,6 +6,7 @@
 namespace game {
 
 class RW_Weather;
+class UserContractData;
 
 // Before a flight of a contract, or for another airline: from where to where, in which weather, how hard it will be and what it pays.
 class BriefingContentActivity : public BriefingContentBase {
@@ -30,6 +31,8 @@ protected:
 private:
     struct End { Ref<Label> code, city, time; FIELDS(code, city, time) };
     void InitInfo();
+    std::shared_ptr<UserContractData> Contract() const;                  // that it belongs to, if any
+    int64_t EndsAt() const;                            // seconds since 1970; 0: never
     void OfferReports(bool readsThem);                 // of the stations at both ends, for who presses weather or wind
     void ShowTimeLeft(int seconds);
     void Expired();
@@ -43,7 +46,7 @@ private:
     std::vector<Ref<TooltipTriggerView>> m_reports;
     Ref<CabinWindows> m_difficulty;
     Ref<PremiumAirplaneBadgeView> m_cabin;             // for contracts: only their pay grows with it
-    Ref<Node> m_expiration;                            // not for contracts: theirs is longer
+    Ref<Node> m_expiration;                            // for contracts only in their last hour
     Ref<Box> m_takeoffPart, m_flightPart, m_landingPart;                 // what the player flies of it is bright
     Ref<UIBaseButton> m_startEasyButton, m_startSimButton;
     FIELDS(m_departure, m_arrival, m_flightID, m_message, m_activityLongDesc, m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway,
