@@ -139,7 +139,7 @@ int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(d
 // ---- Weather ----------------------------------------------------------------------------------------------------------------------------
 
 std::shared_ptr<RW_Weather> FlightWords::WeatherAt(RW_Airport& airport) {
-    return FlightActivityWeatherInfoView::AdjustWeadther(airport.CurrentWeather());
+    return RW_WeatherSet::OfCareer(FlightActivityWeatherInfoView::AdjustWeadther(airport.CurrentWeather()));
 }
 const char* FlightWords::WeatherIcon(const RW_Weather& weather) { return WeatherIcon(weather, weather.Date); }
 const char* FlightWords::WeatherIcon(const RW_Weather& weather, const DateTime& at) {
@@ -163,17 +163,22 @@ std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
     const std::string time = ToTimeZoneString(airport.GetLocalDateTime(RW_Main::TimeUtc));
     return Format("{0:0}° <color=soft>{1}</color>", WeatherAt(airport)->Temperature, time);
 }
-// As the tower will tell it.
+// As the tower will tell it: at least one knot.
 std::string FlightWords::WindOf(float speed, float direction) {
-    const int knots = RoundToInt(speed / Knot);
-    const std::string text = Format(Localization::Get("charter_fleet_wind_speed"), knots);
-    return knots ? Format("{0}, {1:000}°", text, direction) : text;
+    const int knots = std::max(1, RoundToInt(speed / Knot));
+    return Format("{0}, {1:000}°", Format(Localization::Get("charter_fleet_wind_speed"), knots), direction);
 }
 std::string FlightWords::Wind(const RW_Weather& weather) {
     return WindOf(RW_WeatherSet::WindOfCareer(weather.Wind()), weather.WindDirection);
 }
 std::string FlightWords::ReportedWind(const RW_Weather& weather) { return WindOf(weather.Wind(), weather.WindDirection); }
 
+// A career's flights spare him some weather: of that he reads nothing, or he would find another one there.
+bool FlightWords::IsNews(const RW_MapAlert& alert) {
+    const float wind = alert.Airport->CurrentWeather()->Wind();
+    if (alert.MapAlertType == RW_MapAlertType::Wind) return RW_WeatherSet::WindOfCareer(wind) >= wind;
+    return alert.MapAlertType != RW_MapAlertType::Fog || !RW_WeatherSet::IsSparedFog();
+}
 // By the city: few know what its airport is called.
 std::string FlightWords::News(const RW_MapAlert& alert) {
     if (alert.MapAlertType == RW_MapAlertType::Wind)

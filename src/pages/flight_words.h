@@ -35,6 +35,7 @@ struct FlightWords {
     static std::string WindOf(float speed, float direction);             // m/s, degrees
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west", no more than a career flight gives him
     static std::string ReportedWind(const RW_Weather& weather);          // all of it, as a free flight has it
+    static bool IsNews(const RW_MapAlert& alert);
     static std::string News(const RW_MapAlert& alert);                   // "Snow over Oslo"
     static std::string Exam(const LicenseData& license);                 // "First landing"
     static std::string Lesson(const LicenseData& license);               // what it teaches, in a sentence

@@ -15,6 +15,7 @@
 #include "model/server_time.h"
 #include "pages/briefing/multiple_activities_briefing_content.h"
 #include "pages/challenge/challenge_flight.h"
+#include "pages/flight_words.h"
 #include "pages/flights/flight_offer.h"
 #include "pages/hangar/airplanes_content.h"
 #include "pages/hangar/licenses_content.h"
@@ -26,6 +27,7 @@
 #include "pages/hub/quick_flight_manager.h"
 #include "pages/shop/shop_content.h"
 #include "ui/popups/ui_popup_content.h"
+#include "world/weather/rw_weather.h"
 using namespace game;
 
 struct AtHome : Stranger {
@@ -698,6 +700,22 @@ TEST_F(AtHome, ABriefingIsTitledByTheFlightItShows) {
         Touch(*briefing->node->Find("Pager/Next"));
         Frames(10);
     }
+}
+
+// A beginner's flights have neither fog nor much wind, so nothing threatens him with them.
+TEST_F(AtHome, TheWeatherThatIsToldIsTheOneHeWillFlyIn) {
+    ReachHome();
+    RW_Airport& hub = *RW_Main::GetAirport("SBSP");
+    auto weather = std::make_shared<RW_Weather>(*hub.CurrentWeather());
+    weather->WeatherType = RW_WeatherType::Fog;
+    weather->SetWind(12);
+    hub.SetCurrentWeather(weather);
+    RW_Main::MapAlerts.clear();
+    const size_t others = HomeNews::All().size();
+    RW_Main::MapAlerts = {{RW_Main::GetAirport("SBSP"), RW_MapAlertType::Fog}, {RW_Main::GetAirport("SBSP"), RW_MapAlertType::Wind}};
+    EXPECT_EQ(HomeNews::All().size(), others);
+    EXPECT_EQ(FlightWords::WeatherAt(hub)->WeatherType, RW_WeatherType::Clear);
+    EXPECT_TRUE(FlightWords::Wind(*weather).starts_with(Format(Localization::Get("charter_fleet_wind_speed"), 2)));
 }
 
 TEST_F(AtHome, NewsOfAHubThatIsNotHisYetLeadToWhatOpensIt) {

@@ -53,7 +53,7 @@ void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>
     // As it will blow on his flight: who hasn't learned to fly in wind is spared the strongest.
     const float wind = RW_WeatherSet::WindOfCareer(weather->Wind());
     m_windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(wind / Knot)));
-    m_windDirectionText->SetText(Format("{0:0}°", weather->WindDirection));
+    m_windDirectionText->SetText(Format("{0:000}°", weather->WindDirection));
 }
 
 void FlightActivityTimerView::Initialize() {

@@ -39,9 +39,13 @@ void GUI_CurrentUTCTime_Label::UpdateEvery() {
 }
 
 void GUI_CurrentWeather_Sprite::UpdateEvery() {
+    auto label = node->Get<Label>();
     auto scene = RW_WeatherSet::instance;
-    if (auto label = node->Get<Label>())
-        label->SetText(scene && scene->currentWeather ? Format("<sprite name=\"{0}\">", scene->currentWeather->getCurrentMeteoIcon()) : "");
+    if (!label) return;
+    if (!scene || !scene->currentWeather) return label->SetText("");
+
+    const auto weather = RW_WeatherSet::IsCareer() ? RW_WeatherSet::OfCareer(scene->currentWeather) : scene->currentWeather;
+    label->SetText(Format("<sprite name=\"{0}\">", weather->getCurrentMeteoIcon()));
 }
 
 }  // namespace game

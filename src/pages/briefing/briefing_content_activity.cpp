@@ -94,17 +94,19 @@ void BriefingContentActivity::InitInfo() {
     part(m_landingPart, RW_FlightActivityEnum::HasLanding(type));
 }
 
-// An event brings a weather of its own, of which no station knows.
+// An event brings a weather of its own, of which no station knows. And who is spared a strong wind would read of another one.
 void BriefingContentActivity::OfferReports(bool readsThem) {
     const RW_Flight& flight = *m_flightActivity->Flight;
     const auto& airport = m_flightActivity->ActivtyAirport();
-    const bool isReported = airport && Weather() == airport->CurrentWeather();
+    const auto weather = airport ? Weather() : nullptr;
+    const bool isReported = weather && weather == airport->CurrentWeather() && Wind(*weather) == FlightWords::ReportedWind(*weather);
     for (auto& fact : m_reports)
         fact->SetText(readsThem && isReported ? flight.GetOriginMetar() + "\n" + flight.GetDestinationMetar() : "");
 }
 
 std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const {
-    return FlightWords::WeatherAt(*m_flightActivity->ActivtyAirport());
+    RW_Airport& airport = *m_flightActivity->ActivtyAirport();
+    return m_flightActivity->IsFreeFlightActivity ? airport.CurrentWeather() : FlightWords::WeatherAt(airport);
 }
 std::string BriefingContentActivity::Wind(const RW_Weather& weather) const {
     return m_flightActivity->IsFreeFlightActivity ? FlightWords::ReportedWind(weather) : FlightWords::Wind(weather);

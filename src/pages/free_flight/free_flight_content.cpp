@@ -198,9 +198,8 @@ void FreeFlightContent::ShowSky() {
     auto& there = FlownOver(m_choice);
     const auto weather = there->CurrentWeather();
     m_weather->SetText(Format("{0}\n{1:0}°", weather->GetWeatherDescription(), weather->Temperature));
-    const int speed = RoundToInt(weather->Wind() / Knot);
-    m_wind->SetText(
-        Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:0}°", weather->WindDirection) : ""));
+    std::string wind = FlightWords::ReportedWind(*weather);
+    m_wind->SetText(wind.replace(wind.find(", "), 2, "\n"));             // there are two lines for it
     m_windPicture->SetSprite(WeatherPicture(weather->GetWindIcon()));
     m_windPicture->node->SetLocalEuler({0, 0, -weather->WindDirection});
     PaintSky(weather->Date);

@@ -122,7 +122,7 @@ static void AddWeather(const PlayerData& player, std::vector<HomeNews>& all) {
     auto alerts = RW_Main::MapAlerts;
     std::ranges::stable_partition(
         alerts, [&](auto& alert) { return std::ranges::find(player.userAirports, alert.Airport) != player.userAirports.end(); });
-    for (auto& alert : alerts)
+    for (auto& alert : alerts | std::views::filter(FlightWords::IsNews))
         all.push_back({FlightWords::WeatherIcon(*alert.Airport->CurrentWeather()), FlightWords::News(alert),
             [airport = alert.Airport](HomeContent& home) {
                 RAnalytics::DesignEvents("MAINMENU", "WeatherAlertToMap", GAEvents::PlayerLevel());

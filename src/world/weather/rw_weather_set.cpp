@@ -61,6 +61,7 @@ void RW_WeatherSet::Blow(float wind, float from, const RW_Weather* gusts) {
     else flight->UpdateWindSetting(wind, to);
 }
 
+bool RW_WeatherSet::IsSparedFog() { return !IUserLicensesDataProvider::charterFleet && TutorialConfigs::IsJunior(); }
 float RW_WeatherSet::WindOfCareer(float reported) {
     constexpr float breeze = 1, fresh = 4;             // m/s
     const auto pilot = IUserLicensesDataProvider::OfPilot();
@@ -72,13 +73,23 @@ float RW_WeatherSet::WindOfCareer(float reported) {
     return pilot->IsSkillAvailable("wind") ? reported : std::min(reported, fresh);
 }
 
+std::shared_ptr<RW_Weather> RW_WeatherSet::OfCareer(std::shared_ptr<RW_Weather> reported) {
+    if (reported->WeatherType != Type::Fog || !IsSparedFog()) return reported;
+    auto clear = std::make_shared<RW_Weather>(*reported);
+    clear->WeatherType = Type::Clear;
+    return clear;
+}
+bool RW_WeatherSet::IsCareer() {
+    const auto& activity = RW_Main::Activity;
+    return IUserLicensesDataProvider::OfPilot() && activity && !activity->isExam() && !activity->IsFreeFlightActivity;
+}
+
 // ---- A weather --------------------------------------------------------------------------------------------------------------------------
 void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fadeTime) {
     currentWeather = std::move(_weather);
     const RW_Weather& w = *currentWeather;
     const auto pilot = IUserLicensesDataProvider::OfPilot();             // what he has learned limits the weather of a career flight
-    const auto& activity = RW_Main::Activity;
-    const bool career = pilot && activity && !activity->isExam() && !activity->IsFreeFlightActivity;
+    const bool career = IsCareer();
     SetWind(w.Wind());
     m_windDirection = w.WindDirection;
     Blow(m_wind, m_windDirection);
@@ -98,7 +109,7 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     }
     if (career) {
         if (m_target.fogginess > 0.5f && !pilot->IsSkillAvailable("fog")) m_target.fogginess = 0.5f;
-        if (!IUserLicensesDataProvider::charterFleet && TutorialConfigs::IsJunior()) m_target.fogginess = 0;
+        if (IsSparedFog()) m_target.fogginess = 0;
     }
     m_target.haze = HazeOf(m_target.fogginess);
     m_target.overcast = w.CloudType == Cloud::Overcast;

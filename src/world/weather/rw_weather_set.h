@@ -39,6 +39,9 @@ public:
     float WindFrom() const { return m_windDirection; }
     // Of a reported wind what blows on a career's flight, m/s: who has not learned to deal with more has a breeze.
     static float WindOfCareer(float reported);
+    static bool IsSparedFog();                         // before his third airport he meets none
+    static std::shared_ptr<RW_Weather> OfCareer(std::shared_ptr<RW_Weather> reported);   // as it looks there
+    static bool IsCareer();                            // the present flight is one: no exam, and no free flight
     Vec3 WindNow() const { return m_windNow; }         // m/s, the way it blows in the scene: for all that it takes along
     void SetWind(float wind) { m_wind = std::max(wind, 0.0f); }
     void startFade(float _fadeTime);
