@@ -27,6 +27,7 @@
 #include "pages/hub/quick_flight_manager.h"
 #include "pages/shop/shop_content.h"
 #include "ui/popups/ui_popup_content.h"
+#include "world/flights/event_task_model.h"
 #include "world/weather/rw_weather.h"
 using namespace game;
 
@@ -715,6 +716,9 @@ TEST_F(AtHome, TheWeatherThatIsToldIsTheOneHeWillFlyIn) {
     RW_Main::MapAlerts = {{RW_Main::GetAirport("SBSP"), RW_MapAlertType::Fog}, {RW_Main::GetAirport("SBSP"), RW_MapAlertType::Wind}};
     EXPECT_EQ(HomeNews::All().size(), others);
     EXPECT_EQ(FlightWords::WeatherAt(hub)->WeatherType, RW_WeatherType::Clear);
+    EventTaskModel task;
+    task.WeatherType = RW_WeatherType::Fog;
+    EXPECT_EQ(task.GetWeather()->WeatherType, RW_WeatherType::Clear);
     EXPECT_TRUE(FlightWords::Wind(*weather).starts_with(Format(Localization::Get("charter_fleet_wind_speed"), 2)));
 }
 

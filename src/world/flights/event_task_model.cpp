@@ -69,7 +69,7 @@ void EventTaskModel::CastWeather(const std::string& value) {
 std::shared_ptr<RW_Weather> EventTaskModel::GetWeather() const {
     auto weather = std::make_shared<RW_Weather>(DayTime / 3600, WeatherType, CloudType, CloudBase, Wind, WindDirection);
     weather->Temperature = float(Temperature);
-    return weather;
+    return RW_WeatherSet::OfCareer(std::move(weather));
 }
 float EventTaskModel::WindToExpect() const {
     const bool isSure = EmergencyProbability <= 0;     // else something may fail instead
