@@ -21,6 +21,7 @@ struct FlightWords {
     // that he uses; empty where none is assigned yet
     static const std::string& Runway(const RW_FlightActivity& activity);
     static std::string Duration(int seconds);                            // "18h", "3h 38min": as countdowns are written
+    static std::string TimeLeft(int64_t seconds);                        // "2h 5min"; at its end a second, until the page has followed
     static int BetweenClocks(const DateTime& leaves, const DateTime& arrives);       // seconds, for who reads only their minutes
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
     static std::string AirplanePicture(const std::string& airplaneID);   // a sprite

@@ -350,7 +350,7 @@ std::string BaseLicensesContent::EndOfWait(const LicenseData& license) const {
 void BaseLicensesContent::ShowWait() {
     if (!m_wait || !m_waiting) return;
     const int left = UserLicensesDataProvider().GetRemainingTime(*m_waiting);
-    m_wait->SetWait(Format(Localization::Get("hangar_available_in"), AppUtils::FormatPrettyTimeCeil(left)), EndOfWait(*m_waiting));
+    m_wait->SetWait(Format(Localization::Get("hangar_available_in"), FlightWords::TimeLeft(left)), EndOfWait(*m_waiting));
     if (left <= 0) CheckLicenseInProgress(), Refresh();
 }
 

@@ -11,7 +11,6 @@
 #include "features/events/live_ops_event_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "features/quests/quest_views.h"
-#include "foundation/app_utils.h"
 #include "foundation/boot_timer.h"
 #include "foundation/date_time_extensions.h"
 #include "model/server_time.h"
@@ -191,7 +190,7 @@ void HomeContent::ShowNextFlight() {
     const std::string note = NoteOn(*next);
     m_nextFlightNote->node->SetActive(!note.empty());
     m_nextFlightNote->SetText(note);
-    m_nextFlightTime->SetText(next->endsAt ? AppUtils::FormatPrettyTimeCeil(ToInt(next->endsAt - ServerNow())) : next->pay);
+    m_nextFlightTime->SetText(next->endsAt ? FlightWords::TimeLeft(next->endsAt - ServerNow()) : next->pay);
 }
 // What a touch does, and what it costs.
 void HomeContent::ShowKey(const std::optional<QuickFlightManager::Next>& next) {

@@ -3,7 +3,6 @@
 #include "app/texts/localization.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
-#include "foundation/app_utils.h"
 #include "layouts/groups/tight_grid_layout_group.h"
 #include "pages/flight_words.h"
 #include "pages/hub/home_news.h"
@@ -212,7 +211,7 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
             ->Get<Label>()
             ->SetText(Format(Localization::Get(item.SpecialOffer->DiscountLabel), item.SpecialOffer->DiscountValue));
     card.Find("Timer")->SetActive(offer && !rests);
-    if (offer) card.Find("Timer")->Get<Caption>()->SetText(AppUtils::FormatPrettyTimeCeil(*item.SpecialOffer->EndTimestamp - now));
+    if (offer) card.Find("Timer")->Get<Caption>()->SetText(FlightWords::TimeLeft(*item.SpecialOffer->EndTimestamp - now));
     const bool more = offer && item.SpecialOffer->Value.value_or(0) > 0;
     card.Find("Amount/Before")->SetActive(more);
     card.Find("Amount")->SetActive(more || view->VisibleRewardAmount != "1x");       // of one thing its name says enough
@@ -222,7 +221,7 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     auto price = card.Find("Price")->Get<UIBaseButton>();
     price->node->Get<Box>()->SetLook(cost.PaymentType == PurchaseType::Free ? "key.green" : offer ? "key.yellow" : "key.blue");
     price->SetLabelString(
-        rests ? AppUtils::FormatPrettyTimeCeil(item.GetCooldownEnd(ShopManager::Bought(item)) - now) : ShopManager::PriceText(cost));
+        rests ? FlightWords::TimeLeft(item.GetCooldownEnd(ShopManager::Bought(item)) - now) : ShopManager::PriceText(cost));
     // What it costs on other days belongs to the amount that it brings then.
     const bool other = !rests && cost.Price != item.Cost.Price;
     price->node->Find("Before")->SetActive(other);

@@ -40,7 +40,7 @@ public:
         const RW_Flight& flight = *m_data->Flight;
         OfferRow row{.airplane = flight.AircraftID()};
         if (Rests()) {
-            const std::string time = AppUtils::FormatPrettyTimeCeil(Left(m_data->UserSlot->RefreshFinishDate));
+            const std::string time = FlightWords::TimeLeft(Left(m_data->UserSlot->RefreshFinishDate));
             row.title = Format(Localization::Get("flightlist_recharging"), time);
             row.note = FlightWords::Airplane(flight.AircraftID());
             return row;
@@ -56,7 +56,7 @@ public:
         row.airline = flight.airlineData();
         row.reward = FlightWords::MostEarnings(*m_data);
         row.hurry = Left(EndsAt());
-        row.cost = Sign("timer-sand", AppUtils::FormatPrettyTimeCeil(*row.hurry));
+        row.cost = Sign("timer-sand", FlightWords::TimeLeft(*row.hurry));
         return row;
     }
 
@@ -81,7 +81,7 @@ public:
             {&page, [&page, flight = m_data] { Brief(page, flight); }}, m_data->State == RW_FlightActivityState::PLAYABLE};
 
         if (auto contract = Contract()) {
-            panel.note = Sign("clock", AppUtils::FormatPrettyTimeCeil(Left(contract->EndTS())));
+            panel.note = Sign("clock", FlightWords::TimeLeft(Left(contract->EndTS())));
             panel.lines.push_back({"", Money(contract->TrueReward(), contract->IsPremiumReward()),
                 Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "check-circle"});
             panel.withPremium = WithPremium(contract->TruePaccReward(), contract->TrueNonPaccReward());

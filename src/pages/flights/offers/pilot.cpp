@@ -6,7 +6,6 @@
 #include "career/ga_events.h"
 #include "career/player_work.h"
 #include "engagement/ads/ad_controller.h"
-#include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
 #include "model/server_time.h"
 #include "pages/flight_words.h"
@@ -119,7 +118,7 @@ private:
         constexpr int others = 11;
         return Format("Pictures/Pilots/{0}", 2 + m_data->WorkerID % others);
     }
-    std::string TimeLeft() const { return Sign("clock", AppUtils::FormatPrettyTimeCeil(Left(m_data->EndTS()))); }
+    std::string TimeLeft() const { return Sign("clock", FlightWords::TimeLeft(Left(m_data->EndTS()))); }
 
     static void Collect(FlightsContent& page, const UserWorkerData& pilot) {
         GAEvents::Report("PilotRedeem", pilot.AirplaneID);
