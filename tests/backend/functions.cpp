@@ -48,6 +48,18 @@ TEST_F(FlightTest, PaysWhatTheTablesAllowAndOnlyOnce) {
     Call("GetAdsBonusReward", AdsBonusRequest{"F1"});
     EXPECT_EQ(Has(SC), before + most + Rules::AdBonusOfFlight(Player().titles.configData, most));
 }
+// The clock that he sees runs on while he is fresh, so the point that it promises has to come when it ends.
+TEST_F(FlightTest, EnergyComesBackWhenTheClockEnds) {
+    const int point = Player().SecondsToRecharge();
+    backend->SkipTime(point / 2);
+    const int promised = Player().SecondsToRecharge();
+    EXPECT_NEAR(promised, point - point / 2, 2);
+    Fly(80);
+    const int tired = Has(GQ);
+    EXPECT_NEAR(Player().SecondsToRecharge(), promised, 2);
+    backend->SkipTime(promised);
+    EXPECT_EQ(Has(GQ), tired + 1);
+}
 TEST_F(FlightTest, ADayInTheAirIsNotBelieved) {
     constexpr auto whole = RW_FlightActivityType::FLIGHT_COMPLETE;
     constexpr int day = 86400;

@@ -61,19 +61,21 @@ void HostPlayer::CopyFrom(const std::string& otherId) {
 // ---- Money -----------------------------------------------------------------------------------------------------------------------------
 static int SecondsAPoint(const Titles& titles) { return 86400 / std::max(1, titles.configData.RechargeRate); }
 
-// Grind quality comes back by itself. "GQ since" is when the next point began to come.
+// Grind quality comes back by itself, and its clock also runs while he has it all: so runs the one that he sees (Currencies).
+// "GQ since" is when the next point began to come.
 int HostPlayer::Has(CurrencyType currency) {
     int64_t& amount = (*Purse)[CurrencyCodes[int(currency)]];
     if (currency == CurrencyType::GQ) {
         int64_t& since = (*Purse)["GQ since"];
-        const int64_t points = amount < RechargeMax ? std::max<int64_t>(0, (now - since) / SecondsAPoint(titles)) : 0;
-        if (amount + points >= RechargeMax) since = now, amount = std::max<int64_t>(amount, RechargeMax);
-        else since += points * SecondsAPoint(titles), amount += points;
+        const int64_t points = std::max<int64_t>(0, (now - since) / SecondsAPoint(titles));
+        since += points * SecondsAPoint(titles);
+        if (amount < RechargeMax) amount = std::min<int64_t>(amount + points, RechargeMax);
     }
     return ToInt(amount);
 }
 int HostPlayer::SecondsToRecharge() {
-    return Has(CurrencyType::GQ) >= RechargeMax ? 0 : SecondsAPoint(titles) - int(now - (*Purse)["GQ since"]);
+    Has(CurrencyType::GQ);
+    return SecondsAPoint(titles) - int(now - (*Purse)["GQ since"]);
 }
 void HostPlayer::Charge(CurrencyType currency, int amount) {
     if (amount < 0 || Has(currency) < amount) Refuse("not enough " + Name(currency) + ": " + std::to_string(amount) + " are needed");
