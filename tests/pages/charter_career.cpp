@@ -87,11 +87,13 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
     Listen();                                          // what this is
     Get("Saab 340B", "S340B", "Free");
     Home();
+    ASSERT_GT(Fleet().AvailableLicensesNumber(), 0) << "home counts the exam that he can begin";
 
     Tap("Charter");                              // two taps from home to a flight
     ASSERT_TRUE(Until([] { return Fleet().ReadyActivitiesAt("SBSP") > 0; }));
     Frames(120);
     Picture("map");
+    EXPECT_TRUE(Find("Hangar")->node->Find("Badge")->GetBelow<Label>()->node->Active()) << "and there a badge leads on to it";
     auto ends = [] { return Node::FindFirst<CharterFleetWorldMapContent>()->Map().Pins.back()->ResourceName == "PinRouteEnd"; };
     EXPECT_TRUE(ends()) << "the map says where the flight goes";
     Tap("Saab 340B");                            // the row of airplanes, and back
