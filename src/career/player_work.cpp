@@ -141,6 +141,7 @@ const WorkerRecord* PlayerData::LocalActivateWorker(const std::shared_ptr<RW_Fli
 
 // ---- An airport, for one airplane -------------------------------------------------------------------------------------------------------
 void KeepNeeded(std::vector<std::shared_ptr<RW_FlightActivity>>& flights) {
+    std::erase_if(flights, [](auto& flight) { return flight->isContractActivity(); });       // of his own airline
     if (const int needed = PlayerData::GrindNeeded ? PlayerData::GrindNeeded() : 0)
         std::erase_if(flights, [=](auto& flight) { return !(needed & (flight->IsRewardInSoft() ? 1 : 2)); });
 }

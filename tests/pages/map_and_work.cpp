@@ -320,6 +320,20 @@ TEST_F(MapAndWork, WhatHeLookedAtForOtherAirlinesStaysOnTheirMap) {
     EXPECT_FALSE(RW_Main::Flight);
 }
 
+// His own airplane is under way from a hub where nobody else has a flight for him.
+TEST_F(MapAndWork, TheMapOfOtherAirlinesOpensWhereTheyHaveFlights) {
+    ReachHome([](HostPlayer& player) { Open(player, "S340", {"SBGL"}); });
+    PutNewsAside();
+    ServerPlayFab::current()->flightActivityAPI->AcceptContract(RW_Main::Contracts.at(0), {});
+    ASSERT_TRUE(Until([] { return !Career().userContracts.empty() && !ServerPlayFab::current()->HasPendingRequests(); }));
+    Career().userContracts[0]->AirportHubID = "KATL";
+    for (auto& flight : OtherAirlinesTile::ToFly()) EXPECT_FALSE(flight->isContractActivity()) << "the key to them counts it";
+    ui()->GetContentByName("HomeContent")->node->Get<HomeContent>()->GoToWorldMap(HomeContent::Flights::OfOthers);
+    Frames(60);
+    if (!Lists()) Tap("See flights");
+    EXPECT_TRUE(Until(Lists)) << Read();
+}
+
 // So far away that the map's lower end is in view, he looked at the far end alone: the hub lay behind the panel.
 TEST_F(MapAndWork, AWayFarToTheNorthIsSeenToItsSouthernEnd) {
     ReachHome([](HostPlayer& player) { Open(player, "S340", {"SBGL", "SBCT"}); });

@@ -93,13 +93,13 @@ bool FlightsContent::ShowPreviousList() {
     return currentTargetState() == TargetState::VISIBLE;
 }
 bool FlightsContent::ShowUnderWay() {
+    if (RW_Main::FlightlistOnlyShowGrinds) return false;                 // it flies for his own airline
     auto player = PlayerData::Current();
     auto airplane = RW_Main::Chosen();
     auto contract = player && airplane ? player->GetContractInProgress(airplane->AirplaneID) : nullptr;
     auto worker = player && airplane ? player->GetWorkerInProgress(airplane->AirplaneID) : nullptr;
     if (!contract && !worker) return false;
     if (auto hub = contract ? contract->AirportHub() : worker->AirportHub()) return ShowAirportActivities(hub), true;
-    if (RW_Main::FlightlistOnlyShowGrinds) return false;
     m_selectedAirport = RW_Main::Airport = nullptr;    // it has closed since: no pin leads there
     RW_Main::Flight = nullptr;
     DrawRoute({}, {}, {});

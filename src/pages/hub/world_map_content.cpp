@@ -317,21 +317,19 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     auto airplane = RW_Main::Chosen();
     auto player = PlayerData::Current();
     if (!airplane || !player) return {};
-    auto contract = player->GetContractInProgress(airplane->AirplaneID);
-    auto worker = player->GetWorkerInProgress(airplane->AirplaneID);
+    const bool others = RW_Main::FlightlistOnlyShowGrinds;
+    auto contract = others ? nullptr : player->GetContractInProgress(airplane->AirplaneID);
+    auto worker = others ? nullptr : player->GetWorkerInProgress(airplane->AirplaneID);
     if (auto hub = contract ? contract->AirportHub() : worker ? worker->AirportHub() : nullptr) return hub;
     std::vector<std::pair<std::string, int>> hubs;     // with how many offers, in the order in which they come
     auto count = [&](const std::string& ident) {
         auto known = std::ranges::find(hubs, ident, [](auto& hub) { return hub.first; });
         if (known == hubs.end()) hubs.emplace_back(ident, 1); else ++known->second;
     };
-    if (RW_Main::FlightlistOnlyShowGrinds)
-        for (auto& flight : RW_Main::ActivitiesList) {
-            const std::string ident = flight->UserSlot ? flight->UserSlot->AirportID : "";
-            if (!ident.empty()) count(ident);          // one that rests has none
-        }
-    else for (auto& contract : RW_Main::Contracts) if (contract->AirplaneID == airplane->AirplaneID) count(contract->AirportHubID);
-    if (hubs.empty() && !RW_Main::FlightlistOnlyShowGrinds)              // a hired pilot could fly from there
+    if (others) {
+        for (auto& flight : OtherAirlinesTile::ToFly()) if (flight->UserSlot) count(flight->UserSlot->AirportID);
+    } else for (auto& contract : RW_Main::Contracts) if (contract->AirplaneID == airplane->AirplaneID) count(contract->AirportHubID);
+    if (hubs.empty() && !others)                       // a hired pilot could fly from there
         for (auto& offer : RW_Main::WorkerContracts) if (offer->AirplaneID == airplane->AirplaneID) count(offer->AirportHubID);
     if (!hubs.empty())
         if (auto best = RW_Main::GetAirport(std::ranges::max_element(hubs, {}, [](auto& hub) { return hub.second; })->first)) return best;
