@@ -111,7 +111,8 @@ std::string FlightWords::Status(const AirplaneData& airplane) {
                                       : say("soft", "account", TimeLeft(pilot->EndTS() - ServerNow()));
     const int contracts = work->GetAirplaneContractAvailableCount(id);
     const bool hasWork = contracts && player->HasAnyRouteToOpen();
-    const bool pilotWanted = std::ranges::any_of(RW_Main::WorkerContracts, [&](auto& offer) { return offer->AirplaneID == id; });
+    const bool pilotWanted =
+        !player->IsEndOfGame() && std::ranges::any_of(RW_Main::WorkerContracts, [&](auto& offer) { return offer->AirplaneID == id; });
     if (airplane.IsCompleted() && !hasWork)
         return pilotWanted ? say("cyan", "account", word("worldmap_assign_pilot"))
                            : say("green", "check-circle", word("hangar_licenses_completed"));

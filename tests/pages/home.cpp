@@ -5,6 +5,7 @@
 #include "backend/client/utils_api.h"
 #include "backend/host/function.h"
 #include "backend/rules.h"
+#include "features/activities/contracts_generator.h"
 #include "features/economy/shop_manager.h"
 #include "features/offer_packs/offer_packs_content.h"
 #include "features/quests/mission_manager.h"
@@ -735,6 +736,22 @@ TEST_F(AtHome, NewsOfAHubThatIsNotHisYetLeadToWhatOpensIt) {
     EXPECT_TRUE(Until([&] { return Words(missing); }));
     Frames(100);
     Picture("not his hub");
+}
+
+// Its map has flights for others only: neither a contract nor a hired pilot's route is to be found there.
+TEST_F(AtHome, WhoHasOpenedAllHubsIsToldOfWhatTheMapHas) {
+    ReachHome([](HostPlayer& player) {
+        const int all = player.titles.hubData.back()->Route;
+        player.AirRoutes->resize(size_t(all), {"S340SBSPSBGL", "S340", "SBSP", "SBGL", player.now});
+        (*player.Statistics)["Route"] = all;
+        (*player.Statistics)["Level"] = player.titles.GetMaxLevel();
+        for (auto* licence : {"A1_L3", "A1_L4"}) player.GiveAirplane(licence);
+        player.SettleWorkers();
+    });
+    ASSERT_TRUE(Career().IsEndOfGame());
+    ASSERT_TRUE(ContractsGenerator::OfferForFreeAirplane());
+    for (auto& news : HomeNews::All()) EXPECT_NE(news.icon, "account") << news.text;
+    EXPECT_TRUE(Find(Format("Flights: {0} ", OtherAirlinesTile::ToFly().size()))) << Read();
 }
 
 // Whoever flies there already hears what is new about it.

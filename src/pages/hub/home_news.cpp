@@ -33,7 +33,9 @@ static void ShowOnMap(HomeContent& home, const std::string& airplane, const std:
 
 // ---- What waits for him -----------------------------------------------------------------------------------------------------------------
 
+// Once the career has ended the map has flights for others only, and the large key alone leads to contracts.
 static void AddContract(const PlayerData& player, std::vector<HomeNews>& all) {
+    if (player.IsEndOfGame()) return;
     for (auto& contract : player.userContracts)
         if (contract->IsCompleted())
             all.push_back({"gift",
@@ -65,7 +67,7 @@ static void AddPilots(const PlayerData& player, std::vector<HomeNews>& all) {
         }, true});
     }
 
-    if (const auto idle = ContractsGenerator::OfferForFreeAirplane(); free && idle)
+    if (const auto idle = ContractsGenerator::OfferForFreeAirplane(); free && idle && !player.IsEndOfGame())
         all.push_back({"account", Format(Localization::Get("home_pilots_free"), free),
             [offer = idle](HomeContent& home) { ShowOnMap(home, offer->AirplaneID, RW_Main::GetAirport(offer->AirportHubID)); }, true});
 }

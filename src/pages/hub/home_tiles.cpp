@@ -61,12 +61,13 @@ void ContractsTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
     auto& running = player->userContracts;
-    const int offers = int(RW_Main::Contracts.size());
-    std::string news = Format(Localization::Get("page_map_contracts"), offers);
-    if (!running.empty())
+    const bool forOthers = player->IsEndOfGame();      // that is all the map has then
+    const int offers = int(forOthers ? OtherAirlinesTile::ToFly().size() : RW_Main::Contracts.size());
+    std::string news = Format(Localization::Get(forOthers ? "flightlist_contract_activities" : "page_map_contracts"), offers);
+    if (!running.empty() && !forOthers)
         news = Format(Localization::Get("flightlist_contract_activities_progress"),
             running[0]->GetActivitiesCompletedCount(), int(running[0]->SlotActivities().size()));
-    else if (offers && !player->HasAnyRouteToOpen())
+    else if (offers && !player->HasAnyRouteToOpen() && !forOthers)
         news = Localization::Get("quick_flight_license_title");          // they all wait for it
 
     if (const int routes = player->Routes()) news += Format("   <sprite name=map> {0}", routes);
