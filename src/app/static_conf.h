@@ -152,8 +152,8 @@ namespace StaticConf {
         static constexpr Word ReminderIDPrefix = "reminder_";
         static constexpr int reminderDays[] = {2, 5, 7};
         static constexpr int SlotNotificationID = 123123, SlotGroupID = 123, InProgressLicenseID = 112211,
-            ChallengeReminderNotificationID = 11111111, ChallengeCollectNotificationID = 11111112, WorkersNotificationID = 123124,
-            WorkersGroupID = 124;
+            InProgressCharterLicenseID = 112212, ChallengeReminderNotificationID = 11111111, ChallengeCollectNotificationID = 11111112,
+            WorkersNotificationID = 123124, WorkersGroupID = 124;
         static constexpr int ChallengeExpirReminderSecsOffset = -3600, ChallengeCollectSecsOffset = 60;
         static int GetReminderNotificationID(int dayIdx);                // the same in every run: a new reminder replaces the old one
     };

@@ -17,6 +17,7 @@
 #include "pages/briefing/multiple_activities_briefing_content.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flight_words.h"
+#include "pages/charter/charter_licenses_content.h"
 #include "pages/flights/flight_offer.h"
 #include "pages/hangar/airplanes_content.h"
 #include "pages/hangar/licenses_content.h"
@@ -179,6 +180,24 @@ TEST_F(AtHome, LicencesOpensWhereThereIsOneToBegin) {
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("LicensesContent"); }));
     Frames(60);
     EXPECT_TRUE(Find("Start studying"));
+}
+
+TEST_F(AtHome, ALookAtTheCharterFleetsExamsLeavesTheReminderOfHisOwn) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 3;
+        player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = "S340", .TimeStatus = player.now + 3600});
+    });
+    auto isReminded = [] {
+        const std::string id = std::to_string(StaticConf::Notifications::InProgressLicenseID);
+        return Preferences::GetString("local_notifications").find(id) != std::string::npos;
+    };
+    auto& home = *ui()->GetContentByName("HomeContent");
+    LicensesContent::Open(home, "S340");
+    ASSERT_TRUE(Until(isReminded));
+    CharterFleetLicensesContent::Open(home, "S340B");
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("CharterFleetLicensesContent"); }));
+    Frames(30);
+    EXPECT_TRUE(isReminded());
 }
 
 // Only one can be studied for, whatever the airplane.

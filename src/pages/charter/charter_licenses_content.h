@@ -1,4 +1,5 @@
 #pragma once
+#include "app/static_conf.h"
 #include "features/skins/skin_views.h"
 #include "features/upgrades/upgrade_views.h"
 #include "pages/charter/charter_views.h"
@@ -39,6 +40,7 @@ protected:
     void ShowExam(const License& license) override;
     Ref<UIContent> PageBehind() override;
     void BuyWithSoft(const License& license, Callback<> buy) override;
+    int Reminder() const override { return StaticConf::Notifications::InProgressCharterLicenseID; }
     void WaitIsOver(const License&) override {}        // the exam is ready by itself
     void SendStartUnlockRequest(const License& license, Callback<> done) override { Fleet().StartLicense(license->LicenseID, done); }
     void SendInstantUnlockRequest(const License& license, Callback<> done) override { Fleet().BuyLicense(license->LicenseID, done); }

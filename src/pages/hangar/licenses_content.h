@@ -1,4 +1,5 @@
 #pragma once
+#include "app/static_conf.h"
 #include "features/economy/reward_views.h"
 #include "features/skins/skin_views.h"
 #include "features/upgrades/upgrade_views.h"
@@ -18,6 +19,7 @@ protected:
     const ILicensesDataProvider& LicensesDataProvider() const override { return *Datasets::current(); }
     const IUserLicensesDataProvider& UserLicensesDataProvider() const override { return *PlayerCareer::Current(); }
     LicenseStatus GetLicenseStatus(const License& license) const override { return license->GetLicenseStatus(); }
+    int Reminder() const override { return StaticConf::Notifications::InProgressLicenseID; }
     void SelectCurrAircInMap() override;
     void Refresh() override;
     void ContentWillAppear() override;

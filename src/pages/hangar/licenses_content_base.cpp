@@ -34,8 +34,6 @@ namespace game {
 
 COMPONENT(BaseLicensesContent, UIContent)
 
-static constexpr int Reminder = StaticConf::Notifications::InProgressLicenseID;               // of the exam that is waited for
-
 void BaseLicensesContent::ContentDidLoad() {
     LicenseAPI::LicenseCompleted.Add(this, &BaseLicensesContent::Refresh);
     if (!m_previousPage && !SessionMenuValue::LicensesContentPreviousPage.empty())
@@ -46,7 +44,7 @@ void BaseLicensesContent::ContentDidLoad() {
 }
 void BaseLicensesContent::ContentWillBeUnloaded() {
     LicenseAPI::LicenseCompleted.Remove(this, &BaseLicensesContent::Refresh);
-    if (auto reminders = appContext()->notificationsManager()) reminders->CancelInAppNotification(Reminder);
+    if (auto reminders = appContext()->notificationsManager()) reminders->CancelInAppNotification(Reminder());
 }
 
 void BaseLicensesContent::SetPreviousPage(Ref<UIContent> pageForBack) {
@@ -458,7 +456,7 @@ void BaseLicensesContent::WaitIsOver(const License& license) {
 void BaseLicensesContent::CheckLicenseInProgress() {
     auto reminders = appContext()->notificationsManager();
     if (!reminders || !PlayerCareer::Current()) return;
-    reminders->CancelInAppNotificationAndLocalNotification(Reminder);
+    reminders->CancelInAppNotificationAndLocalNotification(Reminder());
     auto license = UserLicensesDataProvider().GetInProgressLicense("");
     auto* state = license ? UserLicensesDataProvider().GetUserLicenseState(license->LicenseID) : nullptr;
     if (!state || !state->TimeStatus) return;
@@ -466,7 +464,7 @@ void BaseLicensesContent::CheckLicenseInProgress() {
     const int left = UserLicensesDataProvider().GetRemainingTime(*license);
     if (left <= 0) return finished();
     reminders->ScheduleInAppAndLocalNotification(left, Localization::Get("push_license_finished_title"),
-                                                 Localization::Get("push_license_finished_messagge"), Reminder, finished);
+                                                 Localization::Get("push_license_finished_messagge"), Reminder(), finished);
 }
 
 }  // namespace game

@@ -54,6 +54,7 @@ protected:
     virtual void Refresh();
     virtual std::string Purpose(const License&) const { return {}; }     // what it is good for, in a line
     virtual void BuyWithSoft(const License& license, Callback<> buy);    // asks first: another exam may be under way, or money missing
+    virtual int Reminder() const = 0;                  // the id of the one that says so: he may study for a charter's exam, too
     virtual void WaitIsOver(const License& license);   // its exam can be taken
     void CelebrateAirplane(std::vector<Celebration::Thing> things = {});                  // which he just got
     static std::string AfterExam(const LicenseData& other);              // what waits for that one
