@@ -128,6 +128,16 @@ std::string FlightWords::Status(const AirplaneData& airplane) {
     return say("soft", "airplane-takeoff", Format(word("page_map_contracts"), contracts));
 }
 
+std::string FlightWords::ComesFirst(const UserContractData& running) {
+    const std::string airplane = Airplane(running.AirplaneID);
+    // There is nothing left to fly: he collects it, or puts it away.
+    const char* over = running.IsCompleted() ? "flightlist_contract_completed_title"
+                       : running.IsExpired() ? "flightlist_contract_expired_title"
+                                             : nullptr;
+    return over ? Localization::Labelled(Localization::Get(over), airplane)
+                : Format(Localization::Get("flightlist_contract_lockedbyothercontract"), airplane);
+}
+
 std::string FlightWords::NextOfOthers() {
     auto player = PlayerWork::Current();
     int64_t next = 0;

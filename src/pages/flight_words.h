@@ -8,6 +8,7 @@ class RW_Airport;
 class RW_Weather;
 class AirplaneData;
 class LicenseData;
+class UserContractData;
 
 // How the pages of the menu tell of a flight, all in the same words and signs.
 struct FlightWords {
@@ -26,6 +27,7 @@ struct FlightWords {
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
     static std::string AirplanePicture(const std::string& airplaneID);   // a sprite
     static std::string Status(const AirplaneData& airplane);             // what there is to do with one that he owns, or when it comes
+    static std::string ComesFirst(const UserContractData& running);      // why no other contract can be accepted
     static std::string NextOfOthers();                 // while all flights for other airlines rest: "Next flight in 12:30"
     static int Windows(float difficulty);                                // 0 to 1: so many of five are lit
     static std::shared_ptr<RW_Weather> WeatherAt(RW_Airport& airport);   // on all pages the same: a newcomer's is fair

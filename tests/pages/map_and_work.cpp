@@ -5,6 +5,7 @@
 #include "pages/flight_words.h"
 #include "pages/flights/flight_views.h"
 #include "pages/flights/flights_content.h"
+#include "pages/flights/way_to_work.h"
 #include "pages/hub/airport_view.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
@@ -318,6 +319,24 @@ TEST_F(MapAndWork, WhatHeLookedAtForOtherAirlinesStaysOnTheirMap) {
     Node::FindFirst<WorldMapContent>()->OnToggleOtherAirlines();
     Frames(60);
     EXPECT_FALSE(RW_Main::Flight);
+}
+
+// What keeps him from another contract leads to it, also when there is nothing left to fly.
+TEST_F(MapAndWork, AContractThatIsOverIsNotToBeFinished) {
+    ReachHome([](HostPlayer& player) {
+        for (auto* license : {"A2_L0", "A2_L1"}) Pass(player, license);
+        Open(player, "S340", {"SBGL", "SBCT"});
+    });
+    ServerPlayFab::current()->flightActivityAPI->AcceptContract(RW_Main::Contracts.at(0), {});
+    ASSERT_TRUE(Until([] { return !Career().userContracts.empty() && !ServerPlayFab::current()->HasPendingRequests(); }));
+    auto& contract = *Career().userContracts[0];
+    const std::string busy = contract.AirplaneID, other = busy == "S340" ? "AT42" : "S340", name = FlightWords::Airplane(busy);
+    auto why = [&] { return WayToWork::For(*Datasets::current()->GetAirplane(other))->why; };
+    EXPECT_EQ(why(), "First finish the contract of your " + name + ".");
+    contract.StartTS = 1;
+    EXPECT_EQ(why(), "Contract ran out: " + name);
+    for (auto& slot : contract.SlotActivities()) slot->Completed = true;
+    EXPECT_EQ(why(), "Contract completed: " + name);
 }
 
 // His own airplane is under way from a hub where nobody else has a flight for him.

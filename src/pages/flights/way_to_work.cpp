@@ -83,7 +83,8 @@ std::optional<WayToWork> WayToWork::For(const AirplaneData& airplane, const std:
     if (!player || player->GetContractInProgress(id) || player->GetWorkerInProgress(id)) return {};
     if (HasWork(*player, id)) return hub.empty() ? std::nullopt : AtAnotherHub(id, hub);
 
-    std::string why = Localization::Get("hint_worldmap_routesok_nocontrforselaircraft");
+    std::string why = player->userContracts.empty() ? Localization::Get("hint_worldmap_routesok_nocontrforselaircraft")
+                                                    : FlightWords::ComesFirst(*player->userContracts[0]);
     if (auto first = player->FliesRoutes(id) ? nullptr : player->GetNextLicense(id)) {
         if (first->GetLicenseStatus() != LicenseStatus::LOCKED)
             return To(*first, id, Format(Localization::Get("hint_worldmap_first_exam_missing"), airplane.AirplaneName));

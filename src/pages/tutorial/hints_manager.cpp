@@ -9,6 +9,7 @@
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
 #include "foundation/feature_manager.h"
+#include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/airport_view.h"
@@ -303,8 +304,9 @@ void HintsManager::CheckActivitiesAvailable(const std::string& id) {
     if (auto airplane = Datasets::current()->GetAirplane(id); airplane && !player->FliesRoutes(id))
         return say(Text(Key::FirstExamMissing, airplane->AirplaneName));
     if (!player->userContracts.empty() && !contract) {
-        auto busy = Datasets::current()->GetAirplane(player->userContracts.back()->AirplaneID);
-        return say(Text(Key::RoutesAvailableButContractInProgress, busy ? busy->AirplaneName : player->userContracts.back()->AirplaneID));
+        const UserContractData& running = *player->userContracts.back();
+        if (running.IsCompleted() || running.IsExpired()) return say(FlightWords::ComesFirst(running));
+        return say(Text(Key::RoutesAvailableButContractInProgress, FlightWords::Airplane(running.AirplaneID)));
     }
     if (contract) return;
     if (!player->CanOpenAirRoute()) return say(Text(Key::NoRoutesAvailable));

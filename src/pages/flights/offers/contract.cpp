@@ -75,9 +75,7 @@ private:
 
     static std::string WhyLocked() {                   // no contract can be accepted now; empty: it can
         auto player = PlayerData::Current();
-        if (!player->userContracts.empty())
-            return Format(Localization::Get("flightlist_contract_lockedbyothercontract"),
-                FlightWords::Airplane(player->userContracts[0]->AirplaneID));
+        if (!player->userContracts.empty()) return FlightWords::ComesFirst(*player->userContracts[0]);
         return player->CanOpenAirRoute() ? "" : Localization::Get("flightlist_contract_lockedbynoroutes");
     }
 
