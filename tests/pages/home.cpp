@@ -34,6 +34,10 @@
 using namespace game;
 
 struct AtHome : Stranger {
+    static int Badge(const Node& on) {
+        const auto words = on.Find("Badge")->GetAllBelow<Label>(Node::ActiveOnly);
+        return words.empty() ? 0 : std::stoi(words[0]->Text());
+    }
     static bool Words(const std::string& text) {
         return std::ranges::any_of(Node::FindAll<Label>(), [&](auto& label) { return label->node->Active() && label->Text() == text; });
     }
@@ -152,17 +156,13 @@ TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {
 
 // As many airplanes have a badge as the key to them counts.
 TEST_F(AtHome, WhatTheHangarsKeyCountsIsFoundThere) {
-    auto badge = [](const Node& on) {
-        const auto words = on.Find("Badge")->GetAllBelow<Label>(Node::ActiveOnly);
-        return words.empty() ? 0 : std::stoi(words[0]->Text());
-    };
     auto inHangar = [&] {
         int marked = 0;
-        for (auto& card : Node::FindAll<AirplaneLicensesItemView>()) if (card->node->GetAbove<AirplanesContent>()) marked += badge(*card->node);
+        for (auto& card : Node::FindAll<AirplaneLicensesItemView>()) if (card->node->GetAbove<AirplanesContent>()) marked += Badge(*card->node);
         return marked;
     };
     ReachHome();
-    const int counted = badge(*Node::FindFirst<HangarTile>()->node);
+    const int counted = Badge(*Node::FindFirst<HangarTile>()->node);
     EXPECT_GT(counted, 0);
     Tap("Hangar");
     Frames(60);
@@ -396,6 +396,8 @@ TEST_F(AtHome, TheKeySaysWhatItTakesAndCollectsWhatWasFlown) {
     EXPECT_EQ(Career().Balance(CurrencyType::SC), money + pay);
     EXPECT_EQ(Career().Balance(CurrencyType::PP), left) << "the next one waits for a touch of its own";
     EXPECT_FALSE(Find("Flights: ")) << "the map's key tells no contract that is over";
+    EXPECT_EQ(Career().Level(), 2);
+    EXPECT_EQ(Badge(*Node::FindFirst<HangarTile>()->node), Career().GetAvailableLicenseNumber()) << "with a new level there are more";
 }
 
 // The airplane flies on while he studies for its next licence: else the key would lead past its contract, which Routes still has.

@@ -187,7 +187,11 @@ void LiveOpsEventHomeTile::Open() {
 
 // ---- Airplanes and licences -------------------------------------------------------------------------------------------------------------
 
-void HangarTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &HangarTile::UpdateButtonValues); }
+void HangarTile::OnCreate() {
+    LicenseAPI::LicenseCompleted.Add(this, &HangarTile::UpdateButtonValues);
+    // The large key collects a contract without leaving the page, and with a new level there is more to learn.
+    PlayerData::LevelUpdated.Add(this, [this](int, int) { UpdateButtonValues(); });
+}
 void HangarTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
