@@ -121,7 +121,9 @@ TEST_F(LiveEvents, AWholeOneEndsWithANewAirplane) {
     EXPECT_FALSE(Call("CharterFleet.Flights.GetList", CharterAirplaneRequest{"A321F"}).IsNull()) << refused;
     const auto next = Await("special_delivery");
     EXPECT_TRUE(std::ranges::any_of(next.AllowedPlanes, [](auto& plane) { return plane.Code == "A321F" && plane.IsOwned; }));
+    EXPECT_EQ(std::ranges::count(next.VisibleRewards, RewardType::GetAirplaneCharterFleet, &Reward::clientRewardType), 0) << "nor promised";
     const auto again = Enter(next.Id);
+    EXPECT_EQ(again.ThresholdRewards[1].Rewards, (std::vector<Reward>{{RewardType::HC, 10, ""}}));
     ASSERT_TRUE(Start(next.Id, again.Tasks[3], "A321F"));
     EXPECT_EQ(Land(next.Id, again.Tasks[3], "A321F", 1).RewardTotals, (std::vector<Reward>{{RewardType::HC, 12, ""}}));
 }

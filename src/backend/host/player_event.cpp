@@ -111,15 +111,29 @@ OverdueEventData PlayerEvent::Result(const EventRecord& record) const {
     return result;
 }
 
-std::vector<Reward> GiveEventRewards(HostPlayer& player, const std::vector<Reward>& rewards) {
+static std::string AirplaneOnCard(const Reward& reward) {                // empty: it is none
+    return reward.clientRewardType == RewardType::AirplaneCard ? reward.itemId.substr(reward.itemId.rfind('.') + 1) : "";
+}
+// Who has won the airplane gets diamonds for its cards.
+static Reward AsHeGetsIt(HostPlayer& player, const Reward& reward) {
     constexpr float diamondsForACard = 2;
+    const std::string airplane = AirplaneOnCard(reward);
+    return airplane.empty() || !player.Owns(airplane) ? reward : Reward{RewardType::HC, reward.value * diamondsForACard, ""};
+}
+static void PromiseWhatHeGets(HostPlayer& player, std::vector<Reward>& rewards) {
+    std::vector<Reward> his;
+    for (auto& reward : rewards)
+        if (reward.clientRewardType != RewardType::GetAirplaneCharterFleet || !player.Owns(reward.itemId))
+            Merge(his, AsHeGetsIt(player, reward));
+    rewards = std::move(his);
+}
+
+std::vector<Reward> GiveEventRewards(HostPlayer& player, const std::vector<Reward>& rewards) {
     std::vector<Reward> given;
     for (auto reward : rewards) {
-        const bool isCard = reward.clientRewardType == RewardType::AirplaneCard;
-        const std::string airplane = isCard ? reward.itemId.substr(reward.itemId.rfind('.') + 1) : "";
-        const bool hadIt = isCard && player.Owns(airplane);
-        if (hadIt) reward = {RewardType::HC, reward.value * diamondsForACard, ""};
-        reward = player.ForAnAirplane(reward);
+        const std::string airplane = AirplaneOnCard(reward);
+        const bool isCard = !airplane.empty(), hadIt = isCard && player.Owns(airplane);
+        reward = player.ForAnAirplane(AsHeGetsIt(player, reward));
         try {
             player.Give(reward);
         } catch (const Refusal& why) {                 // it holds up none of the others
@@ -226,6 +240,7 @@ EventSummaryData PlayerEvent::Summary() const {
     summary.EntryConditions = Conditions();
     summary.AllowedPlanes = Planes();
     summary.AllThresholds = int64_t(m_event.ThresholdRewards.size());
+    PromiseWhatHeGets(m_player, summary.VisibleRewards);
 
     auto* record = Find();
     if (!record) return summary;
@@ -254,7 +269,11 @@ EventDetailsData PlayerEvent::Details() {
         .MaxServicePoints = m_event.MaxServicePoints,
         .Type = m_event.Type,
     };
-    for (auto& goal : details.ThresholdRewards) goal.Claimed = IsPaid(record, goal);
+    for (auto& goal : details.ThresholdRewards) {
+        goal.Claimed = IsPaid(record, goal);
+        if (!goal.Claimed) PromiseWhatHeGets(m_player, goal.Rewards);
+    }
+    for (auto& place : details.RankingRewards) PromiseWhatHeGets(m_player, place.Rewards);
 
     EventAssignmentData& mine = details.EventPlayerData;
     mine = {
