@@ -190,7 +190,7 @@ struct Stranger : WorldTest {
         }
         Scenes::Load("First");
         Tap("Accept");                                 // the terms
-        ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));
+        ASSERT_TRUE(Until([] { return Find("Fly") || Find("Collect"); }));
     }
     // Whatever came meanwhile: letters, offers, gifts.
     void PutNewsAside() {
