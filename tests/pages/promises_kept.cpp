@@ -79,6 +79,10 @@ struct PromisesKept : Regular, testing::WithParamInterface<State> {
             : kind == "season"                         ? IsShown("FlightPassMainScreen")
                                                        : IsShown("WorldMapContent");
     }
+    static bool EndsOnceSeen(const HomeNews& news) {
+        static const std::set<std::string> all{"account-check", "cart", "flag-checkered", "format-paint", "pencil", "timer-sand", "trophy"};
+        return all.contains(news.icon);
+    }
     template<class Line> void Follow(const Line& line) {
         line.open(*ui()->GetContentByName("HomeContent")->node->template Get<HomeContent>());
         EXPECT_TRUE(Until([&] { return Answered() && Leads(line); }, 300)) << line.text << " leads to: " << Read();
@@ -100,6 +104,8 @@ TEST_P(PromisesKept, AtHome) {
         for (auto& news : HomeNews::All()) {
             if (news.icon == "flag" || news.icon.starts_with("weather") || !followed.insert(news.text).second) continue;
             Follow(news);
+            const bool isStillTold = std::ranges::any_of(HomeNews::All(), [&](auto& now) { return now.text == news.text; });
+            EXPECT_FALSE(isStillTold && EndsOnceSeen(news)) << news.text;
             more = true;
             break;
         }

@@ -49,7 +49,11 @@ void HomeContent::ContentDidLoad() {
         if (&hidden != this && currentTargetState() == TargetState::VISIBLE) ShowNextFlight();
     });
     HomeNews::Gathering.Add(this, [this](auto& all) {
-        for (auto& lost : m_ranOut) all.push_back({"timer-sand", lost, [](HomeContent& home) { home.GoToWorldMap(); }});
+        for (auto& lost : m_ranOut) all.push_back({"timer-sand", lost, [this, told = lost](HomeContent&) {
+            std::erase(m_ranOut, told);                // once he has been led to others
+            m_toldLate = std::min(m_toldLate, m_ranOut.size());
+            GoToWorldMap();
+        }});
     });
     const auto from = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU);
     auto& fleet = CharterFleetManager::Instance();
