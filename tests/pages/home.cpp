@@ -630,6 +630,14 @@ TEST_F(AtHome, TheNextGoalIsToldAndTheChallengeOfTheDayUntilHeTakesPart) {
     EXPECT_EQ(ChallengeFlight::Weather()->Longitude, hub.Longitude) << "so there is a moon beside it only when it is dark there";
 }
 
+TEST_F(AtHome, AChallengeIsToldNoLongerThanItRuns) {
+    ReachHome([](HostPlayer& player) { (*player.Statistics)["Route"] = 1; });
+    auto isTold = [] { return std::ranges::count(HomeNews::All(), std::string("flag-checkered"), &HomeNews::icon) > 0; };
+    ASSERT_TRUE(isTold());
+    Career().userTournamentSubscriptionData->durationTimer.StartTimer(1);
+    EXPECT_TRUE(Until([&] { return !isTold(); }, 300)) << "he could only read that it is being counted";
+}
+
 TEST_F(AtHome, TheResultsOfAChallengeSayWhichOneItWas) {
     ReachHome([](HostPlayer& player) {
         (*player.Statistics)["Route"] = 1;

@@ -95,8 +95,9 @@ static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {
         all.push_back(
             {"flag-checkered", Localization::Get("spending_event_collect_your_prize"), [](HomeContent& home) { home.GoToWorldMap(); }, true});
 
-    // Each day another one, until he takes part.
-    if (challenge && challenge->isValid() && !challenge->isSubscribed() && player.Routes() && !FeatureManager::HasNoChallenges)
+    // Each day another one, until he takes part or it ends: then the map asks for the next.
+    const bool isOpen = challenge && challenge->isValid() && !challenge->isSubscribed() && challenge->durationTimer.currentTiming() > 0;
+    if (isOpen && player.Routes() && !FeatureManager::HasNoChallenges)
         all.push_back({"flag-checkered", Format(Localization::Get("leaderboard_challenge_title"), ChallengeFlight::Title()),
             [](HomeContent&) { ChallengeLeaderboardContent::Open(); }, true});
 }
