@@ -2,6 +2,7 @@
 #include "backend/client/server_playfab_game.h"
 #include "backend/host/local_backend.h"
 #include "career/user_contract_data.h"
+#include "flight/steps/weather_steps.h"
 #include "foundation/date_time_extensions.h"
 #include "world/flights/mission_helper.h"
 #include "world/flights/player_career.h"
@@ -325,5 +326,10 @@ TEST_F(Activities, OnlyWhoHasLearnedItMeetsWindAndFog) {
     EXPECT_EQ(fly(true), 12);
     pilot.skills.push_back(std::make_shared<SkillData>("wind"));
     EXPECT_EQ(fly(false), TutorialConfigs::IsJunior() ? 1 : 12);
+
+    pilot.skills.clear();
+    fly(false);
+    LevelStep_WeatherWind(nullptr, 14, 2, 5).Init();
+    EXPECT_EQ(set.wind(), 14) << "he has been told that it picks up";
     RW_Main::Activity.reset();
 }
