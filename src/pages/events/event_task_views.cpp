@@ -43,7 +43,11 @@ void LiveOpsEventTaskPreviewBase::Refresh(const EventTaskModel& task, int number
 }
 void LiveOpsEventTaskPreviewBase::ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId) {
     auto points = [](auto count) { return Format(Culture::Device(), Localization::Get("liveops_main_points"), count); };
-    m_points->SetText(points(task.CurrentScore) + " / " + points(LiveOpsEventManager::MostPoints(task, airplaneId)));
+    const auto most = LiveOpsEventManager::MostPoints(task, airplaneId);
+
+    // He may have had more room then, another airplane or a premium account: nothing is left to be reached with this one.
+    const bool isBeyond = task.CurrentScore > most;
+    m_points->SetText(isBeyond ? points(task.CurrentScore) : points(task.CurrentScore) + " / " + points(most));
 }
 
 void LiveOpsEventTaskPreview::AirportItemView::Refresh(const std::string& iata) const {
