@@ -265,7 +265,8 @@ Node& MissionEndContentActivity::AddMark(size_t index, float seconds) {
 void MissionEndContentActivity::ShowEarned(int amount) {
     constexpr float counting = 0.5f;                   // seconds
     auto words = [](int value) { return "+" + FlightWords::Money(value); };
-    const int before = std::exchange(m_shown, amount);
+    const int before = NewOf(std::exchange(m_shown, amount));
+    amount = NewOf(amount);
     m_earned->SetText(words(amount));                  // which has the room that it will need
     m_earned->SetIcon(EarnedIcon());
 

@@ -33,6 +33,7 @@ protected:
     virtual Node& AddMark(size_t part, float seconds); // its bar grows for so long
     std::vector<Part> m_parts;
     std::vector<int> m_rewards;
+    virtual int NewOf(int points) const { return points; }               // what he didn't have before
     int m_achieved = 0;
     bool m_isCounted = true;                           // false: only the server can say what it earned
     LevelStats m_levelStats;

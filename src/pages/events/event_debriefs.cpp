@@ -88,6 +88,8 @@ void MissionEndContentLiveOps::SendEndFlightRequest() {
     LiveOpsEventManager::Instance().GetScore(m_grade, *m_flightActivity, m_levelStats, *ScoreManager::Instance().PlayerScore,
         {this, [this](const LiveOpsEventGetScoreResponse& score) {
             if (m_missionSuccess) ShowScore(score);
+            if (m_missionSuccess && Record())
+                m_taskScore->SetText(Localization::Labelled(Localization::Get("liveops_task_best"), FlightWords::Money(Record())));
             m_isCounted = true;
         }}, {this, &MissionEndContentLiveOps::NotCounted});
 }
@@ -115,9 +117,14 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
 }
 int MissionEndContentLiveOps::WithPremium() const {
     const int points = Rules::WithAccount(m_achieved, PremiumAccountManager::RawEventPointsMultiplier());
-    return points > m_achieved ? points : 0;
+    return points > m_achieved ? NewOf(points) : 0;
 }
-std::string MissionEndContentLiveOps::Total() const { return "+" + FlightWords::Money(m_achieved); }
+int MissionEndContentLiveOps::Record() const {
+    auto& task = m_flightActivity->EventTaskModel;
+    return task ? int(task->CurrentScore) : 0;
+}
+int MissionEndContentLiveOps::NewOf(int points) const { return std::max(points - Record(), 0); }
+std::string MissionEndContentLiveOps::Total() const { return (Record() ? "" : "+") + FlightWords::Money(m_achieved); }
 
 // The event has ended meanwhile, say: he has been told.
 void MissionEndContentLiveOps::NotCounted() {

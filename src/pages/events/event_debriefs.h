@@ -27,6 +27,7 @@ protected:
     std::string EarnedIcon() const override { return "trophy"; }
     const char* EarnedWord() const override { return "mission_end_points"; }
     int WithPremium() const override;
+    int NewOf(int points) const override;              // of several flights for a task the best one counts
     std::string Total() const override;                // points: those below it, and what the airplane adds
     float MeanMark() const override { return m_grade; }
     void SendEndFlightRequest() override;
@@ -37,6 +38,7 @@ protected:
     Ref<Label> m_taskScore;                            // what the flight itself has brought
     float m_grade = 0;                                 // 0 to 1; after a crash 0
 private:
+    int Record() const;                                // of this task, before; 0: it's new to him
     std::string SharesOfAirplane(const LiveOpsEventGetScoreResponse& score) const;           // "20% × 150"
     void ShareAmongMarks(int points);
     void NotCounted();
