@@ -164,8 +164,9 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather, const DateTime& 
     case RW_WeatherType::Snow: return "weather-snowy";
     default: break;
     }
-    if (weather.CloudType >= RW_CloudType::Broken) return "weather-cloudy";
-    if (weather.CloudType == RW_CloudType::Scattered) return night ? "weather-night" : "weather-partlycloudy";
+    // No sign has a moon behind clouds; a moon alone would call the night clear.
+    if (weather.CloudType >= RW_CloudType::Broken || (night && weather.CloudType == RW_CloudType::Scattered)) return "weather-cloudy";
+    if (weather.CloudType == RW_CloudType::Scattered) return "weather-partlycloudy";
     return night ? "weather-night" : "weather-sunny";
 }
 // All degrees of the menu are Celsius, so none says it.

@@ -9,12 +9,16 @@
 namespace game {
 
 // The sign of the weather stands beside its word.
-TEST(FlightWords, ASunAloneMeansAClearDay) {
+TEST(FlightWords, ASunOrMoonAloneMeansAClearSky) {
     RW_Weather weather;
+    auto isAlone = [&](const std::string& light, int hour) {
+        return FlightWords::WeatherIcon(weather, DateTime::Of(2026, 6, 21, hour)) == light;
+    };
     for (const auto clouds : {RW_CloudType::None, RW_CloudType::Few, RW_CloudType::Scattered, RW_CloudType::Broken, RW_CloudType::Overcast}) {
         weather.CloudType = clouds;
-        const bool sun = FlightWords::WeatherIcon(weather, DateTime::Of(2026, 6, 21, 12)) == std::string("weather-sunny");
-        EXPECT_EQ(sun, weather.GetWeatherDescription() == Localization::Get("meteo_normal")) << int(clouds);
+        const bool clear = weather.GetWeatherDescription() == Localization::Get("meteo_normal");
+        EXPECT_EQ(isAlone("weather-sunny", 12), clear) << int(clouds);
+        EXPECT_EQ(isAlone("weather-night", 0), clear) << int(clouds);
     }
 }
 
