@@ -24,8 +24,10 @@ TEST_F(Consumables, AreFoundByTheirCodes) {
     EXPECT_EQ(ConsumablesManager::GetModelData(REWIND_TIME)->code, "rewind_time");
 
     const auto card = ResourceViewManager::GetRewardViewData({RewardType::Consumable, 2, "upgrade.gold.A320"});
-    EXPECT_FALSE(card->Front.empty()) << "the card doesn't show its airplane";
+    EXPECT_EQ(card->Front, "Pictures/Airplanes/A320");
     EXPECT_TRUE(card->IsRare);
+    const auto byLot = ResourceViewManager::GetRewardViewData({RewardType::Consumable, 2, "upgrade.gold"});
+    EXPECT_EQ(byLot->Front, "Pictures/Things/AnyAirplane") << "it promises an airplane that he may not get";
 }
 TEST_F(Consumables, AreUsedAndBoughtOneByOne) {
     Own({{"skip_taxi", 1}});

@@ -44,7 +44,7 @@ static bool DescribeConsumable(ResourceViewData& view) {
     const std::string id = consumable->AirplaneId();
     const std::string airplane = RewardViewConfig::AirplaneName(id);
     if (!airplane.empty()) view.Name = Format(Localization::Get(consumable->Data.cardKey), airplane);
-    view.Front = !airplane.empty() ? RewardViewConfig::AirplanePicture(id) : "Pictures/Airplanes/A320";     // for any of his
+    view.Front = !airplane.empty() ? RewardViewConfig::AirplanePicture(id) : "Pictures/Things/AnyAirplane";     // one of his, by lot
     return true;
 }
 
