@@ -1,6 +1,7 @@
 #include "backend/host/local_backend.h"
 #include "career/player_data.h"
 #include "foundation/date_time_extensions.h"
+#include "pages/flights/way_to_work.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/tutorial/hints_manager.h"
 #include "services/rating_prompt.h"
@@ -67,6 +68,20 @@ TEST_F(HiredPilots, BringWhatComesAfterAFlight) {
     Tap("Yes, stop it");
     EXPECT_TRUE(Until([&] { return told; })) << Read();
 }
+TEST_F(HiredPilots, FindTheirNextFlightAtAnotherHub) {
+    ReachHome([](HostPlayer& player) { player.Workers = {{.WorkerID = 1}}; });
+    const auto airplane = Career().GetUnlockedAirplanes().at(0);
+    const std::string id = airplane->AirplaneID;
+    std::erase_if(RW_Main::Contracts, [&](auto& offer) { return offer->AirplaneID == id; });
+    auto offer = [&](const char* hub) {
+        return std::make_shared<RW_WorkerContract>(*Datasets::current()->licenseData.at(0), id, hub, "SBCT");
+    };
+    RW_Main::WorkerContracts = {offer("SBGL")};
+    const auto way = WayToWork::For(*airplane, "SBSP");
+    ASSERT_TRUE(way);
+    EXPECT_EQ(way->key, RW_Main::GetAirport("SBGL")->City);
+}
+
 TEST_F(HiredPilots, MayBeAReasonToRateTheGame) {
     MeetOneInTheAir();
     Preferences::SetInt("rating.starts", 5);

@@ -63,15 +63,15 @@ static WayToWork To(const LicenseData& license, const std::string& chosen, std::
         .go = [id = license.AirplaneID](WorldMapContent& map) { LicensesContent::Open(map, id); }};
 }
 
-static std::optional<WayToWork> AtAnotherHub(const std::string& airplane, const std::string& hub) {
+static std::optional<WayToWork> AtAnotherHub(const auto& offers, const std::string& airplane, const std::string& hub, const char* why) {
     std::shared_ptr<RW_Airport> other;
-    for (auto& offer : RW_Main::Contracts) {
+    for (auto& offer : offers) {
         if (offer->AirplaneID != airplane) continue;
         if (offer->AirportHubID == hub) return {};
         if (!other) other = RW_Main::GetAirport(offer->AirportHubID);
     }
     if (!other) return {};
-    return WayToWork{.why = Localization::Get("page_map_other_hub"),
+    return WayToWork{.why = Localization::Get(why),
         .key = other->City,
         .icon = "map-marker",
         .go = [other](WorldMapContent& map) { map.ShowAirportActivities(other); }};
@@ -81,7 +81,13 @@ std::optional<WayToWork> WayToWork::For(const AirplaneData& airplane, const std:
     auto player = PlayerData::Current();
     const std::string& id = airplane.AirplaneID;
     if (!player || player->GetContractInProgress(id) || player->GetWorkerInProgress(id)) return {};
-    if (HasWork(*player, id)) return hub.empty() ? std::nullopt : AtAnotherHub(id, hub);
+    if (HasWork(*player, id)) return hub.empty() ? std::nullopt : AtAnotherHub(RW_Main::Contracts, id, hub, "page_map_other_hub");
+
+    // Who has just collected a pilot's pay can send him on.
+    const bool isPilotFree = std::ranges::any_of(player->userWorkers, [](auto& pilot) { return !pilot->IsActive(); });
+    if (auto there = hub.empty() || !isPilotFree ? std::nullopt
+                                                 : AtAnotherHub(RW_Main::WorkerContracts, id, hub, "page_map_pilot_other_hub"))
+        return there;
 
     std::string why = player->userContracts.empty() ? Localization::Get("hint_worldmap_routesok_nocontrforselaircraft")
                                                     : FlightWords::ComesFirst(*player->userContracts[0]);
