@@ -158,7 +158,8 @@ TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {
 TEST_F(AtHome, WhatTheHangarsKeyCountsIsFoundThere) {
     auto inHangar = [&] {
         int marked = 0;
-        for (auto& card : Node::FindAll<AirplaneLicensesItemView>()) if (card->node->GetAbove<AirplanesContent>()) marked += Badge(*card->node);
+        for (auto& card : Node::FindAll<AirplaneLicensesItemView>())
+            if (card->node->GetAbove<AirplanesContent>()) marked += Badge(*card->node);
         return marked;
     };
     ReachHome();
