@@ -107,8 +107,7 @@ void RW_Airport::evaluateRuntimeIls() {
         std::vector<std::pair<float, Ref<RW_ILS>>> ways;                 // those free of mountains; where none is, the one with the lowest
         for (auto& ils : byIndex) ways.emplace_back(ils->Obstacle(), ils);
         const float lowest = std::ranges::min(ways, {}, &std::pair<float, Ref<RW_ILS>>::first).first;
-        constexpr float little = 30;                   // metres higher, which nobody minds
-        std::erase_if(ways, [&](auto& way) { return way.first > lowest + little; });
+        std::erase_if(ways, [&](auto& way) { return way.first > lowest + RW_ILS::LittleObstacle; });
 
         // Nobody is sent down with the wind from behind where another way is as good.
         const auto weather = CurrentWeather();

@@ -19,6 +19,7 @@ public:
     static constexpr float UsualSlope = 0.0524f;                         // three degrees, as a tangent
     float GlideSlope(float from = Far) const;         // of who comes from so far: steeper where hills stand before it
     float Obstacle() const { return (GlideSlope() - UsualSlope) * Far; }            // metres that the way begins higher; 0 where it is free
+    static constexpr float LittleObstacle = 30;        // so much more of it nobody minds
 
     void KeepFree();                                   // from now on it is the player's, from both ends, until he has left it
     float Length() const;                              // metres to the runway's other end; 0 without one

@@ -1,6 +1,7 @@
 #include "world/scenery/downtowns.h"
 
 #include "world/airfields/airfield.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/ground_manager.h"
 #include "world/terrain/rw_world_manager.h"
@@ -60,6 +61,36 @@ void Downtowns::Refresh() {
                 look(city);
 }
 
+// Near an airport nobody builds into the way down to its runways: its towers stay below, all in the same measure.
+static void KeepBelowLandings(Node& towers, const LandView& land) {
+    constexpr float far = 12000, beside = 150, room = 60;                // metres: from the runway, from the way's middle, below it
+    auto world = RW_WorldManager::instance;
+    const Vec3 foot = towers.Position();
+    const auto mesh = towers.Get<MeshRenderer>()->mesh;
+    float measure = 1;
+    auto look = [&](const Airfields::End& threshold, const Airfields::End& other) {
+        auto at = [&](const Airfields::End& end) { return world->WorldPositionFromCoords(float(end.latitude), float(end.longitude)); };
+        const Vec3 from = at(threshold), along = from - at(other);
+        const Vec2 out = glm::normalize(Vec2(along.x, along.z));
+        const float ground = land.Height({from.x, from.z});
+        for (auto& vertex : mesh->vertices) {
+            const Vec3 top(towers.ToWorld() * Vec4(vertex.position, 1));
+            const Vec2 way(top.x - from.x, top.z - from.z);
+            const float before = glm::dot(way, out), aside = way.x * out.y - way.y * out.x;
+            if (before < 0 || std::abs(aside) > beside || top.y <= foot.y) continue;
+            measure = std::min(measure, (ground + before * RW_ILS::UsualSlope - room - foot.y) / (top.y - foot.y));
+        }
+    };
+    const auto here = world->CoordsFromWorldPosition(foot);
+    for (auto& airport : Airfields::All()) {
+        const RW_Coordinate there(float(airport.longitude), float(airport.latitude));
+        if (!here || std::abs(there.Latitude - here->Latitude) > 0.15f || there.Distance(*here) > far) continue;
+        for (auto& runway : airport.runways) for (int i : {0, 1}) look(runway.ends[i], runway.ends[1 - i]);
+    }
+    constexpr float lowest = 0.1f;
+    if (measure < 1) towers.SetLocalScale(towers.LocalScale() * Vec3(1, std::max(measure, lowest), 1));
+}
+
 // Maps tell the place of a city to a kilometre: it moves to where people live on dry and even land and no airport is in the way.
 Ref<Node> Downtowns::Build(const RW_City& city, Vec3 middle) const {
     auto world = RW_WorldManager::instance;
@@ -90,6 +121,7 @@ Ref<Node> Downtowns::Build(const RW_City& city, Vec3 middle) const {
             towers.SetPosition(At(at, land.Height(at) - 6));
             towers.SetLocalEuler({0, float(TextHash(city.Name.data(), city.Name.size()) % 360), 0});
             towers.SetLocalScale(Vec3(size, city.ZoomFrom > 0.5f ? 1 : 0.6f, size));
+            KeepBelowLandings(towers, land);
             auto& clear = towers.Add<Clearing>();      // no gardens between them
             clear.lines = {{-kWide / 4, 0, kWide / 4, 0}}, clear.widths = {size * kWide * 0.8f};
             return &towers;

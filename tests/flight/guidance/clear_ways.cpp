@@ -96,20 +96,22 @@ struct WaysThroughTheAir : Database {
 
 // The way that the game itself makes, where there are no procedures. AIRPORT says where else; tools/fly-everywhere asks for all.
 TEST_F(WaysThroughTheAir, ComeDownAsAirlinersDo) {
-    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "KBOS NZQN");                 // by the sea; between mountains
+    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "KBOS NZQN KSAN");            // by the sea; between mountains, towers
     for (std::string icao; all >> icao;) {
         if (RW_Main::GetAirport(icao)->IsManaged) continue;
         Visit(icao);
-        // The best of its ends, as the flight chooses.
+        // Among those that are free the wind decides.
         const auto ends = RW_ILS::OfAirport(icao);
-        const auto& best = **std::ranges::min_element(ends, {}, [](auto& end) { return end->GlideSlope(); });
-        const StraightIn way(best.GlideSlope(), 12'000);
-        auto at = [&](float height, float before) { return Vec3(best.node->ToWorld() * Vec4(0, height, -before, 1)); };
-        const std::vector<Vec3> points{at(way.height, 12'000), at(way.height, way.descends), at(0, 0)};
-
+        const float lowest = (*std::ranges::min_element(ends, {}, [](auto& end) { return end->Obstacle(); }))->Obstacle();
         std::set<std::string> faults;
-        CheckSlopes(icao + " " + best.runwayIdent, points, faults);
-        Check(icao + " " + best.runwayIdent, points, best.node->Position().y, faults);
+        for (auto& end : ends) {
+            if (end->Obstacle() > lowest + RW_ILS::LittleObstacle) continue;
+            const StraightIn way(end->GlideSlope(), 12'000);
+            auto at = [&](float height, float before) { return Vec3(end->node->ToWorld() * Vec4(0, height, -before, 1)); };
+            const std::vector<Vec3> points{at(way.height, 12'000), at(way.height, way.descends), at(0, 0)};
+            CheckSlopes(icao + " " + end->runwayIdent, points, faults);
+            Check(icao + " " + end->runwayIdent, points, end->node->Position().y, faults);
+        }
         std::string report;
         for (auto& fault : faults) report += fault + "\n";
         EXPECT_TRUE(faults.empty()) << report;
