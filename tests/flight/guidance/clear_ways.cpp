@@ -18,13 +18,16 @@ using namespace game;
 // The ways that lead a player out of an airport and into it, and all that he would crash into.
 struct WaysThroughTheAir : Database {
     static constexpr float kRadius = NauticalMile, kWing = 40; // metres: of corners; to each side
+    Ref<Node> world;
     std::shared_ptr<const LandView> land;
     std::vector<Clearing::Strip> clear;
     std::map<std::pair<int, int>, std::vector<GroundSet::House>> houses;
 
     void Visit(const std::string& icao) {
-        if (!RW_WorldManager::instance) Instantiate("World/Scene");
         for (auto& view : Node::FindAll<WorldView>()) view->node->Destroy();
+        // Buildings of the airport before would still stand in the way.
+        if (world) world->Destroy(), Frames(1);
+        world = &Instantiate("World/Scene");
         auto& view = Node::Make("View").Add<WorldView>();
         view.airport = icao;
         view.offset = {0, 300, 0};
