@@ -146,6 +146,17 @@ TEST_F(Boxes, ALongListOpensAtItsFirstReward) {
     Tap("Splendid");
 }
 
+TEST_F(Boxes, SevenRewardsWithLongNamesAreSeenAtOnce) {
+    ReachHome();
+    const Reward silver{RewardType::Consumable, 3, "upgrade.silver.CRJ9"}, gold{RewardType::Consumable, 4, "upgrade.gold.CRJ9"};
+    const Reward diamonds{RewardType::HC, 17, ""};
+    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {silver, gold, silver, gold, diamonds, diamonds, diamonds}});
+    Frames(120);
+    auto row = Node::FindFirst<RewardRow>()->node;
+    EXPECT_NEAR(row->Find("Cards")->Rectangle()->Size().x, row->Rectangle()->Size().x, 1);
+    Tap("Collect");
+}
+
 TEST(BoxPreview, TellsWhatIsCertainAndHowLikelyTheRestIs) {
     using Group = LootboxGroupPreviewData;
     auto group = [](int weight, std::vector<int> values) {
