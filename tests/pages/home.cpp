@@ -27,8 +27,10 @@
 #include "pages/hub/home_wish.h"
 #include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
+#include "pages/menu/top_menu_content.h"
 #include "pages/shop/shop_content.h"
 #include "ui/popups/ui_popup_content.h"
+#include "ui/screen/rect_transform_extensions.h"
 #include "world/flights/event_task_model.h"
 #include "world/weather/rw_weather.h"
 using namespace game;
@@ -282,6 +284,17 @@ TEST_F(AtHome, NoFlightBeginsForAContractThatHasRunOut) {
     ASSERT_TRUE(Until([&] { return Words(told); }, 900));
     Tap(told);
     EXPECT_TRUE(Until([] { return Says("Contract ran out"); })) << Read();
+}
+
+TEST_F(AtHome, AFullPurseLiesOverNoKey) {
+    ReachHome([](HostPlayer& player) {
+        player.PremiumAccount->End = player.now + 86'000;
+        player.Give(CurrencyType::SC, 12'000);
+        player.Charge(CurrencyType::GQ, 9);
+    });
+    Frames(90);
+    auto edges = [](const char* part) { return GetWorldRect(*TopMenuContent::Of(*ui()).node->Find(part)->Rectangle()); };
+    EXPECT_LT(edges("Left/Pilot/Look").max.x, edges("Right/Soft").min.x);
 }
 
 TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {

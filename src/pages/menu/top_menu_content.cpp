@@ -107,6 +107,7 @@ void TopMenuContent::SetPageInfoText(const std::string& text, Airline airline) {
     constexpr float room = 580;                        // for both their words
     m_airlineName->node->SetActive(hasAirline && m_title->PreferredWidth() + m_airlineName->PreferredWidth() < room);
     if (text.empty()) ShowPlayer();                    // the page before may have changed the language
+    ShowQuality();                                     // it has more room beside a title
 }
 void TopMenuContent::SetBackButton(Callback<> action) {
     m_backAction = std::move(action);
@@ -168,7 +169,13 @@ void TopMenuContent::ShowQuality() {
     const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
     m_quality->SetText(Format(Culture::Device(), "{0:P0}", money.GrindQualityNormalized()));
     m_qualityTime->node->SetActive(!full);
-    if (!full) m_qualityTime->SetText(FlightWords::TimeLeft(money.SecondsToRechargeGrindQuality()));
+    if (full) return;
+    m_qualityTime->SetText(FlightWords::TimeLeft(money.SecondsToRechargeGrindQuality()));
+    // Beside the pilot's keys a full purse leaves no room for it: his coins would lie over them.
+    constexpr float margins = 2 * 64, gap = 16;
+    auto width = [](const Ref<Node>& part) { return Layout::SizesOf(*part->Rectangle(), 0).preferred; };
+    const bool fits = !m_pilot->ActiveSelf() || width(m_pilot) + gap + width(m_money) <= node->Rectangle()->Size().x - margins;
+    m_qualityTime->node->SetActive(fits);
 }
 
 TopMenuContent::Counter& TopMenuContent::CounterOf(CurrencyType currency) {
