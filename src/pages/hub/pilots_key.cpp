@@ -29,9 +29,10 @@ class PilotsKey : public Component {
             if (!player.GetWorkerInProgress(offer->AirplaneID) && !player.GetContractInProgress(offer->AirplaneID)) return offer;
         return nullptr;
     }
-    static int Waiting(const PlayerData& player) {
-        const auto back = std::ranges::count_if(player.userWorkers, [](auto& pilot) { return pilot->IsActive() && pilot->IsCollectable(); });
-        return int(back) + bool(Free(player));
+    static int Waiting(const PlayerData& player) {     // as many as home tells of
+        const bool hasWork = bool(Free(player));
+        return int(std::ranges::count_if(
+            player.userWorkers, [&](auto& pilot) { return pilot->IsActive() ? pilot->IsCollectable() : hasWork; }));
     }
 
     void Open() {
