@@ -307,6 +307,25 @@ TEST_F(MapAndWork, TheKeyToOtherAirlinesCountsWhatTheirMapShows) {
     EXPECT_EQ(counted, shown);
 }
 
+// Whose list he closed lies in the middle of the map: the panel beside it tells of the same hub, and its key leads back there.
+TEST_F(MapAndWork, MapAndPanelStayWithTheHubWhoseListHeClosed) {
+    ReachHome([](HostPlayer& player) { Open(player, "S340", {"SBGL", "SBCT"}); });
+    PutNewsAside();
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return bool(Find("See flights")); }));
+    auto told = [] { return Node::FindFirst<WorldMapContent>()->node->Find("Panels/More/Hub/Head/Name")->Get<Label>()->Text(); };
+    EXPECT_TRUE(Until([&] { return told() == "São Paulo"; })) << told();                      // it has most
+
+    auto there = std::make_shared<std::decay_t<decltype(*RW_Main::Contracts[0])>>(*RW_Main::Contracts.at(0));
+    there->AirportHubID = "SBGL";
+    RW_Main::Contracts.push_back(there);
+    Node::FindFirst<WorldMapContent>()->ShowAirportActivities(RW_Main::GetAirport("SBGL"));
+    ASSERT_TRUE(Until(Lists));
+    Back();
+    ASSERT_TRUE(Until([] { return bool(Find("See flights")); }));
+    EXPECT_TRUE(Until([&] { return told() == "Rio de Janeiro"; })) << told();
+}
+
 // The flight that he looked at for others is not to be had there: its card would only cover the map.
 TEST_F(MapAndWork, WhatHeLookedAtForOtherAirlinesStaysOnTheirMap) {
     ReachHome([](HostPlayer& player) { Open(player, "S340", {"SBGL", "SBCT"}); });

@@ -115,18 +115,19 @@ bool WorldMapContent::ContentBackNavigation() {
     if (auto quests = uiManager()->FindVisibleContent<MissionPanelView>()) return quests->Hide(), true;
     if (m_aircraftSelectionContent->currentTargetState() == TargetState::VISIBLE) return m_aircraftSelectionContent->Exit(), true;
     m_stays = false;
+    m_lastHub.reset();
     RAnalytics::DesignEvents("MAP", "Exit", RW_Main::FlightlistOnlyShowGrinds ? "OtherFlights" : "Plane", GAEvents::PlayerLevel());
     Hide();
     if (auto home = uiManager()->GetContentByName("HomeContent")) home->Show();
     return true;
 }
 
-// The list had moved the map aside: there, keys would cover the hub now.
+// The list had moved the map aside: there, keys would cover the hub now. The panel tells of the same one.
 void WorldMapContent::CloseFlights() {
-    const auto hub = RW_Main::Airport;
+    m_lastHub = RW_Main::Airport;
     m_flights->Close();
     RW_Main::Flight.reset();
-    if (hub) LookAt(*hub, Animate::Yes);
+    if (m_lastHub) LookAtOffers();
 }
 
 // ---- What it shows ----------------------------------------------------------------------------------------------------------------------
@@ -254,6 +255,7 @@ void WorldMapContent::SelectAircraft(const std::string& aircraftID) { m_aircraft
 void WorldMapContent::OnAircraftSelectionChange() {
     const std::string& id = RW_Main::Chosen()->AirplaneID;
     RW_Main::Flight.reset();
+    m_lastHub.reset();
     RAnalytics::DesignEvents("MAP", "PlaneChoose", id, GAEvents::PlayerLevel());
     RefreshAll();
     if (m_flights->ShowUnderWay()) {
@@ -296,6 +298,7 @@ void WorldMapContent::OnToggleOtherAirlines() {
 }
 void WorldMapContent::ShowOthers(bool others) {
     RW_Main::Airport.reset();
+    m_lastHub.reset();
     RW_Main::Flight.reset();                           // one that can be flown on one map would only be in the way on the other
     RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = others;
     m_lacks = HintsManager::NeedToGrind();
@@ -329,8 +332,15 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     if (others) {
         for (auto& flight : OtherAirlinesTile::ToFly()) if (flight->UserSlot) count(flight->UserSlot->AirportID);
     } else for (auto& contract : RW_Main::Contracts) if (contract->AirplaneID == airplane->AirplaneID) count(contract->AirportHubID);
-    if (hubs.empty() && !others)                       // a hired pilot could fly from there
-        for (auto& offer : RW_Main::WorkerContracts) if (offer->AirplaneID == airplane->AirplaneID) count(offer->AirportHubID);
+
+    // Routes of hired pilots count where he has nothing to fly himself, and at the hub whose list he has just closed.
+    const bool hasOwn = !hubs.empty();
+    auto isLast = [&](const std::string& ident) { return m_lastHub && m_lastHub->Ident == ident; };
+    if (!others)
+        for (auto& offer : RW_Main::WorkerContracts)
+            if (offer->AirplaneID == airplane->AirplaneID && (!hasOwn || isLast(offer->AirportHubID))) count(offer->AirportHubID);
+    if (m_lastHub && (hubs.empty() || std::ranges::any_of(hubs, isLast, [](auto& hub) { return hub.first; }))) return m_lastHub;
+
     if (!hubs.empty())
         if (auto best = RW_Main::GetAirport(std::ranges::max_element(hubs, {}, [](auto& hub) { return hub.second; })->first)) return best;
     return player->userAirports.empty() ? nullptr : player->userAirports[0];

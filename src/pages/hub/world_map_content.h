@@ -68,6 +68,7 @@ private:
     Ref<TutorialContent> m_miniTutorial;
     ComingFromScene m_comingFrom{};
     bool m_stays = false;                              // until he goes home
+    std::shared_ptr<RW_Airport> m_lastHub;             // whose list he closed: map and panel stay with it while it has something to fly
     bool m_lacks = false;                              // why he is among the others: as soon as he has it he sees his own routes again
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;
     Ref<CanvasGroup> m_panels, m_more;                 // all; what gives way to the row of airplanes
