@@ -124,7 +124,7 @@ std::string FlightWords::Status(const AirplaneData& airplane) {
     }
     if (auto first = player->FliesRoutes(id) ? nullptr : player->GetNextLicense(id))
         return say("soft", "lock", Format(word("page_map_licence_first"), first->LicenseName));
-    if (contracts && !hasWork) return say("soft", "lock", word("quick_flight_license_title"));
+    if (!player->HasAnyRouteToOpen()) return say("soft", "lock", word("quick_flight_license_title"));
     return say("soft", "airplane-takeoff", Format(word("page_map_contracts"), contracts));
 }
 
