@@ -4,8 +4,10 @@
 // "where" tells which page is on top, over which land the airplane is, where its instruments lead it, and in which weather; "keys" what
 // each key and lever moves just now. "tree" names all that the open pages are made of. "jobs" counts the jobs that run beyond those of the
 // first time it was asked: who opens a page and leaves it should read 0 again.
+// He reads English: "language english" before the flight's briefing, and "language german" after it, lets him fly for a German player.
 // "door 5 open" looks at the first door from 5 metres away, and opens it; "shut" closes it, and "bridge" calls the gate's bridge.
 #include "devtools/beginner/beginner.h"
+#include "app/texts/localization.h"
 #include "career/ga_events.h"
 #include "cockpit/keys/joy_binder.h"
 #include "cockpit/keys/key_binder.h"
@@ -46,6 +48,17 @@ static void PlayOn(Beginner& beginner, float seconds) {
         if (!flies || IsLoading() || Time::scale == 0) std::this_thread::sleep_for(std::chrono::milliseconds(3));
         Input::Events::NewFrame();
         Window::Events();
+    }
+}
+
+static void ChangeLanguage(std::istream& line) {
+    std::string language;
+    line >> language;
+    auto& texts = Localization::Instance();
+    texts.ChangeToLanguage(Parse<SystemLanguage>(language, true).value_or(SystemLanguage::English));
+    while (!texts.IsInitialized() && !App::Quitting()) {
+        World::Get().Step(1 / 30.f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(3));
     }
 }
 
@@ -101,6 +114,7 @@ static bool PlayOrTell(const std::string& what, std::istream& line, std::ostream
     if (what == "keys") return TellKeys(answers), true;
     if (what == "tree") return TellTree(answers), true;
     if (what == "jobs") return TellJobs(answers), true;
+    if (what == "language") return ChangeLanguage(line), true;
     if (what == "door") return WatchDoor(line, answers), true;
     float seconds = 0;
     if (what != "beginner" || !(line >> seconds)) return false;
