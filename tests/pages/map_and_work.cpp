@@ -239,6 +239,17 @@ TEST_F(MapAndWork, ASkippedContractIsCollectedAsAnyOther) {
     EXPECT_TRUE(Until([] { return bool(Find("Send pilot")); }));
 }
 
+// It is paid by the account that he has when he collects it.
+TEST_F(MapAndWork, WhosePremiumEndsBeforeAContractReadsWhatItPaysThen) {
+    ReachHome([](HostPlayer& player) { player.PremiumAccount->End = player.now + 3600; });
+    PutNewsAside();
+    Tap("Routes");
+    Tap("See flights");
+    EXPECT_TRUE(Until([] { return Says("Once premium ends"); })) << Read();
+    Frames(60);
+    Picture("premium ends");
+}
+
 TEST_F(MapAndWork, AfterAnExamWhatIsOfferedPaysByTheNewLicenceAtOnce) {
     ReachHome([](HostPlayer& player) {
         (*player.Statistics)["Level"] = 2;

@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "career/ga_events.h"
+#include "career/player_wallet.h"
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
@@ -50,8 +51,10 @@ std::string FlightOffer::Way(const std::vector<FromTo>& flights) {
 std::string FlightOffer::Money(int amount, bool hard) {
     return FlightWords::Money(amount) + (hard ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">");
 }
-std::string FlightOffer::WithPremium(int pay, int without) {
-    return pay > without && !PremiumAccountManager::HasPacc() ? Money(pay) : "";
+OfferPanel::OtherPay FlightOffer::Premium(int pay, int without, int64_t paid) {
+    if (pay <= without) return {};
+    if (!PremiumAccountManager::HasPacc()) return {Money(pay), "page_with_premium"};
+    return PlayerWallet::Current()->PaccEnd() < paid ? OfferPanel::OtherPay{Money(without), "page_premium_over"} : OfferPanel::OtherPay{};
 }
 std::string FlightOffer::Cabin(const std::string& airplane) {
     const std::string more = PremiumAirplaneBadgeView::BonusOf(airplane);

@@ -41,9 +41,10 @@ struct OfferPanel {
         std::string number, text, what, icon;
         std::shared_ptr<AirlineData> airline{};        // whose emblem stands before it
     };
+    struct OtherPay { std::string pay, word; };        // and the key of the text that says when
     std::string title, note;
     std::vector<Line> lines;
-    std::string withPremium;                           // what a premium account would make of the pay; empty: nothing
+    OtherPay premium;                                  // what comes or goes with a premium account; empty: nothing
     PanelKey main, second;
     IconedButtonModel ticket{};                        // somebody else flies it, for one; without words: he has none
 };
@@ -89,7 +90,8 @@ protected:
     static std::string Way(const std::vector<FromTo>& flights);          // of the first; "LIS <-> OSL" if others come back
     static std::string Sign(const std::string& icon, const std::string& text) { return "<sprite name=" + icon + "> " + text; }
     static std::string Money(int amount, bool hard = false);             // with its coin or diamond
-    static std::string WithPremium(int pay, int without);                // what such an account would make of it; empty: no more than now
+    // What such an account would make of it. Who has one is told what is left of it if that ends before `paid`, in Unix seconds.
+    static OfferPanel::OtherPay Premium(int pay, int without, int64_t paid = 0);
     static std::string Cabin(const std::string& airplane);               // what its VIP cabin adds; empty: it has none
     // "07:35 - 09:10", by the clocks of both airports
     static OfferPanel::Line Times(const DateTime& leaves, const DateTime& arrives, int seconds);

@@ -63,8 +63,9 @@ void FlightPanel::Setup(const OfferPanel& panel) {
     m_title->SetText(panel.title);
     m_note->SetText(panel.note);
     Fill<OfferPanel::Line>(*m_lines, *m_line, panel.lines);
-    m_premium->node->Parent()->SetActive(!panel.withPremium.empty());
-    m_premium->SetText(panel.withPremium);
+    m_premium->node->Parent()->SetActive(!panel.premium.pay.empty());
+    m_premium->SetText(panel.premium.pay);
+    if (!panel.premium.word.empty()) m_premiumWord->SetKey(panel.premium.word);
     SetKey(*m_main, panel.main, "key.yellow");
     SetKey(*m_second, panel.second, "key.blue");
     m_ticket->node->SetActive(!panel.ticket.LocalizedButtonModel.Text.empty());

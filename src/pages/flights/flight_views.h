@@ -1,4 +1,5 @@
 #pragma once
+#include "app/texts/text_localized.h"
 #include "engine/ui/blocks.h"
 #include "foundation/i_setupable.h"
 #include "pages/airline_icon.h"
@@ -47,11 +48,12 @@ private:
     static void SetKey(UIBaseButton& button, const PanelKey& key, const std::string& look);
     void GetPremium();
     Ref<Label> m_title, m_note, m_premium;
+    Ref<TextLocalized> m_premiumWord;
     Ref<Node> m_lines;
     Ref<FlightLine> m_line;                            // a template
     Ref<UIBaseButton> m_main, m_second;
     Ref<UIPopupIconedButtonView> m_ticket;
-    FIELDS(m_title, m_note, m_premium, m_lines, m_line, m_main, m_second, m_ticket)
+    FIELDS(m_title, m_note, m_premium, m_premiumWord, m_lines, m_line, m_main, m_second, m_ticket)
     METHODS(GetPremium)
 };
 

@@ -5,6 +5,7 @@
 #include "career/ga_events.h"
 #include "career/player_data.h"
 #include "features/economy/currency_manager.h"
+#include "model/server_time.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
@@ -43,7 +44,7 @@ public:
     OfferPanel Panel(FlightsContent& page) const override {
         OfferPanel panel{.title = Format(Localization::Get("flightlist_contract_activities"), int(m_data->Activities.size())),
                          .note = Sign("clock", FlightWords::Duration(m_data->Duration)),
-                         .withPremium = WithPremium(m_data->TruePaccReward(), m_data->TrueNonPaccReward())};
+                         .premium = Premium(m_data->TruePaccReward(), m_data->TrueNonPaccReward(), ServerNow() + m_data->Duration)};
         for (auto& flight : m_data->Activities) {
             const auto [from, to] = m_data->Way(flight);
             panel.lines.push_back({std::to_string(panel.lines.size() + 1), Way(from, to), FlightWords::TypeTitle(flight.Type),

@@ -84,7 +84,7 @@ public:
             panel.note = Sign("clock", FlightWords::TimeLeft(Left(contract->EndTS())));
             panel.lines.push_back({"", Money(contract->TrueReward(), contract->IsPremiumReward()),
                 Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "check-circle"});
-            panel.withPremium = WithPremium(contract->TruePaccReward(), contract->TrueNonPaccReward());
+            panel.premium = Premium(contract->TruePaccReward(), contract->TrueNonPaccReward(), contract->EndTS());
             panel.second = {
                 .text = Localization::Get("flightlist_remove_contract"), .action = {&page, [&page, contract] { page.GiveUp(*contract); }},
                 .look = "key.red"};

@@ -44,7 +44,8 @@ public:
                 .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), FlightWords::Airplane(m_data->AirplaneID), "airplane"},
                     Times(m_data->AirportHubID, m_data->AirportOtherID, ToTimeStamp(RW_Main::TimeUtc), m_data->TotalFlightDuration()),
                     Weather(*RW_Main::GetAirport(m_data->AirportHubID), RW_Main::TimeUtc)},
-                .withPremium = WithPremium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward()),
+                .premium = Premium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward(),
+                    ServerNow() + m_data->TotalFlightDuration()),
                 .main = {Localization::Get("worldmap_assign_pilot"), "account-check", {&page, [&page, contract = m_data] {
                     page.Call([=](FlightActivityAPI& api, Callback<> done) {
                         api.ActivateWorkerContract(contract, {nullptr, [done] { done(), FlightsContent::WorkerActivated(); }});
@@ -87,7 +88,7 @@ public:
             .title = Localization::Get(IsBack() ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"),
             .note = IsBack() ? "" : TimeLeft(),
             .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}},
-            .withPremium = WithPremium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward())};
+            .premium = Premium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward(), m_data->EndTS())};
         if (IsBack()) {
             panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
             panel.second = CollectWithFilm(AdPlacements::PILOTS_BONUS, "PilotRedeemAds", m_data->AirplaneID,

@@ -34,7 +34,7 @@ public:
         else panel.lines.push_back({"", Reward(), Flown(), "airplane"});
 
         if (m_data->IsCompleted()) {
-            panel.withPremium = WithPremium(m_data->TruePaccReward(), m_data->TrueNonPaccReward());
+            panel.premium = Premium(m_data->TruePaccReward(), m_data->TrueNonPaccReward());
             panel.main = {
                 Localization::Get("flightlist_collect"), "gift", {&page, [&page, contract = m_data] { Collect(page, *contract); }}};
             panel.second = CollectWithFilm(AdPlacements::CONTRACT_BONUS, "ContractWinAds", m_data->TemplateID,
