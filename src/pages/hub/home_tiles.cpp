@@ -62,18 +62,18 @@ void ContractsTile::UpdateButtonValues() {
     if (!player) return;
     auto& running = player->userContracts;
     const bool forOthers = player->IsEndOfGame();      // that is all the map has then
+    const bool needsLicence = !forOthers && running.empty() && !player->HasAnyRouteToOpen();          // all contracts wait for it
     const int offers = int(forOthers ? OtherAirlinesTile::ToFly().size() : RW_Main::Contracts.size());
     std::string news = Format(Localization::Get(forOthers ? "flightlist_contract_activities" : "page_map_contracts"), offers);
     if (!running.empty() && !forOthers)
         news = Format(Localization::Get("flightlist_contract_activities_progress"),
             running[0]->GetActivitiesCompletedCount(), int(running[0]->SlotActivities().size()));
-    else if (offers && !player->HasAnyRouteToOpen() && !forOthers)
-        news = Localization::Get("quick_flight_license_title");          // they all wait for it
+    else if (offers && needsLicence) news = Localization::Get("quick_flight_license_title");
 
     if (const int routes = player->Routes()) news += Format("   <sprite name=map> {0}", routes);
     if (const size_t pilots = player->userWorkers.size()) news += Format("   <sprite name=account> {0}", int(pilots));
     SetNews(news);
-    SetBadge(offers);
+    SetBadge(needsLicence ? 0 : offers);
 }
 void ContractsTile::Open() {
     Report("Map");
