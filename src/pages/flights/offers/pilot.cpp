@@ -16,6 +16,12 @@
 
 namespace game {
 
+// Then most players collect what their pilots have earned, with a premium account or without.
+static int64_t NextEvening() {
+    constexpr int day = 86400;                         // seconds
+    return ServerNow() + day;
+}
+
 // A route that a hired pilot could fly.
 class PilotToSend : public OfferOf<RW_WorkerContract> {
 public:
@@ -44,8 +50,7 @@ public:
                 .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), FlightWords::Airplane(m_data->AirplaneID), "airplane"},
                     Times(m_data->AirportHubID, m_data->AirportOtherID, ToTimeStamp(RW_Main::TimeUtc), m_data->TotalFlightDuration()),
                     Weather(*RW_Main::GetAirport(m_data->AirportHubID), RW_Main::TimeUtc)},
-                .premium = Premium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward(),
-                    ServerNow() + m_data->TotalFlightDuration()),
+                .premium = Premium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward(), NextEvening()),
                 .main = {Localization::Get("worldmap_assign_pilot"), "account-check", {&page, [&page, contract = m_data] {
                     page.Call([=](FlightActivityAPI& api, Callback<> done) {
                         api.ActivateWorkerContract(contract, {nullptr, [done] { done(), FlightsContent::WorkerActivated(); }});
@@ -88,7 +93,7 @@ public:
             .title = Localization::Get(IsBack() ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"),
             .note = IsBack() ? "" : TimeLeft(),
             .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}},
-            .premium = Premium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward(), m_data->EndTS())};
+            .premium = Premium(m_data->AccumulatedPaccReward(), m_data->AccumulatedNonPaccReward(), IsBack() ? 0 : NextEvening())};
         if (IsBack()) {
             panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
             panel.second = CollectWithFilm(AdPlacements::PILOTS_BONUS, "PilotRedeemAds", m_data->AirplaneID,
