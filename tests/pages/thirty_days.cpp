@@ -675,7 +675,8 @@ struct ThirtyDays : Regular {
     };
     void Manage() {
         for (auto& wish : Wishes) {
-            if (day < wish.from || (wish.every > 0 && day % wish.every) || (!wish.every && diary.done[wish.name])) continue;
+            const int every = wish.every * (hopes && wish.flies ? 2 : 1);                    // three flights a day leave less time for others
+            if (day < wish.from || (every > 0 && (day - wish.from) % every) || (!every && diary.done[wish.name])) continue;
             if (wish.flies && (FlownToday() >= most || HopesForRoutes() || AnExamWaits())) continue;
             for (int times = 0; times < (wish.every < 0 ? 4 : 1); ++times) {
                 Home();
@@ -819,6 +820,7 @@ struct ThirtyDays : Regular {
             const float minutesToday = day == 1 ? 54 : 25;                   // the first evening is a long one
             flownBefore = Flown();
             const Diary morning = diary;
+            if (hopes && AnExamWaits()) FollowTheKey();                      // then there is time for other flights, too
             Manage();
             if (!hopes) {                              // he comes at noon, too
                 Play(minutesToday / 2);
