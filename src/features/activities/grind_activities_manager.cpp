@@ -249,6 +249,19 @@ void GrindActivitiesManager::AssignNewActivity(const Activity& activity, bool se
     if (sendToPlayfab) Schedule(slot);
 }
 
+bool GrindActivitiesManager::ReplaceLate() {
+    bool changed = false;
+    for (auto& activity : std::vector(RW_Main::ActivitiesList)) {
+        activity->RefreshState();
+        const bool late = activity->State == RW_FlightActivityState::EXPIRED;
+        if (activity->isContractActivity() || (!late && !activity->isRefreshable())) continue;
+        AssignNewActivity(activity, true, late);
+        changed = true;
+    }
+    if (changed) SlotsUpdated();
+    return changed;
+}
+
 void GrindActivitiesManager::StoreRecharging() const {
     OrderedMap<std::string, int> types;
     for (auto& [slot, type] : m_rechargingSlotsType) types[std::to_string(slot)] = int(type);

@@ -20,6 +20,7 @@ public:
 
     void InitActivities();                             // for all slots; those whose flight has left get another
     void RefreshActivities();                          // only for those that have none
+    bool ReplaceLate();                                // those that have left or recharged; whether there were any
     void AssignNewActivity(const Activity& activity, bool sendToPlayfab = true, bool changeAirport = true);    // another one in its place
     void SendActivities();
     static Activities SelectAirplaneAirportsActivities(const std::string& airplaneID, const std::string& airportID);

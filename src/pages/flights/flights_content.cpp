@@ -354,15 +354,7 @@ void FlightsContent::EachSecond() {
         Fill<std::shared_ptr<FlightOffer>>(*m_rows, *m_row, m_offers);
         ShowPanel();
     }
-
-    bool changed = false;
-    for (auto& activity : std::vector(RW_Main::ActivitiesList)) {
-        activity->RefreshState();
-        const bool late = activity->State == RW_FlightActivityState::EXPIRED;
-        if (!late && !activity->isRefreshable()) continue;
-        GrindActivitiesManager::Instance().AssignNewActivity(activity, true, late);
-        changed = true;
-    }
+    const bool changed = GrindActivitiesManager::Instance().ReplaceLate();
     if (changed && RW_Main::FlightlistOnlyShowGrinds) m_worldMap->RefreshAll();
 }
 

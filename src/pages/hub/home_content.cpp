@@ -178,6 +178,7 @@ void HomeContent::ShowNextFlight() {
     if (m_toldLate < m_ranOut.size() && m_uncovered > 3)                 // greetings come one after the other, and would hide it
         uiManager()->ShowToastMessage("timer-sand", m_ranOut[m_toldLate++]);
 
+    GrindActivitiesManager::Instance().ReplaceLate();  // who never opens the map is offered none that has left either
     auto next = m_shown = QuickFlightManager::Preview();
     m_next->SetActive(next.has_value());
     m_fly->node->SetActive(QuickFlightManager::Instance().IsEnabled());

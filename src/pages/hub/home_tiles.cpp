@@ -7,6 +7,7 @@
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "features/activities/contracts_generator.h"
+#include "features/activities/grind_activities_manager.h"
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
@@ -80,6 +81,9 @@ void ContractsTile::Open() {
     if (auto home = m_parentContent ? m_parentContent->node->Get<HomeContent>() : nullptr) home->GoToWorldMap(HomeContent::Flights::Own);
 }
 
+void OtherAirlinesTile::OnCreate() {
+    GrindActivitiesManager::Instance().SlotsUpdated.Add(this, &OtherAirlinesTile::UpdateButtonValues);
+}
 std::vector<std::shared_ptr<RW_FlightActivity>> OtherAirlinesTile::ToFly() {
     auto flights = RW_Main::ActivitiesList;
     std::erase_if(flights, [](auto& flight) { return flight->State != RW_FlightActivityState::PLAYABLE; });

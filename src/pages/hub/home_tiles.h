@@ -63,6 +63,7 @@ public:
     static std::vector<std::shared_ptr<RW_FlightActivity>> ToFly();      // those that its map shows
     void UpdateButtonValues() override;
 protected:
+    void OnCreate() override;
     void Open() override;
 };
 
