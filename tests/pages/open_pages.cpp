@@ -1,4 +1,6 @@
 #include "career/player_data.h"
+#include "features/events/live_ops_event_manager.h"
+#include "model/server_time.h"
 #include "regular.h"
 using namespace game;
 
@@ -22,4 +24,15 @@ TEST_F(OpenPages, HomeOffersNoFlightForOthersThatHasLeft) {
     ASSERT_TRUE(Until([] { return bool(Find("Start")); })) << Read();
     Frames(100);
     EXPECT_FALSE(Says("The time for this flight is over")) << Read();
+}
+
+TEST_F(OpenPages, HomeTellsOfTheNextEventAsSoonAsOneEnds) {
+    ReachHome([](HostPlayer& player) { (*player.Statistics)["Level"] = 3; });
+    PutNewsAside();
+    auto& events = LiveOpsEventManager::Instance();
+    const auto first = std::ranges::min(events.Events(), {}, &EventModel::EndTimestamp);
+    Pass(int(first->EndTimestamp - ServerNow()) - 2);
+    events.UpdateAllLiveOpsEvents();
+    EXPECT_TRUE(Until([&] { return !events.GetEventModel(first->Id); }, 600));
+    EXPECT_GE(events.Events().size(), 2u) << "two always run";
 }

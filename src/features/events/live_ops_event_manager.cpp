@@ -6,6 +6,7 @@
 #include "backend/client/utils_api.h"
 #include "backend/event_points.h"
 #include "backend/requests/events.h"
+#include "backend/rules.h"
 #include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "career/premium_account_manager.h"
@@ -119,7 +120,17 @@ void LiveOpsEventManager::Merge(const std::optional<std::vector<EventSummaryData
     }
     std::ranges::stable_sort(events, [](auto& one, auto& other) { return EventModel::IsBefore(*one, *other); });
     m_events = std::move(events);
+    AskAgainWhenOneEnds();
     OnRefreshEventsSummaries();
+}
+// Another one may begin with it, and whichever page is open tells of that.
+void LiveOpsEventManager::AskAgainWhenOneEnds() {
+    m_untilNext.ClearEvents();
+    int64_t next = 0;
+    for (auto& event : m_events) if (!event->IsOver(ServerNow()) && (!next || event->EndTimestamp < next)) next = event->EndTimestamp;
+    if (!next) return;
+    m_untilNext.OnTimerEndOneShot.Add(this, [this] { UpdateAllLiveOpsEvents(); });
+    m_untilNext.StartTimer(ToInt(next - ServerNow()) + Rules::ClockTolerance);           // by then it has ended for the server, too
 }
 
 using EventPtr = Manager::EventPtr;

@@ -3,6 +3,7 @@
 #include "features/events/event_leaderboards.h"
 #include "features/events/event_model.h"
 #include "features/inbox/notification.h"
+#include "foundation/jobs/timer.h"
 #include "foundation/manager_base.h"
 #include "model/player_records.h"
 
@@ -124,6 +125,7 @@ private:
     void Take(const AllEventSummaries& told);
     void GetList(const std::vector<int64_t>& ids, Callback<> ended);
     void Merge(const std::optional<std::vector<EventSummaryData>>& summaries, bool areAll);
+    void AskAgainWhenOneEnds();
     void FetchDetails(const EventPtr& event, Callback<> done, Callback<> failed);
     bool CanAct(const Callback<>& failed);
     void Service(const char* function, const EventAirplaneRequest& request, Callback<> done, Callback<> failed);
@@ -139,6 +141,7 @@ private:
 
     std::string m_player;                             // whose events these are
     std::vector<EventPtr> m_events;
+    Timer m_untilNext;                                // ends
     std::vector<OverdueEventData> m_unfinished;
     std::string m_previousContent = "HomeContent";
     LiveOpsLeaderboards m_leaderboards;
