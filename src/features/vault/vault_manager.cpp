@@ -5,6 +5,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
+#include "backend/rules.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
@@ -71,7 +72,16 @@ void VaultManager::StatesCame(const ActiveVaultsResponse& active, const VaultSta
         auto room = std::ranges::find(model->Capacities, state.InitialRank, &VaultCapacities::Rank);
         if (room != model->Capacities.end()) m_server = VaultServerData{*model, state, *room};
     }
+    AskAgainWhenItEnds();
     OnVaultChanged();
+}
+// Home has its key only as long as it can be filled or opened.
+void VaultManager::AskAgainWhenItEnds() {
+    m_untilEnd.ClearEvents();
+    const int left = m_server ? m_server->EndsIn() : 0;
+    if (left <= 0) return;
+    m_untilEnd.OnTimerEndOneShot.Add(this, &VaultManager::TryRefreshStates);
+    m_untilEnd.StartTimer(left + Rules::ClockTolerance);                 // by then it has ended for the server, too
 }
 void VaultManager::Failed(const BackendError& error) { LogWarning("VaultManager OnError: " + error.Report()); }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "backend/requests/vault.h"
+#include "foundation/jobs/timer.h"
 #include "foundation/singleton.h"
 
 namespace game {
@@ -38,10 +39,12 @@ public:
 
 private:
     void StatesCame(const ActiveVaultsResponse& active, const VaultStatesResponse& states);
+    void AskAgainWhenItEnds();
     void Claimed(const VaultClaimResponse& response);
     void Failed(const BackendError& error);
     std::optional<VaultServerData> m_server;
     bool m_isAsking = false;
+    Timer m_untilEnd;
 };
 
 }  // namespace game
