@@ -9,12 +9,6 @@ using namespace game;
 // Something ends or begins while a page is open: the page goes on telling the truth.
 struct OpenPages : Regular {
     static constexpr int hour = 3600;
-    template<class Part> static std::string On() {     // all that can be read on it
-        std::string all;
-        for (auto& part : Node::FindAll<Part>())
-            for (auto& label : part->node->template GetAllBelow<Label>(Node::ActiveOnly)) if (part->node->Active()) all += label->Text() + " | ";
-        return all;
-    }
 };
 
 TEST_F(OpenPages, HomeOffersNoFlightForOthersThatHasLeft) {
@@ -34,6 +28,23 @@ TEST_F(OpenPages, HomeOffersNoFlightForOthersThatHasLeft) {
     EXPECT_FALSE(Says("The time for this flight is over")) << Read();
 }
 
+TEST_F(OpenPages, TheHubOfAPilotWhoHasLandedSaysSo) {
+    ReachHome([](HostPlayer& player) {
+        player.Workers = {{.WorkerID = 1, .AirplaneID = "S340", .AirportHubID = "SBSP", .AirportOtherID = "SBGL",
+            .FlightDuration = hour, .RewardVCS = 420, .StartTS = player.now}};
+    });
+    PutNewsAside();
+    auto shows = [](const char* sign) {
+        for (auto& hub : Node::FindAll<PinAirport>())
+            for (auto& icon : hub->node->GetAllBelow<Icon>(Node::ActiveOnly)) if (icon->Name() == sign) return true;
+        return false;
+    };
+    Tap("Routes");
+    ASSERT_TRUE(Until([&] { return shows("account"); }));
+    Pass(hour);
+    EXPECT_TRUE(Until([&] { return shows("gift"); }, 300));
+}
+
 TEST_F(OpenPages, HomeTellsOfTheNextEventAsSoonAsOneEnds) {
     ReachHome([](HostPlayer& player) { (*player.Statistics)["Level"] = 3; });
     PutNewsAside();
@@ -49,9 +60,9 @@ TEST_F(OpenPages, HomeHasNoKeyToAVaultThatHasClosed) {
     ReachHome([](HostPlayer& player) { ++(*player.Statistics)["Route"]; });
     PutNewsAside();
     auto& vaults = VaultManager::Instance();
-    ASSERT_TRUE(vaults.GetServerData());
-    EXPECT_NE(On<PilotVaultTile>(), "");
+    auto isShown = [] { return bool(Node::FindFirst<PilotVaultTile>()); };
+    ASSERT_TRUE(isShown());
     Pass(vaults.GetServerData()->EndsIn() - 2);
     vaults.TryRefreshStates();
-    EXPECT_TRUE(Until([] { return On<PilotVaultTile>().empty(); }, 600)) << On<PilotVaultTile>();
+    EXPECT_TRUE(Until([&] { return !isShown(); }, 600));
 }

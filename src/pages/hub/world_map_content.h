@@ -54,6 +54,7 @@ private:
     void OnHangar();
     void ShowToggle();
     void ShowStatus();                                 // of the chosen airplane, and what the yellow key leads to
+    void FollowWaits();
     std::optional<WayToWork> OtherWay() const;         // for an airplane that has no flight: none, if it has
     void ShowHub();                                    // where most is to do: its weather and time, too
     void ShowOthers(bool others);
@@ -69,6 +70,7 @@ private:
     ComingFromScene m_comingFrom{};
     bool m_stays = false;                              // until he goes home
     std::shared_ptr<RW_Airport> m_lastHub;             // whose list he closed: map and panel stay with it while it has something to fly
+    bool m_isOver = false;                             // what the chosen airplane was sent for
     bool m_lacks = false;                              // why he is among the others: as soon as he has it he sees his own routes again
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;
     Ref<CanvasGroup> m_panels, m_more;                 // all; what gives way to the row of airplanes
