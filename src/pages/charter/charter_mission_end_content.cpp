@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "features/economy/resource_views.h"
+#include "model/server_time.h"
 #include "ui/ui_manager.h"
 #include "world/flights/player_career.h"
 
@@ -13,7 +14,10 @@ static const std::optional<CharterActivityData>& Flown() { return CharterFleetMa
 
 bool CharterFleetMissionEndContent::MayFlyAgain() const {
     auto airplane = Flown() ? CharterFleetManager::Instance().GetCharterAirplane(Flown()->airplaneId) : nullptr;
-    return airplane && airplane->Tank->CurrentEnergy() >= Flown()->fuelCost;
+    if (!airplane || airplane->Tank->CurrentEnergy() < Flown()->fuelCost) return false;
+
+    const int64_t ends = Flown()->refreshTimestamp;    // below 0: never
+    return ends < 0 || ends > ServerNow();
 }
 
 int CharterFleetMissionEndContent::Money() const {

@@ -7,7 +7,7 @@ namespace game {
 // After a flight of the charter fleet: money by how well it was flown, and whatever else it pays.
 class CharterFleetMissionEndContent : public MissionEndContentActivity {
 protected:
-    bool MayFlyAgain() const override;                 // while there is fuel for it
+    bool MayFlyAgain() const override;                 // while there is fuel and time for it
     void OnRestartClick() override;
     int MostReward() const override;
     std::string EarnedIcon() const override { return "coin"; }

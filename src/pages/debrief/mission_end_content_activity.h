@@ -41,6 +41,7 @@ protected:
     Ref<Caption> m_contractReward, m_experience;       // what comes on top; for the pass
 
 private:
+    std::shared_ptr<UserContractData> Contract() const;                  // that it belongs to
     // which this very flight has ended, when one key leads from flight to flight
     std::shared_ptr<UserContractData> CompletedContract() const;
     void ShowContractReward();
