@@ -1,4 +1,5 @@
 #include "career/player_data.h"
+#include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/vault/vault_manager.h"
 #include "model/server_time.h"
@@ -65,4 +66,18 @@ TEST_F(OpenPages, HomeHasNoKeyToAVaultThatHasClosed) {
     Pass(vaults.GetServerData()->EndsIn() - 2);
     vaults.TryRefreshStates();
     EXPECT_TRUE(Until([&] { return !isShown(); }, 600));
+}
+
+TEST_F(OpenPages, WhoAgreesToAnOfferThatHasEndedPaysNothing) {
+    ReachHome([](HostPlayer& player) { player.Give(CurrencyType::HC, 100); });
+    PutNewsAside();
+    const auto [tickets, shelf] = ShopManager::GetItemById("skip_long_flights");         // more for the same on its day
+    Pass(int(*tickets->SpecialOffer->EndTimestamp - ServerNow()) - 60);
+    const int diamonds = Career().Balance(CurrencyType::HC);
+    ShopManager::Instance().BuyItem(*tickets, shelf);
+    ASSERT_TRUE(Until([] { return bool(PriceAskedFor()); })) << Read();
+    Pass(2 * 60);
+    AgreeToPrice();
+    EXPECT_TRUE(Until([] { return Says("This offer has just ended"); })) << Read();
+    EXPECT_EQ(Host().Player().Has(CurrencyType::HC), diamonds);
 }

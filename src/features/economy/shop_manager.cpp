@@ -151,13 +151,21 @@ std::string ShopManager::PriceText(const PurchaseData& cost) {
 
 // ---- A purchase -------------------------------------------------------------------------------------------------------------------------
 
+static void TellRefusal(const char* why) {
+    UI()->ShowOverlayMessageKey({.message = why, .layout = OverlayMessage::Layout::ERROR});
+}
 void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callback<> bought, Callback<> failed) {
     if (!m_buying.empty()) {
         LogWarning("BuyItem " + item.Id + " ignored: purchase of " + m_buying + " still waiting for the server");
         return failed();
     }
     const PurchaseData cost = item.GetCurrentCost(Now());
-    const Callback<> buy{this, [=, this] { SendBuyShopItemRequest(item, categoryId, cost, bought, failed); }};
+    const float amount = item.GetCurrentReward(Now()).value;
+    const Callback<> buy{this, [=, this] {
+        if (item.GetCurrentReward(Now()).value >= amount) return SendBuyShopItemRequest(item, categoryId, cost, bought, failed);
+        TellRefusal("shop_offer_ended");               // while he thought about the price: now he would get less for it
+        failed();
+    }};
     SpendMoneyContent::What asked;                     // a bundle's page has told what is in it
     if (const auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(Now())))
         asked = {view->Name, view->VisibleRewardAmount, view->Description};
@@ -201,8 +209,7 @@ void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& ca
         {this, [=, this](const BackendError&) {
             if (purchase == m_purchase) EndPurchase(false);
             const bool dearer = item.GetCurrentCost(Now()).Price > cost.Price;
-            const char* message = dearer ? "shop_offer_ended" : "purchase_product_failed";
-            UI()->ShowOverlayMessageKey({.message = message, .layout = OverlayMessage::Layout::ERROR});
+            TellRefusal(dearer ? "shop_offer_ended" : "purchase_product_failed");
         }});
 }
 void ShopManager::Forget() {
