@@ -161,7 +161,9 @@ TEST_F(ClientTest, HiredPilotsBringWhatWasShown) {
     Agree("his income, and his next flight");
     flights.SkipWorker(id, Done);
     Agree("the second one, who is not free");
-    EXPECT_EQ(answers, 6);
+    flights.SkipWorker(id, Done);
+    Agree("one who has landed by himself while the price was asked for");
+    EXPECT_EQ(answers, 7);
 }
 
 TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {

@@ -291,6 +291,7 @@ void FlightActivityAPI::SkipWorker(int workerID, Success success, Failure failur
     auto* worker = player().FindWorker(workerID);
     if (!worker || worker->AirportOtherID.empty()) return;
     const CareerState& career = player().Career();
+    if (!Rules::FlightTimeLeft(*worker, career)) return success();       // he has landed while the price was asked for
     const int cost = Rules::PriceOfSkippingPilot(tables(), *worker, career);
     player().AddCurrency(HC, -cost);
     WorkerRecord there = *worker;
