@@ -262,7 +262,7 @@ struct Morning : Regular {
         outcome.ends = !Master::IsInMenu() || Level::ActiveLevel || ui()->IsContentVisible("LoadingContent") ||
             Localization::Instance().CurrentLanguage() != "english";
 
-        outcome.changedMuch = outcome.Collects();      // what is in it is his already
+        outcome.changedMuch = outcome.Collects() || words.starts_with("Leave");              // what is in it is his already; his club isn't
         if (!happened && !Differ(before, See())) outcome.Object("nothing happens");
         const bool isEmpty = std::ranges::none_of(Words(), [](char c) { return std::isalnum(c); });
         if (isEmpty && !outcome.ends) outcome.Object("an empty page");
@@ -292,11 +292,13 @@ struct Morning : Regular {
                 if (price <= has && !Names(outcome.answer, price)) outcome.Object(Format("no word of {0} {1}", price, money.name));
 
         if (outcome.ends || outcome.Collects()) return;                  // it is counted later
-        const int hosts = Host().Player().Has(money.type);
-        if (hosts != has) outcome.Object(Format("the server has {0} {1}, not {2}", hosts, money.name, has));
+        const auto hosts = [&] { return Host().Player().Has(money.type); };                  // a quest brings its sum a moment later
+        const bool isSame = Until([&] { return hosts() == Career().Balance(money.type); }, 300);
+        if (!isSame && !Names(outcome.answer, hosts() - Career().Balance(money.type)))      // a prize, once he has read of it
+            outcome.Object(Format("the server has {0} {1}, not {2}", hosts(), money.name, Career().Balance(money.type)));
         auto bar = TopMenuContent::Of(*ui()).node->Find(Format("Right/{0}", money.inBar));
-        if (bar && bar->Active() && !Until([&] { return AmountIn(WordsOf(*bar)) == has; }, 300))
-            outcome.Object(Format("the bar shows {0} {1}, not {2}", WordsOf(*bar), money.name, has));
+        if (bar && bar->Active() && !Until([&] { return AmountIn(WordsOf(*bar)) == Career().Balance(money.type); }, 300))
+            outcome.Object(Format("the bar shows {0} {1}, not {2}", WordsOf(*bar), money.name, Career().Balance(money.type)));
     }
 };
 
