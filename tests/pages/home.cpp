@@ -668,6 +668,28 @@ TEST_F(AtHome, TheResultsOfAChallengeSayWhichOneItWas) {
     EXPECT_TRUE(Says(place)) << place << " is not in " << Read();
 }
 
+TEST_F(AtHome, WhoWasAwayAfterAChallengeReadsWhatHisPlaceHasWonBeforeItComes) {
+    std::array<int, 2> purse;
+    int64_t won = 0;
+    ReachHome([&](HostPlayer& player) {
+        (*player.Statistics)["Route"] = 1;
+        const auto info = player.titles.GetChallengeInfo(1);
+        const int over = Rules::ChallengePeriod(player.titles.configData, *info, player.now) - 3;
+        *player.TournamentSubscription = {Rules::ChallengeOf(*info, over), info->LeaderboardKey, over, 1};
+        (*player.Scores)[info->LeaderboardKey + ' ' + std::to_string(over)] = 1'000'000;
+        purse = {player.Has(CurrencyType::HC), player.Has(CurrencyType::PP)};
+        won = Rules::RewardOfPlace(player.titles, info->Rank, over, 0)->Reward;
+    });
+    auto has = [] { return Career().Balance(CurrencyType::HC) + Career().Balance(CurrencyType::PP); };
+    ASSERT_TRUE(Until([] { return Says("You came in at number 1."); })) << Read();
+    EXPECT_EQ(has(), purse[0] + purse[1]) << "nothing comes without a word";
+    Frames(60);
+    Picture("letter");
+    Tap("Collect");
+    EXPECT_TRUE(Until([&] { return has() == purse[0] + purse[1] + won; })) << has();
+    EXPECT_FALSE(Career().userTournamentSubscriptionData->isSubscribed()) << "the next one can be begun";
+}
+
 // Nothing of yesterday waits for him: a key that promised a reward would lead to an empty map.
 TEST_F(AtHome, WhoMissedTheGoalOfAChallengeHearsOfTheNextOne) {
     ReachHome([](HostPlayer& player) {

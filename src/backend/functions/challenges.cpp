@@ -1,3 +1,4 @@
+#include "backend/functions/letters.h"
 #include "backend/host/boards.h"
 #include "backend/host/function.h"
 #include "backend/requests/challenges.h"
@@ -55,25 +56,43 @@ SERVE("EndChallengeActivity")(HostPlayer& player, const EndChallengeRequest& in)
     auto [best, isFirst] = scores.try_emplace(board + std::to_string(mine.Version), score);
     best->second = std::max(best->second, score);
 };
+
+// ---- What his place has won -------------------------------------------------------------------------------------------------------------
+
+// The game tells the results of the last one alone. Who comes back later reads his own in a letter, which brings the prize.
+static void PayOut(HostPlayer& player, const ChallengeInfoData& info) {
+    const TournamentSubscriptionRecord over = std::exchange(*player.TournamentSubscription, {});
+    const auto place = Boards(player, "").PlaceOf(info, over.Version);
+    if (!place) return;
+    ++(*player.Statistics)["Challenge"];              // however many tries it took
+
+    const auto prize = Rules::RewardOfPlace(player.titles, info.Rank, over.Version, *place);
+    if (!prize) return;
+    const auto currency = std::ranges::find(CurrencyCodes, prize->Currency) - std::begin(CurrencyCodes);
+    const Reward won{RewardType(currency), float(prize->Reward), {}};
+    if (over.Version == Period(player, info) - 1) return player.Give(won);
+    SendLetter(player, player.id,
+        {.Id = info.LeaderboardKey + '_' + std::to_string(over.Version),
+            .Title = "mission_end_challengetitle",
+            .Text = "challenge_end_popup_endedpos",
+            .Values = {std::to_string(*place + 1)},
+            .Rewards = {won}});
+}
 SERVE("CollectChallenge", ElseReload)(HostPlayer& player, const CollectChallengeRequest&) {
-    auto& mine = *player.TournamentSubscription;
+    const auto& mine = *player.TournamentSubscription;
     if (mine.Version < 0) return;                     // collected before
     const ChallengeInfoData& info = Info(player, mine.LeaderboardID);
     if (mine.Version >= Period(player, info)) player.Refuse("the challenge is not over yet");
-    if (auto place = Boards(player, "").PlaceOf(info, mine.Version)) {
-        ++(*player.Statistics)["Challenge"];          // however many tries it took
-        if (auto prize = Rules::RewardOfPlace(player.titles, info.Rank, mine.Version, *place))
-            for (int i = 0; i < 4; ++i) if (prize->Currency == CurrencyCodes[i]) player.Give(CurrencyType(i), prize->Reward);
-    }
-    mine = {};
+    PayOut(player, info);
 };
 
-// Who only missed the goal has nothing to collect: the next day begins with the next challenge.
+// Who only missed the goal, or was away, has nothing to collect on the map: the day begins with the next challenge.
 ENGINE_AT_START((HostHooks::loggedIn.Add(nullptr, [](HostPlayer& player) {
-    auto& mine = *player.TournamentSubscription;
+    const auto& mine = *player.TournamentSubscription;
     const auto info = player.titles.GetChallengeInfo(mine.LeaderboardID);
-    const bool isOver = info && mine.Version >= 0 && mine.Version < Period(player, *info);
-    if (isOver && !Boards(player, "").PlaceOf(*info, mine.Version)) mine = {};
+    if (!info || mine.Version < 0) return;
+    const int last = Period(player, *info) - 1;
+    if (mine.Version < last || (mine.Version == last && !Boards(player, "").PlaceOf(*info, last))) PayOut(player, *info);
 }), true))
 
 }  // namespace game
