@@ -347,6 +347,19 @@ TEST_F(ClubPages, LeadBackTheWayOneCame) {
     EXPECT_FALSE(ui()->GetContentByName("ClubsContent"));
 }
 
+// The hours of its members are this season's, wherever he comes from.
+TEST_F(ClubPages, TellOfHisOwnClubAsItIsNow) {
+    Enter(std::make_shared<Club>(Otters(ClubRole::MEMBER)));
+    Tap("Ranking");
+    Tap("Last");
+    Tap("Night Owls");
+    EXPECT_TRUE(Until([] { return Stranger::Says("Last season"); }));
+    Back();
+    Tap("Sky Otters");
+    EXPECT_TRUE(Until([] { return Stranger::Says("Season flight time"); })) << Read();
+    EXPECT_FALSE(Stranger::Says("Last season"));
+}
+
 TEST_F(ClubPages, TellInTheListWhoHasNoRoom) {
     Enter();
     ASSERT_TRUE(Until([] { return !Node::FindAll<ClubsSearchRow>().empty(); }));

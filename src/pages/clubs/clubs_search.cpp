@@ -20,9 +20,13 @@ COMPONENT(ClubsAdvancedSearch, ClubsWindow)
 
 void ClubsRow::OnCreate() {
     if (auto key = node->Get<Button>()) key->clicked.Add(this, [this] {
-        const bool last = IsOfLastSeason();
-        node->GetAbove<ClubsContent>()->SetView<ClubsInfo>().Setup(
-            std::make_shared<Club>(m_shown.club), m_shown.position, last ? "clubs_info_last_season" : "clubs_info_season");
+        const char* season = IsOfLastSeason() ? "clubs_info_last_season" : "clubs_info_season";
+        auto& info = node->GetAbove<ClubsContent>()->SetView<ClubsInfo>();
+
+        // His own is told as it is now: that is all the game knows of it.
+        const ClubPtr own = ClubsManager::GetClub();
+        if (own && own->id == m_shown.club.id) info.Setup(own, ClubsManager::GetRanking());
+        else info.Setup(std::make_shared<Club>(m_shown.club), m_shown.position, season);
     });
 }
 void ClubsRow::Setup(const RankingClub& found) {
