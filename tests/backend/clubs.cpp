@@ -193,6 +193,17 @@ TEST_F(ClubService, MembersHearWhatHappensAtOnce) {
     EXPECT_EQ(cleo.closed, 1002);
 }
 
+// So the club's page promises, and the pilot's own shows them.
+TEST_F(ClubService, EveryMinuteInTheAirCountsHoweverItEnds) {
+    FoundClub();
+    for (bool crashed : {false, true})
+        ann.backend.Work(ann.backend.Player().id, [=](HostPlayer& player) {
+            HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Seconds = 1800, .Crashed = crashed});
+        });
+    EXPECT_EQ(ann.Club()->points, 1);
+    EXPECT_EQ((*ann.backend.Player().Statistics)["FlightTime"], 3600);
+}
+
 // They congratulate him an hour later, and the clubs' page was not open in between.
 TEST_F(ClubService, WhoIsRenamedIsCalledByHisNewName) {
     FoundClub();

@@ -217,13 +217,12 @@ static void Count(HostPlayer& player, const FlownFlight& flight) {
     if (!club) return;
     KeptMember& me = clubs.Me(*club);
     const int64_t id = me.id;
-    ClubLife life(clubs, *club);
-    if (flight.Crashed) return life.Talk("sorrow", id, 0.3f, 60, 600);
-
     me.points += float(flight.Seconds) / 3600;
     const ScoredNotification scored{id, me.points, clubs.Show(*club).points, clubs.PlaceOf(*club)};
     for (auto& member : club->members) if (member.IsReal()) clubs.Tell(member.account, ENotificationType::Scored, scored);
 
+    ClubLife life(clubs, *club);
+    if (flight.Crashed) return life.Talk("sorrow", id, 0.3f, 60, 600);
     const bool landed = flight.Type >= RW_FlightActivityType::FLIGHT_COMPLETE;
     if (landed && WorldLookup::IsStormy && WorldLookup::IsStormy()) life.Talk("storm", id, 0.9f, 20, 240);
     else if (flight.Perfect) life.Talk("cheer", id, 0.25f, 60, 600);
