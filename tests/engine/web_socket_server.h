@@ -11,7 +11,9 @@ struct WebSocketPeer {
     std::string head;
     bool Accept() {
         head = peer.ReadHead();
-        std::string key = head.substr(head.find("Sec-WebSocket-Key: ") + 19, 24) + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11", hash(20, 0);
+        const size_t field = head.find("Sec-WebSocket-Key: ");
+        if (field == head.npos) return false;          // the game has left before it said a word
+        std::string key = head.substr(field + 19, 24) + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11", hash(20, 0);
         SHA1(reinterpret_cast<const uint8_t*>(key.data()), key.size(), reinterpret_cast<uint8_t*>(hash.data()));
         return peer.Write("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
                           "Sec-WebSocket-Accept: " + engine::Base64(hash) + "\r\n\r\n");
