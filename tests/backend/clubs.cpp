@@ -161,6 +161,9 @@ TEST_F(ClubService, MembersHearWhatHappensAtOnce) {
     EXPECT_EQ(ben.Call("Clubs.Applications.Send", ApplyRequest{club}).As<UserApplication>().applicationId, asked.applicationId)
         << "once is enough";
     ann.Call("Clubs.Applications.Accept", ApplicationRequest{asked.applicationId});
+    const auto place = std::ranges::find(ben.heard, Scored, [](auto& one) { return one.first; });
+    ASSERT_NE(place, ben.heard.end());
+    EXPECT_GT(place->second.As<ScoredNotification>().clubRanking.rank, 0) << "his page shows it at once";
     EXPECT_TRUE(ben.Heard(Accepted));
     EXPECT_EQ(Kept().messages.back().content.As<MemberAcceptedMessage>().approver, "Ann");
     EXPECT_EQ(ann.Call("Clubs.Applications.Accept", ApplicationRequest{asked.applicationId}).As<AcceptResponse>().status,

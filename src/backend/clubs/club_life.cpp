@@ -308,9 +308,8 @@ void ClubLife::EndSeason(int64_t at) {
     // Whoever plays just now sees that all of them begin at zero.
     for (auto& member : m_club.members) {
         if (!member.IsReal()) continue;
-        const Ranking place = m_clubs.PlaceOf(m_club);
         m_clubs.Tell(member.account, ENotificationType::Update, m_clubs.Show(m_club));
-        m_clubs.Tell(member.account, ENotificationType::Scored, ScoredNotification{member.id, 0, place.points, place});
+        m_clubs.TellPlace(m_club, member);
     }
     const auto awake = Awake(at);
     if (awake.empty()) return;

@@ -217,6 +217,7 @@ void ClubsHost::AnswerRequest(KeptClub& club, int64_t id, std::string approver) 
     if (request.IsReal()) {
         if (!ClubsLines::Instance().IsThere(request.account)) Write(player, TakenKey(request.account), std::to_string(club.id));
         Tell(request.account, ENotificationType::Accepted, Show(club));
+        TellPlace(club, *club.Find(newcomer));
         Tell(request.account, ENotificationType::Messages, MessagesNotification{club.messages});
     }
     ClubLife(*this, club).Greet(newcomer);
@@ -259,6 +260,10 @@ void ClubsHost::Appoint(KeptClub& club, KeptMember& member, ClubRole role) {
 }
 void ClubsHost::TellRequests(KeptClub& club) {
     TellMembers(club, ENotificationType::Requests, RequestsNotification{RequestsOf(*this, club)}, ClubRole::OFFICER);
+}
+void ClubsHost::TellPlace(const KeptClub& club, const KeptMember& member) {
+    const Ranking place = PlaceOf(club);
+    Tell(member.account, ENotificationType::Scored, ScoredNotification{member.id, member.points, place.points, place});
 }
 
 void ClubsHost::TellEverything() {

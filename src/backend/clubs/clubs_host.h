@@ -62,6 +62,7 @@ public:
     }
     void TellClub(KeptClub& club) { TellMembers(club, ENotificationType::Update, Show(club)); }
     void TellRequests(KeptClub& club);
+    void TellPlace(const KeptClub& club, const KeptMember& member);      // of it in the season, to one of its members
     void TellEverything();                            // to the player, who has just connected
 
     Club Show(const KeptClub& club) const { return catalogue->Show(club, season, now); }

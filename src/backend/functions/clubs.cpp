@@ -62,6 +62,7 @@ SERVE("Clubs.Create")(HostPlayer& player, const CreateRequest& in) {
         .minimalRank = in.minimalRank.value_or(0)});
     clubs.Admit(club, clubs.Self(), ClubRole::LEADER);
     ClubLife(clubs, club).GoOn(player.now);
+    clubs.TellPlace(club, clubs.Me(club));            // his line may be open: he has asked another club
     return CreateResponse{std::make_shared<Club>(clubs.Show(club)), ClubError::None};
 };
 SERVE("Clubs.Update")(HostPlayer& player, const UpdateRequest& in) {
