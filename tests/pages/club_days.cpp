@@ -95,9 +95,13 @@ TEST_F(ClubDays, JoinTalkAndLeave) {
     EXPECT_EQ(ClubsManager::CountUnseenMessages(), 0) << "he has just read it";
 
     Tap("Club");
+    ClubsManager::Searches().clear();                  // as on another day
     Press<ClubsInfo>("Side/Keys/Leave");
     Confirm();
     EXPECT_TRUE(Until([] { return !ClubsManager::GetClub() && bool(Stranger::Find("Why a club?")); }));
+    ASSERT_TRUE(Until([] { return !ClubsManager::Searches().empty(); }));
+    for (auto& found : ClubsManager::Searches())
+        for (auto& member : found.club.members) EXPECT_NE(member.userId, ClubsManager::GetUser().id) << "he is in none any more";
     ClubsManager::API()->UpdateUser({nullptr, [](const User& user) { EXPECT_FALSE(user.club) << "the service knows it, too"; }});
     Frames(20);
 }

@@ -77,10 +77,18 @@ void ClubsSearch::OnClickSearch() {
     }});
     ClubsManager::API()->TrackSearch(m_request.AsTrackRequest());
 }
+static bool IsPlayer(const Member& member) { return member.userId == ClubsManager::GetUser().id; }
 void ClubsSearch::OnClubsFound(const SearchResponse& answer) {
     Page().HideThrobber();
-    if (!answer.clubs.empty()) ClubsManager::Searches() = answer.clubs;
-    Setup(answer.clubs);
+    auto clubs = answer.clubs;
+
+    // Who has just left one is searching already, while the service still counts him there. The last one has taken it with him.
+    if (!ClubsManager::GetClub())
+        for (auto& found : clubs) std::erase_if(found.club.members, IsPlayer);
+    std::erase_if(clubs, [](auto& found) { return !found.club.HasMembers(); });
+
+    if (!clubs.empty()) ClubsManager::Searches() = clubs;
+    Setup(clubs);
 }
 void ClubsSearch::OnAdvancedSearch(const SearchRequest& filters) {
     m_request = filters;
