@@ -675,7 +675,7 @@ struct ThirtyDays : Regular {
     };
     void Manage() {
         for (auto& wish : Wishes) {
-            const int every = wish.every * (hopes && wish.flies ? 2 : 1);                    // three flights a day leave less time for others
+            const int every = wish.every * (hopes && wish.flies ? 2 : 1);        // three flights a day leave less time for others
             if (day < wish.from || (every > 0 && (day - wish.from) % every) || (!every && diary.done[wish.name])) continue;
             if (wish.flies && (FlownToday() >= most || HopesForRoutes() || AnExamWaits())) continue;
             for (int times = 0; times < (wish.every < 0 ? 4 : 1); ++times) {
@@ -760,7 +760,8 @@ struct ThirtyDays : Regular {
         std::string evening;                           // what he did then
         Books books;
         std::vector<Hope> hopes;
-        FIELDS(flown, done, greetings, evening, books, hopes)
+        int64_t keptAt = 0;                            // Unix seconds of the device
+        FIELDS(flown, done, greetings, evening, books, hopes, keptAt)
     };
     // Another folder is another player, so he goes on in a copy. The game writes on meanwhile, and a file may get its final name.
     static void Copy(const std::string& from, const std::string& to) {
@@ -792,13 +793,25 @@ struct ThirtyDays : Regular {
         Copy(Format("{0}/{1}", month, day), std::string(month) + "/now");
         Files::SetHome(std::string(month) + "/now");
         FromJson(Files::ReadText(Files::Path("diary.json")).value_or("{}"), diary);
+        Time::utc = DateTime::FromUnix(double(diary.keptAt));
         Scenes::Load("First");
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
     }
     void Keep() {
+        diary.keptAt = DeviceTime();
         Files::Write(Files::Path("diary.json"), ToJson(diary));
         Preferences::Save();
-        if (const char* month = std::getenv("MONTH")) Copy(Files::Home(), Format("{0}/{1}", month, day));
+        const char* month = std::getenv("MONTH");
+        if (!month) return;
+
+        const std::string home = Files::Home(), kept = Format("{0}/{1}", month, day);
+        Copy(home, kept);
+        Files::SetHome(kept);                          // who plays there by hand finds this very morning: his clock isn't that of the tests
+        LocalBackend().SkipTime(int64_t(DateTime::UtcNow().Unix()) - diary.keptAt);
+        Files::SetHome(home);
+    }
+    static int64_t DeviceTime() {
+        return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
     }
 
     static constexpr int Day = 86400;                  // seconds
