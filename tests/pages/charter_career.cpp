@@ -169,7 +169,11 @@ TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     EXPECT_TRUE(Until([&] { return passed("S340B_C"); }));
     Back();
 
+    Fleet().StartLicense("S340B_D");
     Get("Airbus A319", "A319_100", "60,000");
+    Frames(60);
+    EXPECT_TRUE(Says("Another runway"));
+    EXPECT_FALSE(Says("After D, Saab 340B")) << "each airplane's exams go on by themselves";
     Back();
     Get("ATR 72 Freighter", "AT72F", "20,000");
     Back();

@@ -88,7 +88,6 @@ void CharterFleetLicensesContent::Buy(const CharterFleetAirplanePurchaseOptionTi
 std::string CharterFleetLicensesContent::Purpose(const License& license) const {
     return Localization::GetOrDefault(Lower("charter_fleet_next_license_text_" + license->AirplaneID + "_" + license->LicenseName), "");
 }
-// Each airplane has its own under way.
 void CharterFleetLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
     const StatusInfo missing = PurchasingUtils::CheckSoftCurrency(license->SofCurrencyCost());
     SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, {this, [=] { missing.LaunchGAEvent(), buy(); }});

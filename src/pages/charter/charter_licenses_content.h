@@ -39,6 +39,7 @@ protected:
     bool TellsPayOfOffer() const override { return true; }
     void ShowExam(const License& license) override;
     Ref<UIContent> PageBehind() override;
+    License ComesFirst() const override { return {}; } // each airplane has its own under way
     void BuyWithSoft(const License& license, Callback<> buy) override;
     int Reminder() const override { return StaticConf::Notifications::InProgressCharterLicenseID; }
     void WaitIsOver(const License&) override {}        // the exam is ready by itself

@@ -274,6 +274,7 @@ LicenseRow::Exam BaseLicensesContent::RowOf(const License& license) {
     return row;
 }
 
+BaseLicensesContent::License BaseLicensesContent::ComesFirst() const { return UserLicensesDataProvider().GetInProgressLicense(""); }
 std::string BaseLicensesContent::AfterExam(const LicenseData& other) {
     return Format(Localization::Get("hangar_license_required"), other.LicenseName, FlightWords::Airplane(other.AirplaneID));
 }
@@ -296,7 +297,7 @@ void BaseLicensesContent::OfferSteps(const License& license, LicenseRow::Exam& r
     switch (row.status) {
     case LicenseStatus::AVAILABLE:
         row.note = "<sprite name=clock> " + FlightWords::Duration(license->UnlockTime());
-        if (const License other = UserLicensesDataProvider().GetInProgressLicense("")) {
+        if (const License other = ComesFirst()) {
             row.isNext = false;
             row.note += "\n<sprite name=lock> " + AfterExam(*other);
         }

@@ -12,7 +12,7 @@
 namespace game {
 
 // One airplane in its hangar, with its exams: passed, to be taken, waited for, or still locked. One that the player doesn't own yet is
-// sold here instead. Only one exam can be under way, whatever the airplane.
+// sold here instead. In the career only one exam can be under way, whatever the airplane.
 //     licenses->SetPreviousPage(this);    licenses->SetData("A320");    licenses->Show();
 // A page derives from this for each fleet: it says where the data come from, and whom to ask for what.
 class BaseLicensesContent : public UIContent {
@@ -53,6 +53,7 @@ protected:
     void OnPause(bool paused) override;
     virtual void Refresh();
     virtual std::string Purpose(const License&) const { return {}; }     // what it is good for, in a line
+    virtual License ComesFirst() const;                // the exam under way, without which he can't study for another
     virtual void BuyWithSoft(const License& license, Callback<> buy);    // asks first: another exam may be under way, or money missing
     virtual int Reminder() const = 0;                  // the id of the one that says so: he may study for a charter's exam, too
     virtual void WaitIsOver(const License& license);   // its exam can be taken
