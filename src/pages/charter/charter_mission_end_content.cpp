@@ -35,6 +35,7 @@ int CharterFleetMissionEndContent::MostReward() const {
 void CharterFleetMissionEndContent::SendEndFlightRequest() {
     for (auto& card : m_additionalRewardDisplays) card->node->SetActive(false);
     if (!Flown()) return;
+    TellPriceOfAnotherTry(Flown()->fuelCost, "gas-station");
     LogInfo(Format("[CHF] Calculating flight grade. achieved: {0}, max: {1}", m_achieved, Money()));
     constexpr float least = 0.01f;                     // whoever has arrived did not crash
     const float grade = m_missionSuccess ? std::clamp(float(m_achieved) / float(Money()), least, 1.f) : 0;

@@ -273,6 +273,11 @@ void MissionEndContentBase::OfferAnotherTry(bool offered) {
     for (auto& key : {m_restartButton, m_continueButton}) key->node->Get<LayoutElement>()->Set(0, {.min = same});
 }
 
+void MissionEndContentBase::TellPriceOfAnotherTry(int price, const char* icon) {
+    const std::string words = Localization::Get("mission_end_restart");
+    m_restartButton->SetLabelString(words + Format("\n-{0} <sprite name={1}>", FlightWords::Money(price), icon));
+}
+
 void MissionEndContentBase::OnRestartClick() {
     if (std::exchange(m_leaving, true)) return;
     if (m_replay) Upload(std::exchange(m_replay, {}));

@@ -44,6 +44,7 @@ protected:
     virtual void OnContinueClick();                    // back to the menu
     virtual void OnRestartClick();                     // the same flight again
     void OfferAnotherTry(bool offered);                // to who has lost it is the next step: the yellow key
+    void TellPriceOfAnotherTry(int price, const char* icon);
 
     std::shared_ptr<RW_FlightActivity> m_flightActivity;
     bool m_missionSuccess = false;

@@ -302,8 +302,7 @@ void MissionEndContentFreeFlight::Calculate() {
     for (int i = 0; i < marks; ++i) m_rewards[size_t(i)] = all * (i + 1) / marks - all * i / marks;
 }
 void MissionEndContentFreeFlight::SendEndFlightRequest() {
-    const std::string cost = FlightWords::Money(FreeFlightManager::Cost(m_flightActivity->Flight->AircraftID()));
-    m_restartButton->SetLabelString(Localization::Get("mission_end_restart") + Format("\n-{0} <sprite name=star>", cost));
+    TellPriceOfAnotherTry(FreeFlightManager::Cost(m_flightActivity->Flight->AircraftID()), "star");
     m_achieved = m_missionSuccess ? MostReward() : 0;
     FreeFlightManager::EndFreeFlight(*m_flightActivity, !m_missionSuccess);
 }
