@@ -98,11 +98,14 @@ bool CruiseTalk::TellOfHalfWay() {
     return left < 0.5f * all && left > 0.4f * all &&
         Say("half", "com_cruise_half", {left / NauticalMile, Flight().arrivalAirport()->City});
 }
+// As he will find it there: a career's flights spare him some of it.
 bool CruiseTalk::TellOfWeather() {
     const auto& to = Flight().arrivalAirport();
-    const auto weather = to->CurrentWeather();
+    const bool isSpared = RW_WeatherSet::IsCareer();
+    const auto reported = to->CurrentWeather(), weather = isSpared ? RW_WeatherSet::OfCareer(reported) : reported;
+    const float wind = isSpared ? RW_WeatherSet::WindOfCareer(reported->Wind()) : reported->Wind();
     return Say("weather", "com_cruise_weather",
-        {CallSign(), to->City, weather->GetWeatherDescription(), std::max(weather->Wind() / Knot, 1.f)}, Character::Tower);
+        {CallSign(), to->City, weather->GetWeatherDescription(), std::max(wind / Knot, 1.f)}, Character::Tower);
 }
 
 // The time that he has read before, as long as he is about to keep it. While he still climbs nobody knows.
