@@ -251,6 +251,22 @@ TEST_F(BackendTest, CharterFlightsPayWhatTheirLicencePromises) {
     }
 }
 
+// On landings, that is: nobody is told to expect trouble with the flaps who only takes off.
+TEST_F(BackendTest, CharterFlightsWarnOfWhatMayHappen) {
+    Change([](HostPlayer& player) { player.Give(HC, 500); });
+    Call("CharterFleet.Airplanes.Buy", CharterOptionRequest{"S340B.free"});
+    Call("CharterFleet.Airplanes.Buy", CharterOptionRequest{"A319_100.hard"});
+    Call("CharterFleet.Licenses.Buy", CharterLicenseRequest{.LicenseId = "A319_100_B"});
+    ASSERT_EQ(refused, "");
+    std::map<bool, int> flights;
+    for (auto& flight : Call("CharterFleet.Flights.GetList", CharterAirplaneRequest{"A319_100"}).As<std::vector<CharterActivityData>>()) {
+        const bool lands = flight.activityType >= CharterActivityType::Landing;
+        EXPECT_EQ(flight.emergencyRatio > 0, lands) << flight.flightId;
+        ++flights[lands];
+    }
+    EXPECT_EQ(flights.size(), 2u) << "both kinds are on offer";
+}
+
 TEST_F(BackendTest, ANewAccountBeginsWhereNobodyIsKnown) {
     EXPECT_THROW(backend->LogIn({.identity = {IdentityKind::Custom, "stranger"}}), BackendError);
     Call("DeleteUser");

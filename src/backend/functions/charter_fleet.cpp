@@ -159,14 +159,15 @@ private:
         if (flight.activityType == CharterActivityType::LandingComplete && !hasGates) flight.activityType = CharterActivityType::Landing;
         flight.departureTimestamp = place.Since + random.Range(600, 7200);
 
-        std::vector<std::string> emergencies;         // what its licences have taught
+        std::vector<std::string> emergencies;         // what its licences have taught, and may happen on such a flight
         int learned = 0;
         for (auto& license : Licenses()) {
             if (!license.Acquired()) continue;
             ++learned;
             flight.fuelCost = license.fuelCost;
             auto skill = player.titles.GetSkill(license.skillId);
-            if (skill && skill->ClassEnum() != SkillClass::Control) emergencies.push_back(license.skillId);
+            const bool isEmergency = skill && skill->ClassEnum() != SkillClass::Control;
+            if (isEmergency && skill->CheckType(RW_FlightActivityType(int(flight.activityType)))) emergencies.push_back(license.skillId);
         }
         if (!emergencies.empty())
             flight.emergency = emergencies[size_t(random.Range(0, int(emergencies.size())))],
