@@ -170,10 +170,12 @@ void Level::SetUpManagers() {
 void Level::SetUpWeather() {
     LoadWeatherSet();
 
+    // Events and challenges bring a weather of their own, as their briefings tell.
     const auto& activity = RW_Main::Activity;
+    const bool isOwn = activity && (activity->EventTaskModel || activity->isChallenge());
     const auto at = activity ? activity->ActivtyAirport() : nullptr;
-    if (at && at->CurrentWeather()) TempAtSeaLevel = at->CurrentWeather()->TemperatureAtSea();
-    else TempAtSeaLevel = 30 - std::abs(StartLatitude * 0.35f);
+    const auto weather = isOwn ? RW_WeatherSet::instance->currentWeather : at ? at->CurrentWeather() : nullptr;
+    TempAtSeaLevel = weather ? weather->TemperatureAtSea() : 30 - std::abs(StartLatitude * 0.35f);
 }
 
 void Level::FindSceneObjects() {

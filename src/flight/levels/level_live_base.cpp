@@ -173,7 +173,8 @@ void Level_LiveBase::LoadWeatherSet() {
         RW_WeatherSet::DynamicWeather = false;
         weather = activity.EventTaskModel->GetWeather();
         weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;
-        weather->CloudsBase += activity.ActivtyAirport()->Elevation;
+        weather->Elevation = activity.ActivtyAirport()->Elevation;
+        weather->CloudsBase += weather->Elevation;
     }
     RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);
 }
