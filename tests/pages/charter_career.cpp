@@ -8,6 +8,7 @@
 #include "pages/hangar/licenses_content.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/screen/rect_transform_extensions.h"
+#include "world/flights/tutorial_configs.h"
 using namespace game;
 
 // The charter fleet by taps, from the first airplane to the last, over some weeks.
@@ -213,6 +214,22 @@ TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     LicensesContent::Open(*ui()->GetContentByName("HomeContent"), "S340");
     Frames(60);
     EXPECT_FALSE(Fleet().SelectedAirplane()) << "exams of the career are not the fleet's";
+}
+
+// In a charter airplane all controls are there, also those that a beginner has still to learn.
+TEST_F(CharterCareer, AFreeFlightLeavesTheCareersCockpitAsItWas) {
+    ReachHome();
+    Later(1, [](HostPlayer& player) { player.AirRoutes->push_back({"S340SBSPSBGL", "S340", "SBSP", "SBGL", player.now}); });
+    Fleet().PurchaseAirplane(*Fleet().GetCharterAirplane("S340B")->GetPurchaseOption(PurchaseType::Free));
+    ASSERT_TRUE(Answered());
+    FreeFlightContent::Open(*ui()->GetContentByName("HomeContent"), "S340B");
+    Tap("Start");
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); }));
+    Start();
+    EXPECT_EQ(TutorialConfigs::Type, TutorialConfigs::TutorialConfigType::Charter);
+    Land();
+    Continue("FreeFlightContent");
+    EXPECT_EQ(TutorialConfigs::Type, TutorialConfigs::TutorialConfigType::Main);
 }
 
 // With the pass he flies his own airplanes, too, and the season leads there.

@@ -206,7 +206,7 @@ TEST_F(EventEvening, PointsComeFromHowOneFlies) {
     ReachEvent("island_hopper");
     Tap("Start");
     Start();
-    EXPECT_NEAR(Level::ActiveLevel->TempAtSeaLevel, Event().Tasks[0]->Temperature, 0.2f) << "the cockpit's thermometer agrees with the event";
+    EXPECT_NEAR(Level::ActiveLevel->TempAtSeaLevel, Event().Tasks[0]->Temperature, 0.2f) << "the cockpit agrees with the event";
     Fly();
     Frames(300);
     Picture("flown");

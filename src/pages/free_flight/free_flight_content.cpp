@@ -51,6 +51,7 @@ void FreeFlightContent::Open(UIContent& from, const std::string& airplaneId) {
     page->Show();
 }
 void FreeFlightContent::OpenAfterFlight(UIContent& home) {
+    CharterFleetManager::Instance().ResetSelectedAirplane();             // from here he may reach his career without seeing home
     const std::string& name = SessionMenuValue::FreeFlightPreviousPage;
     const bool canFlyAgain = !FreeFlightManager::Airplanes().empty();    // the pass may have ended meanwhile: then he is told at home
     auto before = canFlyAgain && !name.empty() ? home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate(name) : Ref<UIContent>();
