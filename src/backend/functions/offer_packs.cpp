@@ -69,7 +69,7 @@ static const ShopItemData* ProductOf(const HostPlayer& player, const OfferPackVa
         if (auto* item = FindIn(shelf->ShopItems, &ShopItemData::Id, variant.ProductId)) return item;
     return nullptr;
 }
-// In per cent, by fives: what it says is never more than what is saved.
+// In per cent. What it says is never more than what is saved.
 static float DiscountOf(const HostPlayer& player, const OfferPackVariantData& variant) {
     auto* product = ProductOf(player, variant);
     if (!product) return 0;
@@ -77,7 +77,7 @@ static float DiscountOf(const HostPlayer& player, const OfferPackVariantData& va
     const float price = inCoins ? WorthOf(player, {RewardType::SC, float(product->Cost.Price)}) : float(product->Cost.Price);
     float worth = 0;
     for (auto& item : variant.Items) worth += WorthOf(player, item);
-    return worth > 0 && worth < INFINITY ? std::max(0.f, 5 * std::floor(20 * (1 - price / worth))) : 0;
+    return worth > 0 && worth < INFINITY ? std::max(0.f, std::floor(100 * (1 - price / worth))) : 0;
 }
 
 // All whose time runs, and that he can still buy, with what is left of them for him. What they save is another question.
