@@ -1,6 +1,8 @@
 #include "app/notifications_manager.h"
 
 #include "app/static_conf.h"
+#include "app/texts/localization.h"
+#include "model/localized.h"
 #include "services/local_notifications.h"
 #include "ui/application_context.h"
 
@@ -20,6 +22,7 @@ void NotificationsManager::Initialize() {
 void NotificationsManager::OnCreate() {
     node->KeepAcrossLoads();
     LocalNotifications::Get().RegisterChannel(channel);
+    Texts::changed.Add(this, &NotificationsManager::SendAnew);
 }
 InAppNotificationsManager& NotificationsManager::InApp() {
     if (!m_inApp) m_inApp = std::make_unique<InAppNotificationsManager>(StaticConf::Notifications::InAppCheckPeriodSecs);
@@ -32,7 +35,8 @@ LocalNotificationsHelper& NotificationsManager::Earliest() {
 
 void NotificationsManager::ScheduleLocalNotification(int seconds, const std::string& title, const std::string& message, int id) {
     if (seconds < 1) return;
-    LocalNotifications::Get().Send(id, {title, message, DateTime::UtcNow().AddSeconds(seconds)}, channel.id);
+    m_sent[id] = {title, message, DateTime::UtcNow().AddSeconds(seconds)};
+    Send(id);
     ScheduleInAppNotification(id, seconds - 1.0f, {this, [this, id] { CancelLocalNotification(id); }});      // nobody who plays needs it
 }
 void NotificationsManager::ScheduleInAppAndLocalNotification(
@@ -40,9 +44,22 @@ void NotificationsManager::ScheduleInAppAndLocalNotification(
     ScheduleLocalNotification(seconds, title, message, id);
     ScheduleInAppNotification(id, float(seconds), std::move(action));    // instead of the one that takes it back
 }
-void NotificationsManager::CancelLocalNotification(int id) { LocalNotifications::Get().Cancel(id); }
+void NotificationsManager::Send(int id) {
+    const auto& [title, message, time] = m_sent.at(id);
+    LocalNotifications::Get().Send(id, {Localization::Get(title), Localization::Get(message), time}, channel.id);
+}
+// The player may read them days after he has chosen another language.
+void NotificationsManager::SendAnew() {
+    std::erase_if(m_sent, [now = DateTime::UtcNow().Unix()](auto& sent) { return sent.second.time.Unix() <= now; });
+    for (auto& [id, notification] : m_sent) Send(id);
+}
+void NotificationsManager::CancelLocalNotification(int id) {
+    m_sent.erase(id);
+    LocalNotifications::Get().Cancel(id);
+}
 void NotificationsManager::CancelAllLocalNotifications() {
     m_localNotificationsHelper.reset();                                  // else it would send the next event of each id
+    m_sent.clear();
     LocalNotifications::Get().CancelAll();
 }
 void NotificationsManager::CancelInAppNotificationAndLocalNotification(int id) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/in_app_notifications_manager.h"
+#include "services/local_notifications.h"
 
 namespace game {
 
@@ -32,7 +33,8 @@ private:
 };
 
 // Reminds the player of what is ready: by a notification of the device while the game is closed, by a call while it runs.
-//     appContext()->notificationsManager()->ScheduleLocalNotification(secondsLeft, title, message, id);
+// Title and message are keys of texts, so that what waits follows the player into another language.
+//     appContext()->notificationsManager()->ScheduleLocalNotification(secondsLeft, "push_pilot_title", "push_pilot_message", id);
 class NotificationsManager : public Component {
 public:
     void Initialize();                                                   // a later call only forgets what waits in the game
@@ -71,6 +73,9 @@ protected:
 private:
     InAppNotificationsManager& InApp();                                  // both are made when first asked for, which may be before OnCreate
     LocalNotificationsHelper& Earliest();
+    void Send(int id);
+    void SendAnew();                                                     // in the language of now
+    std::map<int, LocalNotifications::Notification> m_sent;              // in this run, with keys
     std::unique_ptr<InAppNotificationsManager> m_inApp;
     std::unique_ptr<LocalNotificationsHelper> m_localNotificationsHelper;
 };

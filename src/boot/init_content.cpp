@@ -267,8 +267,8 @@ void InitContent::ScheduleReminders() {
     auto notifications = appContext()->notificationsManager();
     for (int i = 0; notifications && i < int(std::size(Conf::reminderDays)); ++i)
         notifications->ScheduleLocalNotification(Conf::reminderDays[i] * StaticConf::Time::SecondsInDay,
-            Localization::Get(LocalizationKeys::Notifications::ReminderDayTitle),
-            Localization::Get(LocalizationKeys::Notifications::ReminderDayMessage), Conf::GetReminderNotificationID(i));
+            LocalizationKeys::Notifications::ReminderDayTitle, LocalizationKeys::Notifications::ReminderDayMessage,
+            Conf::GetReminderNotificationID(i));
 }
 
 // ---- The bar ----------------------------------------------------------------------------------------------------------------------------

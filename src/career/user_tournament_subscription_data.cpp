@@ -2,7 +2,6 @@
 
 #include "app/notifications_manager.h"
 #include "app/static_conf.h"
-#include "app/texts/localization.h"
 #include "backend/rules.h"
 #include "ui/application_context.h"
 
@@ -45,11 +44,9 @@ void UserTournamentSubscriptionData::ScheduleReminders(int untilEnd, int untilRe
     auto notifications = context ? context->notificationsManager() : nullptr;
     if (!notifications || NumberOfTries <= 0) return;
     notifications->ScheduleLocalNotification(untilEnd + Conf::ChallengeExpirReminderSecsOffset,
-        Localization::Get("push_challenge_expiration_reminder_title"), Localization::Get("push_challenge_expiration_reminder_message"),
-        Conf::ChallengeReminderNotificationID);
+        "push_challenge_expiration_reminder_title", "push_challenge_expiration_reminder_message", Conf::ChallengeReminderNotificationID);
     notifications->ScheduleLocalNotification(untilReset + Conf::ChallengeCollectSecsOffset,
-        Localization::Get("push_challenge_collect_reminder_title"), Localization::Get("push_challenge_collect_reminder_message"),
-        Conf::ChallengeCollectNotificationID);
+        "push_challenge_collect_reminder_title", "push_challenge_collect_reminder_message", Conf::ChallengeCollectNotificationID);
 }
 
 void UserTournamentSubscriptionData::SetCollected() {

@@ -1,6 +1,8 @@
 #include "app/notifications_manager.h"
 
+#include "app/texts/localization.h"
 #include "services/local_notifications.h"
+#include "../engine/patience.h"
 #include "../engine/world_test.h"
 using namespace game;
 
@@ -46,6 +48,20 @@ TEST_F(Reminders, ComeFromTheDeviceOnlyWhenTheGameIsClosed) {
     Pass(13);
     EXPECT_EQ(log, "licence ");
     EXPECT_EQ(Waiting(), "3 in -3: Licence ");        // and this one on the device, too
+}
+
+TEST_F(Reminders, SpeakTheLanguageThatWasChosenAfterThem) {
+    auto speak = [this](SystemLanguage language) {
+        Localization::Instance().ChangeToLanguage(language);
+        Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1); });
+    };
+    speak(SystemLanguage::German);
+    manager->ScheduleLocalNotification(100, "push_license_finished_title", "", 1);
+    manager->ScheduleLocalNotification(200, "push_slot_recharged_title", "", 2);
+    manager->CancelLocalNotification(2);
+    EXPECT_EQ(Waiting(), "1 in 100: Prüfung bereit ");
+    speak(SystemLanguage::English);
+    EXPECT_EQ(Waiting(), "1 in 100: Exam ready ");
 }
 
 TEST_F(Reminders, CallBackInTheGame) {

@@ -3,7 +3,6 @@
 #include "app/master.h"
 #include "app/notifications_manager.h"
 #include "app/static_conf.h"
-#include "app/texts/localization.h"
 #include "backend/client/server_request.h"
 #include "backend/requests/challenges.h"
 #include "backend/requests/contracts.h"
@@ -131,8 +130,8 @@ void FlightActivityAPI::RemindOfSlots() {
     const int64_t now = m_server.ServerTimeStamp();
     if (std::ranges::any_of(slots, [&](auto* slot) { return slot->RefreshFinishDate <= now; })) return;
     for (auto* slot : slots)
-        notifications->ScheduleLocalUpdatingForEarliest(ToInt(slot->RefreshFinishDate - now),
-            Localization::Get("push_slot_recharged_title"), Localization::Get("push_slot_recharged_message"), id, group);
+        notifications->ScheduleLocalUpdatingForEarliest(
+            ToInt(slot->RefreshFinishDate - now), "push_slot_recharged_title", "push_slot_recharged_message", id, group);
 }
 void FlightActivityAPI::ReduceRefreshTimeSlot(int slotID, Success success, Failure failure) {
     for (auto* slot : player().Slots()) {

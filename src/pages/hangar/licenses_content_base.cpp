@@ -464,8 +464,8 @@ void BaseLicensesContent::CheckLicenseInProgress() {
     const Callback<> finished{this, [=, this] { WaitIsOver(license), Refresh(); }};
     const int left = UserLicensesDataProvider().GetRemainingTime(*license);
     if (left <= 0) return finished();
-    reminders->ScheduleInAppAndLocalNotification(left, Localization::Get("push_license_finished_title"),
-                                                 Localization::Get("push_license_finished_messagge"), Reminder(), finished);
+    reminders->ScheduleInAppAndLocalNotification(
+        left, "push_license_finished_title", "push_license_finished_messagge", Reminder(), finished);
 }
 
 }  // namespace game
