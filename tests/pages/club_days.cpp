@@ -81,6 +81,13 @@ TEST_F(ClubDays, JoinTalkAndLeave) {
     EXPECT_EQ(ClubsManager::GetClub()->name, name);
     EXPECT_FALSE(Stranger::Find("Settings")) << "he is a simple member";
 
+    const auto about = [] { return ClubsManager::GetClub()->description; };
+    const std::string inEnglish = about();
+    Localization::Instance().ChangeToLanguage(SystemLanguage::German);
+    EXPECT_TRUE(Until([&] { return about() != inEnglish; })) << "the club still speaks the language in which he found it";
+    Localization::Instance().ChangeToLanguage(SystemLanguage::English);
+    EXPECT_TRUE(Until([&] { return about() == inEnglish; }));
+
     Tap("Chat");
     ASSERT_TRUE(Until([] { return !ClubsManager::Messages().empty(); }));
     Type<ClubsChat>("Talk/Write/Field", "Hello everybody!");

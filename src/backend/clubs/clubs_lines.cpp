@@ -16,7 +16,7 @@ ClubsLines::ClubsLines() { HostHooks::ended.Add(this, &ClubsLines::CallEnded); }
 LocalBackend* ClubsLines::Host() { return dynamic_cast<LocalBackend*>(&Backend::Get()); }
 
 std::shared_ptr<const ClubsCatalogue> ClubsLines::Catalogue(const Titles& titles) {
-    const std::string language = Localization::Instance().CurrentLanguage() + (Localization::Instance().IsValid() ? "" : "?");
+    const std::string language = Localization::Instance().CurrentLanguage() + (Localization::Instance().IsInitialized() ? "" : "?");
     if (!m_catalogue || language != m_language) m_catalogue = std::make_shared<ClubsCatalogue>(titles);
     m_language = language;
     return m_catalogue;

@@ -4,6 +4,7 @@
 #include "features/clubs/clubs_web_socket.h"
 #include "foundation/feature_manager.h"
 #include "foundation/singleton.h"
+#include "model/localized.h"
 
 namespace game {
 
@@ -46,6 +47,7 @@ public:
     void Stop();                                      // another player has logged in
     void EnsureConnected();
     void RequestFullClub();
+    void Translate();                                 // what made-up clubs say about themselves
     void UpdateClub(ClubPtr club);
     void Act(ClubPtr club);                           // the player has come, gone, or changed it
     void UpdateRanking(const Ranking& ranking);
@@ -95,6 +97,7 @@ private:
     int m_loginAttempt = 0;
 };
 ClubsSession& Session() { return ClubsSession::Instance(); }
+ENGINE_AT_START((Texts::changed.Add(nullptr, [] { Session().Translate(); }), true))
 
 void LogFailure(const BackendError& error) {
     LogError(Format("[ClubsManager] {0} failed.\n{1}:{2}", "HandleLogin", error.CodeName(), error.message));
@@ -296,6 +299,18 @@ void ClubsSession::RequestFullClub() {
     }}, {this, [this](const BackendError& error) {
         m_fullClubRequestPending = false;
         LogWarning(Format("[{0}] {1} failed. {2}:{3}", "ClubsManager", "RequestFullClub", error.CodeName(), error.message));
+    }});
+}
+
+void ClubsSession::Translate() {
+    data.searches.clear();                            // its page searches anew
+    if (!data.club || !api) return;
+    const std::string player = playerId;
+    api->UpdateUser({this, [=, this](const User& user) {
+        if (player != playerId || !data.club || !user.club || user.club->id != data.club->id) return;
+        data.club->description = user.club->description;
+        data.club->announcement = user.club->announcement;
+        notifications.Handle(ClubPtr(data.club));
     }});
 }
 
