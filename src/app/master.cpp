@@ -2,7 +2,7 @@
 
 #include "app/quality.h"
 #include "app/system_config_helper.h"
-#include "app/texts/system_language.h"
+#include "app/texts/localization.h"
 #include "foundation/app_utils.h"
 #include "foundation/logger.h"
 #include "ui/application_context.h"
@@ -24,7 +24,7 @@ void Master::Init() {
         Preferences::SetFloat("weatherwind", 0);
     }
     Preferences::SetString("Version", App::Version());
-    CurrentLanguage = LowerName(DeviceLanguage());                       // until the player's own choice is known
+    CurrentLanguage = LowerName(Localization::FirstLanguage());
     RPlayerSettings::Init();
     LoadPrefs();
     LoadingBindings(true);

@@ -18,7 +18,7 @@ const DateTime& BootSequence::CheckDateTimeUtc() {
 void BootSequence::OnCreate() {
     BootTimer::Checkpoint("boot_scene_load");
     CheckDateTimeUtc();
-    auto& texts = BootTexts::For(DeviceLanguage());
+    auto& texts = BootTexts::Get();
     m_popupPanel->SetActive(false);
     m_titleText->SetText(texts.timeTitle);
     m_messageText->SetText(texts.timeMessage);

@@ -16,7 +16,7 @@ void CheckLocalDateTime::OnCreate() {
 }
 
 void CheckLocalDateTime::OnStart() {
-    auto& texts = BootTexts::For(DeviceLanguage());
+    auto& texts = BootTexts::Get();
     m_titleText->SetText(texts.clockTitle);
     m_messageText->SetText(texts.clockMessage);
     m_okText->SetText(texts.clockButton);

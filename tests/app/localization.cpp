@@ -1,5 +1,6 @@
 #include "app/texts/localization.h"
 
+#include "app/loading/boot_texts.h"
 #include "app/remote_config_helper.h"
 #include "app/settings.h"
 #include "app/texts/feature_texts.h"
@@ -111,6 +112,7 @@ TEST_F(Languages, AnotherLanguageIsNotServedFromTheOldOnesCache) {
     EXPECT_EQ(Localization::Get("fly"), "Fliegen");
     EXPECT_EQ(Format(Culture::Device(), "{0:0.0}", 1.5), "1,5");           // numbers go with the words
     EXPECT_EQ(Preferences::GetString("language"), "German");              // and the next start speaks it
+    EXPECT_STREQ(BootTexts::Get().loading, "LADEVORGANG");                // from its first word on
     Load(SystemLanguage::Dutch);                          // not supported: English
     EXPECT_EQ(Localization::Get("fly"), "Fly");
 }

@@ -1,7 +1,10 @@
 #include "app/loading/boot_texts.h"
 
+#include "app/texts/localization.h"
+
 namespace game {
 
+const BootTexts& BootTexts::Get() { return For(Localization::FirstLanguage()); }
 const BootTexts& BootTexts::For(SystemLanguage language) {
     // In the Portuguese of Portugal and in simplified characters, as all that follows.
     static const std::pair<SystemLanguage, BootTexts> texts[] = {

@@ -23,7 +23,7 @@ void LoadingContent::ContentWillAppear() {
     m_routineStarted = false;                                             // it ended when the page was switched off
     if (Localization::Instance().IsInitialized()) return SetTexts();
     Localization::Instance().InitializationSuccess.Add(this, &LoadingContent::SetTexts);
-    if (m_loadingText) m_loadingText->SetText(BootTexts::For(DeviceLanguage()).loading);
+    if (m_loadingText) m_loadingText->SetText(BootTexts::Get().loading);
 }
 void LoadingContent::ContentWillDisappear() {
     UIContent::ContentWillDisappear();

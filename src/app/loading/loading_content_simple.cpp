@@ -8,7 +8,7 @@ COMPONENT(LoadingContentSimple)
 
 void LoadingContentSimple::OnCreate() {
     Show(0);
-    if (m_loadingText) m_loadingText->SetText(BootTexts::For(DeviceLanguage()).loading);
+    if (m_loadingText) m_loadingText->SetText(BootTexts::Get().loading);
 }
 void LoadingContentSimple::Show(float fill) {
     m_fill = fill;

@@ -45,11 +45,13 @@ std::string LocalizationConfig::GetLocalizationURL(const std::string& name) {
 [[maybe_unused]] static const bool serves = (Texts::find = [](const std::string& key) { return Localization::Get(key); }, true);
 ENGINE_AT_START((ApplicationContext::OnMakingFallback.Add(nullptr, [](auto&) { Localization::Instance().Initialize(); }), true))
 
+SystemLanguage Localization::FirstLanguage() {
+    return engine::Parse<SystemLanguage>(Preferences::GetString(chosenKey)).value_or(DeviceLanguage());
+}
 void Localization::Initialize() {
     if (m_initState == InitState::INITIALIZED) return InitializationSuccess();
     if (m_initState == InitState::INITIALIZING) return;
-    if (!m_isLanguageSetManually)
-        m_currSystemLanguage = engine::Parse<SystemLanguage>(Preferences::GetString(chosenKey)).value_or(DeviceLanguage());
+    if (!m_isLanguageSetManually) m_currSystemLanguage = FirstLanguage();
     auto& supported = LocalizationConfig::SupportedLanguages;
     if (std::find(supported.begin(), supported.end(), m_currSystemLanguage) == supported.end())
         m_currSystemLanguage = LocalizationConfig::GetDefaultFallbackLanguage(m_currSystemLanguage);

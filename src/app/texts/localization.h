@@ -25,6 +25,9 @@ public:
         return Instance().GetTextOrDefault(key, defaultValue);
     }
 
+    // What the player has chosen, or his device speaks: known before there are any texts.
+    static SystemLanguage FirstLanguage();
+
     // "New: First snow", with the colon of the language.
     static std::string Labelled(const std::string& label, const std::string& value);
 
