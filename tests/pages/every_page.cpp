@@ -252,6 +252,90 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     }
 }
 
+// Who chooses another language in the settings comes back to a page that says all it would say if he opened it anew.
+TEST_F(EveryPage, SpeaksTheLanguageWithWhichOneComesBackFromTheSettings) {
+    ReachHome();
+    Settle();
+    auto& fleet = CharterFleetManager::Instance();
+    fleet.PurchaseAirplane(*fleet.GetCharterAirplane("S340B")->GetPurchaseOption(PurchaseType::Free));
+    ASSERT_TRUE(Until([&] { return fleet.IsAirplaneBought("S340B"); }));
+    fleet.SetSelectedAirplane("S340B");
+    fleet.GetCharterAirplaneActivities("S340B");
+    ASSERT_TRUE(Until([&] { return fleet.ReadyActivitiesAt("SBSP") > 0; }));
+    const CharterActivityData charter = fleet.ActivitiesAt("SBSP")->at(0);
+    auto& challenge = *Career().userTournamentSubscriptionData;
+    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge.ChallengeID);
+    ASSERT_TRUE(Until([&] { return challenge.state() == UserTournamentSubscriptionData::State::STARTED; }));
+
+    auto brief = [](const auto& flight, const char* page) {
+        auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>(page);
+        briefing->InitWith(flight);
+        briefing->Show();
+    };
+    auto airplane = [&](int tab) {
+        return [=, this] {
+            Open<LicensesContent>("LicensesContent")->SetData("S340");
+            ui()->GetContentByName("LicensesContent")->node->Get<TabManager>()->SelectTabByIndex(tab);
+        };
+    };
+    std::vector<std::pair<std::string, std::function<void()>>> pages{
+        {"an airplane's exams", airplane(0)}, {"its upgrades", airplane(1)}, {"its paint", airplane(2)},
+        {"a hub's list", [this] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport("SBSP")); }},
+        {"a charter airplane", [this] { Open<CharterFleetLicensesContent>("CharterFleetLicensesContent")->SetData("S340B"); }},
+        {"an exam's briefing", [&] { brief(Datasets::current()->GetLicensesOfAirplane("CRJ9")[0], "BriefingContentExam"); }},
+        {"a charter flight's briefing", [&] {
+            auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetBriefingContent>("CharterFleetBriefingContent");
+            fleet.SetSelectedAirplane("S340B");
+            briefing->InitWith(charter);
+            briefing->Show();
+        }},
+        {"the challenge's briefing", [&] {
+            auto flight = ChallengeFlight::Create();
+            auto briefing = BriefingContentBase::For(*flight, *ui());
+            briefing->InitWith(flight);
+            briefing->Show();
+        }}};
+    for (size_t i = 0; i < 3; ++i)                     // some days have more of them than others
+        pages.push_back({"an event", [this, i] {
+            Open("EventLobby");
+            Settle();
+            std::vector<Ref<Button>> keys;
+            for (auto& key : Node::FindAll<Button>()) if (key->node->name == "EnterKey" && key->node->Active()) keys.push_back(key);
+            ASSERT_FALSE(keys.empty());
+            keys[i % keys.size()]->Click();
+        }});
+    for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "WorldMapContent", "FlightsActivityFilteringContent", "ProfileContent",
+                       "AirlineSettingsContent", "FreeFlightContent", "CharterFleetAirplaneContent", "HangarUpgradesRoadContent",
+                       "EventLobby", "ClubsContent"})
+        pages.push_back({page, [this, page] { Open(page); }});
+
+    // without figures: time passes
+    auto words = [] {
+        std::set<std::string> all;
+        for (auto& content : ui()->GetVisibleContents())
+            for (auto& label : content->node->GetAllBelow<Label>(Node::ActiveOnly))
+                all.insert(std::regex_replace(label->Text(), std::regex("[0-9]+"), "0"));
+        return all;
+    };
+    for (auto& [name, open] : pages) {
+        if (const char* only = std::getenv("PAGE"); only && name.find(only) == name.npos) continue;
+        auto show = [&] { ui()->HideAllContents(), Settle(), open(), Settle(); };
+        ASSERT_TRUE(Speak(SystemLanguage::English));
+        show();
+        TopMenuContent::Of(*ui()).node->Find("Right/Settings")->Get<Button>()->Click();
+        Settle();
+        ASSERT_TRUE(ui()->IsContentVisible("SettingsContent")) << name;
+        ASSERT_TRUE(Speak(SystemLanguage::German));
+        Back();
+        Settle();
+        const auto found = words();
+        show();
+        auto usual = words();
+        for (int i = 0; i < 4; ++i) Settle(), usual.merge(words());      // home tells one thing after the other
+        for (auto& text : found) EXPECT_TRUE(usual.contains(text)) << name << " still says \"" << text << '"';
+    }
+}
+
 // Who reads its briefing as the challenge ends is told, and led back.
 TEST_F(EveryPage, OfAChallengeEndsWithIt) {
     ReachHome();

@@ -160,6 +160,7 @@ Task<> Localization::Settled() const { while (m_initState == InitState::INITIALI
 void Localization::OnInitializationEnd() {
     if (IsValid()) {
         m_initState = InitState::INITIALIZED;
+        ++Texts::edition;
         Texts::changed();
         return InitializationSuccess();
     }

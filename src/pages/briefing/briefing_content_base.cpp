@@ -8,6 +8,7 @@
 #include "career/session_menu_value.h"
 #include "flight/levels/flight_preparation.h"
 #include "foundation/logger.h"
+#include "model/localized.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
 #include "pages/menu/top_menu_content.h"
@@ -36,6 +37,10 @@ void BriefingContentBase::InitWith(const std::shared_ptr<LicenseData>& licenseDa
     m_licenseData = licenseData;
     Init(MissionHelper::CreateLicenseActivity(licenseData));
 }
+void BriefingContentBase::Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) {
+    m_flightActivity = flightActivity;
+    m_edition = Texts::edition;
+}
 void BriefingContentBase::SetPreviousPage(Ref<UIContent> previousPage) {
     m_previousPage = std::move(previousPage);
     if (m_previousPage) m_previousPage->Hide();
@@ -44,6 +49,7 @@ void BriefingContentBase::SetPreviousPage(Ref<UIContent> previousPage) {
 void BriefingContentBase::ContentDidLoad() {}
 void BriefingContentBase::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    if (m_flightActivity && m_edition != Texts::edition) Init(m_flightActivity);     // in the settings he has chosen another language
     auto& top = TopMenuContent::Of(*uiManager());
     top.SetPageInfoKey("briefing_briefing_title");
     top.SetBackButton({this, [this] { OnBackButtonPressed(); }});

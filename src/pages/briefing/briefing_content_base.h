@@ -32,7 +32,7 @@ public:
     bool ContentBackNavigation() override;
 
 protected:
-    virtual void Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) { m_flightActivity = flightActivity; }
+    virtual void Init(const std::shared_ptr<RW_FlightActivity>& flightActivity);
     virtual void OnBackButtonPressed();
     virtual void OnStartEasyButtonPressed();           // with help, for a little less
     virtual void OnStartSimButtonPressed();            // by himself
@@ -54,6 +54,7 @@ private:
     Ref<UIContent> m_previousPage;
     Ref<IAirplaneLoader> m_airplaneLoader;
     bool m_starting = false;
+    int m_edition = 0;                                 // of its texts
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "features/economy/currency_manager.h"
 #include "features/offer_packs/offer_packs_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
+#include "model/localized.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/charter/charter_airplanes_content.h"
 #include "pages/charter/charter_licenses_content.h"
@@ -83,6 +84,7 @@ void LiveOpsEventContent::ContentWillAppear() {
     TopMenuContent::Lead(*this, "liveops_event_details");
     HangarStand::SetVisible(false);
     if (!m_event) LiveOps().ShowLastEvent();             // opened by its name alone
+    else if (m_edition != Texts::edition) Refresh();     // in the settings he has chosen another language
     if (std::exchange(m_wasInHangar, false)) LiveOps().ForceCurrentEventRefresh();    // he may have another airplane now, or a better one
 }
 void LiveOpsEventContent::ContentWillDisappear() {
@@ -93,6 +95,7 @@ void LiveOpsEventContent::ContentWillDisappear() {
 }
 
 void LiveOpsEventContent::Refresh() {
+    m_edition = Texts::edition;
     m_eventName->SetText(Localization::Get(m_event->Name));
     m_timer->Initialize(m_event->EndTimestamp);
     m_taskSelector->Refresh(m_event->Tasks);

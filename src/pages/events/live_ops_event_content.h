@@ -63,6 +63,7 @@ private:
 
     std::shared_ptr<EventModel> m_event;
     bool m_wasInHangar = false;
+    int m_edition = 0;                                 // of its texts
     UnfoldingPanel::BackActions m_backButtonActions;   // of panels that are unfolded
 
     Ref<Label> m_eventName;

@@ -7,6 +7,7 @@
 #include "features/inbox/in_game_notification_manager.h"
 #include "features/lootboxes/lootboxes_manager.h"
 #include "layouts/fill.h"
+#include "model/localized.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -104,6 +105,7 @@ void LiveOpsEventSpendingContent::ContentDidLoad() {
 }
 void LiveOpsEventSpendingContent::Init(std::shared_ptr<EventModel> event) {
     m_event = std::move(event);
+    m_edition = Texts::edition;
     m_eventName->SetText(Localization::Get(m_event->Name));
     m_timer->Initialize(m_event->EndTimestamp);
     m_leaderboard->Refresh(m_event);
@@ -112,6 +114,7 @@ void LiveOpsEventSpendingContent::Init(std::shared_ptr<EventModel> event) {
 }
 void LiveOpsEventSpendingContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    if (m_event && m_edition != Texts::edition) Init(m_event);           // in the settings he has chosen another language
     TopMenuContent::Lead(*this, "liveops_event_details");
 }
 bool LiveOpsEventSpendingContent::ContentBackNavigation() {

@@ -58,6 +58,7 @@ protected:
 private:
     void LeaveWhenOver();
     std::shared_ptr<EventModel> m_event;
+    int m_edition = 0;                                 // of its texts
     Ref<Caption> m_eventName;
     Ref<TimerView> m_timer;
     Ref<LiveOpsEventLeaderboardBase> m_leaderboard;
