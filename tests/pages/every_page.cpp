@@ -70,6 +70,9 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"})
             check(page, [&] { Open(page); });
         for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { openTab("SettingsContent", tab); });
+        RPlayerSettings::ActiveControlSetting = ControlSetting::VIRTUAL_JOYSTICK;
+        check("SettingsContent with the stick", [&] { openTab("SettingsContent", 1); });
+        RPlayerSettings::ActiveControlSetting = ControlSetting::ACCELEROMETER;
         for (auto* airplane : {"CRJ9", "A320"})
             check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
         for (int tab = 1; tab < 3; ++tab) for (auto* airplane : {"S340", "A320"})
@@ -304,9 +307,9 @@ TEST_F(EveryPage, SpeaksTheLanguageWithWhichOneComesBackFromTheSettings) {
             ASSERT_FALSE(keys.empty());
             keys[i % keys.size()]->Click();
         }});
-    for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "WorldMapContent", "FlightsActivityFilteringContent", "ProfileContent",
-                       "AirlineSettingsContent", "FreeFlightContent", "CharterFleetAirplaneContent", "HangarUpgradesRoadContent",
-                       "EventLobby", "ClubsContent"})
+    for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "WorldMapContent", "FlightsActivityFilteringContent",
+                       "ProfileContent", "AirlineSettingsContent", "FreeFlightContent", "CharterFleetAirplaneContent",
+                       "HangarUpgradesRoadContent", "EventLobby", "ClubsContent"})
         pages.push_back({page, [this, page] { Open(page); }});
 
     // without figures: time passes

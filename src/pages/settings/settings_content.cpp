@@ -105,8 +105,7 @@ void SettingsContent::Fill() {
                             Localization::Get("settings_controls_virtualjoysticktitle")});
     m_steering->SetValueSilently(stick);
     m_inverted->SetOnSilently(stick && RPlayerSettings::IsJoystickInverted);
-    m_inverted->SetInteractable(stick);
-    ShowTiltLesson();
+    ShowSteering();
 
     int current = 0;
     if (auto* quality = QualityController::Instance().Quality()) {
@@ -171,16 +170,18 @@ void SettingsContent::SetUpFlying() {
     m_steering->changed.Add(this, [this](int stick) {
         RPlayerSettings::ActiveControlSetting = stick ? ControlSetting::VIRTUAL_JOYSTICK : ControlSetting::ACCELEROMETER;
         if (!stick) m_inverted->SetOn(false);          // tilting has no such thing
-        m_inverted->SetInteractable(stick);
-        ShowTiltLesson();
+        ShowSteering();
     });
     m_inverted->changed.Add(this, [](bool on) { RPlayerSettings::IsJoystickInverted = on; });
     m_replayTutorialButton->Init({this, &SettingsContent::FlyTiltLesson});
 }
 
-// The first lesson once more, for who steers by tilting.
-void SettingsContent::ShowTiltLesson() {
-    m_tiltLesson->SetActive(TutorialManager::CanPlay() && RPlayerSettings::ActiveControlSetting == ControlSetting::ACCELEROMETER);
+// What belongs to the chosen way. In flight nobody sees the stick before he has pressed, so he is told here.
+void SettingsContent::ShowSteering() {
+    const bool stick = RPlayerSettings::ActiveControlSetting == ControlSetting::VIRTUAL_JOYSTICK;
+    m_steeringNote->SetKey(stick ? "settings_stick_desc" : "settings_controls_desc");
+    m_inverted->SetInteractable(stick);
+    m_tiltLesson->SetActive(TutorialManager::CanPlay() && !stick);       // the first lesson once more
 }
 void SettingsContent::FlyTiltLesson() {
     uiManager()->ShowFullScreenActivityIndicatorImmediately();
