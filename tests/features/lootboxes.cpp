@@ -146,15 +146,18 @@ TEST_F(Boxes, ALongListOpensAtItsFirstReward) {
     Tap("Splendid");
 }
 
-TEST_F(Boxes, SevenRewardsWithLongNamesAreSeenAtOnce) {
+TEST_F(Boxes, NineRewardsWithLongNamesAreSeenAtOnce) {
     ReachHome();
     const Reward silver{RewardType::Consumable, 3, "upgrade.silver.CRJ9"}, gold{RewardType::Consumable, 4, "upgrade.gold.CRJ9"};
     const Reward diamonds{RewardType::HC, 17, ""};
-    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {silver, gold, silver, gold, diamonds, diamonds, diamonds}});
-    Frames(120);
-    auto row = Node::FindFirst<RewardRow>()->node;
-    EXPECT_NEAR(row->Find("Cards")->Rectangle()->Size().x, row->Rectangle()->Size().x, 1);
-    Tap("Collect");
+    const std::vector<Reward> many{silver, gold, silver, gold, diamonds, diamonds, diamonds, diamonds, diamonds};
+    for (size_t count : {7, 9}) {
+        ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {many.begin(), many.begin() + count}});
+        Frames(120);
+        auto row = Node::FindFirst<RewardRow>()->node;
+        EXPECT_NEAR(row->Find("Cards")->Rectangle()->Size().x, row->Rectangle()->Size().x, 1) << count;
+        Tap("Collect");
+    }
 }
 
 TEST(BoxPreview, TellsWhatIsCertainAndHowLikelyTheRestIs) {

@@ -145,11 +145,12 @@ void RewardRow::Show(const std::vector<Reward>& rewards, float after) {
     for (auto& reward : rewards) if (auto view = ResourceViewManager::GetRewardViewData(reward)) views.push_back(std::move(*view));
     std::ranges::stable_sort(views, {}, &ResourceViewData::SortOrder);
     m_cards->node->Clear();
-    constexpr size_t wide = 5;                         // so many stand side by side as wide as they like
+    constexpr size_t wide = 5, close = 9;              // so many stand side by side as wide as they like, and so many closer together
+    const float narrowest = views.size() > close ? 212 : 176;
     for (auto& view : views) {
         auto& card = Instantiate<RewardItemView>(*m_card, m_cards->node);
         card.Initialize(view);
-        if (views.size() > wide) card.node->GetOrAdd<LayoutElement>().Set(0, {212, -1, -1});
+        if (views.size() > wide) card.node->GetOrAdd<LayoutElement>().Set(0, {narrowest, -1, -1});
         card.node->GetOrAdd<RewardInfoButton>().SetView(view);
         card.node->GetOrAdd<CanvasGroup>().SetAlpha(0);
     }
