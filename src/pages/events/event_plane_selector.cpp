@@ -2,8 +2,10 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/text_localized.h"
+#include "career/player_statistics.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/events/live_ops_event_manager.h"
+#include "features/skins/airplane_portrait.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
 #include "pages/events/live_ops_event_content.h"
 #include "pages/flight_words.h"
@@ -135,7 +137,11 @@ void LiveOpsEventPlaneSelector::Refresh() {
     m_airplaneName->SetText(plane ? FlightWords::Airplane(plane->Code) : "");
     if (plane) {
         const int64_t points = plane->IsUsable() ? plane->CurrentServicePoints : plane->MaxEventPoints;
-        m_airplaneIconContainer->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(plane->Code)));
+        const std::string seen = plane->Code + ' ' + PlayerStatistics::Current()->GetCurrentSkinForAirplane(plane->Code);
+        if (std::exchange(m_pictured, seen) != seen) {
+            m_airplaneIconContainer->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(plane->Code)));
+            AirplanePortrait::ShowWorn(m_airplaneIconContainer, plane->Code);
+        }
         m_servicePoints->SetText(Format("<b>{0}</b>/{1}", points, plane->MaxEventPoints));
         m_servicePointsBar->RefreshData(points, plane->MaxEventPoints, m_task->Cost);
         m_view->Show(*m_event, *plane, NeededUpgrade());

@@ -60,6 +60,7 @@ private:
     int m_current = 0;
     std::optional<std::string> m_ownChoice;            // an airplane that had to make room for the one with the bonus
 
+    std::string m_pictured;                            // which airplane that is, and its paint
     Ref<Image> m_airplaneIconContainer;
     Ref<Label> m_airplaneName, m_servicePoints;
     Ref<ServicePointsBar> m_servicePointsBar;

@@ -1,7 +1,9 @@
 #include "pages/flights/flight_views.h"
 
 #include "aircraft/aircraft.h"
+#include "career/player_statistics.h"
 #include "features/economy/shop_manager.h"
+#include "features/skins/airplane_portrait.h"
 #include "layouts/fill.h"
 #include "model/airline.h"
 #include "pages/flight_words.h"
@@ -37,14 +39,16 @@ void FlightRow::Setup(const std::shared_ptr<FlightOffer>& offer) {
     m_weather->SetName(row.weather);
 }
 void FlightRow::ShowPicture(const OfferRow& row) {
-    const std::string wears = row.face + row.airplane + (row.airline ? row.airline->IATA : "");
+    const std::string paint = row.airline ? row.airline->IATA : PlayerStatistics::Current()->GetCurrentSkinForAirplane(row.airplane);
+    const std::string wears = row.face + row.airplane + paint;
     if (std::exchange(m_wears, wears) == wears) return;                  // a row is filled anew each second
 
     m_face->node->SetActive(!row.face.empty());
     m_picture->node->SetActive(row.face.empty());
     if (!row.face.empty()) return m_face->SetSprite(Resources::Load<Sprite>(row.face));
-    m_picture->SetSprite(row.airline ? Aircraft::Drawing(row.airplane, *row.airline)
-                                     : Resources::Load<Sprite>(FlightWords::AirplanePicture(row.airplane)));
+    if (row.airline) return m_picture->SetSprite(Aircraft::Drawing(row.airplane, *row.airline));
+    m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(row.airplane)));
+    AirplanePortrait::ShowWorn(m_picture, row.airplane);
 }
 void FlightRow::SetChosen(bool chosen) { node->Get<Box>()->SetLook(chosen ? "cell.chosen" : "cell"); }
 void FlightRow::OnTap() { if (auto page = node->GetAbove<FlightsContent>()) page->Choose(m_offer); }
