@@ -264,15 +264,18 @@ void Navigate() {
     State& now = Now();
     now.back = false;
     if (now.typing && now.typing->Running()) return;
-    const Wish wish = EventSystem::navigates ? Keys() : Wish{.cancel = Input::KeyDown("Escape")};
-    if (!EventSystem::navigates) ShowFocus(false);
+    const Wish keys = Keys(), wish = EventSystem::navigates ? keys : Wish{.cancel = Input::KeyDown("Escape")};
     now.back = wish.cancel;
     for (Node* n = now.selected.Get(); n && now.back; n = n->Parent())
         for (auto& c : n->GetAll<ICancel>()) now.back = now.back && !c->OnCancel();
 
-    const bool turned = std::exchange(now.heading, wish.direction) != wish.direction;
+    const bool turned = std::exchange(now.heading, keys.direction) != keys.direction;
     const bool steps = wish.direction != Vec2(0) && (turned || Time::real >= now.repeat);
     if (steps) now.repeat = Time::real + (turned ? 0.4 : 0.12);
+    if (!EventSystem::navigates) {
+        ShowFocus(false);
+        now.repeat = std::numeric_limits<double>::infinity();            // an arrow that still steers when the flight ends moves nothing
+    }
     const bool shown = now.showsFocus;
     if (steps || wish.submit) ShowFocus(true);
     if (!now.showsFocus || KeepFocusInReach()) return;

@@ -219,6 +219,20 @@ TEST_F(Focus, IsHiddenWhereKeysFly) {
     EventSystem::navigates = true;
 }
 
+// Else the debrief would begin with a ring around its first key, and Return would start the replay.
+TEST_F(Focus, AnArrowThatStillSteersWhenTheFlightEndsMovesNothing) {
+    EventSystem::navigates = false;
+    Input::Events::Key("DownArrow", true);
+    Rest(0.05f);
+    EventSystem::navigates = true;
+    Rest(1);
+    EXPECT_FALSE(EventSystem::ShowsFocus());
+    Input::Events::Key("DownArrow", false);
+    Rest(0.05f);
+    Key("DownArrow");
+    EXPECT_TRUE(EventSystem::ShowsFocus());
+}
+
 TEST_F(Focus, SelectingTellsTheOldAndTheNewOneAtOnce) {
     struct Listener : Component, ISelect, IDeselect {
         std::string heard;
