@@ -221,7 +221,7 @@ TEST_F(MapAndWork, ASkippedContractIsCollectedAsAnyOther) {
     askForPilots();
     EXPECT_TRUE(Until([] { return Says("Open one more route"); }));
     Tap("See flights");
-    Tap("Skip");
+    Tap("Finish now");
     Until([] { return Find("Collect") || PriceAskedFor(); });            // the longer the way, the dearer
     if (!Find("Collect")) AgreeToPrice();
     Tap("Collect");

@@ -59,7 +59,7 @@ public:
         panel.main = {Localization::Get("flightlist_activate_contract") + price, "",
                       {&page, [&page, contract = m_data] { Accept(page, contract); }}};
         if (FlownBefore())
-            panel.second = {Instead("cockpit_skip", m_data->GetSkipCost()), "", {&page, [&page, contract = m_data] {
+            panel.second = {Instead("flightlist_contract_now", m_data->GetSkipCost()), "", {&page, [&page, contract = m_data] {
                 page.Pay(contract->GetSkipCost(), [=](FlightActivityAPI& api, Callback<> done) { api.SkipContract(contract, done); });
             }}};
         return panel;
