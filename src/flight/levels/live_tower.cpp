@@ -17,6 +17,7 @@
 #include "flight/steps/autopilot_steps.h"
 #include "flight/steps/flow_steps.h"
 #include "flight/steps/navigation_steps.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
