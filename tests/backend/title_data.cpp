@@ -45,6 +45,19 @@ TEST_F(TitleTablesTest, AchievementsCountAllThatTheirWordsSay) {
     }
 }
 
+// A licence says how much more its airplane earns then: that holds for each flight that it makes, to the coin.
+TEST_F(TitleTablesTest, EachFlightPaysAsMuchMoreAsALicencePromises) {
+    std::map<std::string, std::shared_ptr<LicenseData>> before;
+    for (auto& now : titles.licenseData) {
+        const auto last = std::exchange(before[now->AirplaneID], now);
+        if (!last || !last->MaxReward()) continue;     // a freighter earns nothing here
+        const float promised = float(now->MediumReward()) / float(last->MediumReward());
+        for (auto pay : {&LicenseData::Reward_TO, &LicenseData::Reward_LD, &LicenseData::Reward_TOC, &LicenseData::Reward_LDC,
+                         &LicenseData::Reward_FC, &LicenseData::Reward_CLN})
+            EXPECT_NEAR(float((*now).*pay), promised * float((*last).*pay), 2) << now->LicenseID;
+    }
+}
+
 // Who has landed, if only at the far end of a long runway, reads his result: it must have a place, too.
 TEST_F(TitleTablesTest, EveryChallengeThatIsWonHasAPlace) {
     constexpr float runway = 5500, flight = 180;       // metres, seconds: no longer ones exist
