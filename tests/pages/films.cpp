@@ -31,25 +31,29 @@ struct FilmsForMore : Stranger {
     }
 };
 
+// With a premium account, too: who has paid for one misses nothing that others are offered.
 TEST_F(FilmsForMore, AHiredPilotBringsMore) {
     ReachHome();
-    auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
-    player.Workers = {{.WorkerID = 1,
-        .AirplaneID = Career().GetUnlockedAirplanes().at(0)->AirplaneID,
-        .AirportHubID = "SBSP",
-        .AirportOtherID = "SBGL",
-        .FlightDuration = 600,
-        .RewardVCS = 400,
-        .RewardVCSAD = 150,                            // he was sent while there was a premium account
-        .StartTS = player.now - 3600}};
-    player.Save();
-    ApplicationContext::current()->Restart();
-    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
-    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
-    const int money = Money();
-    Tap("Routes");
-    Watch("Collect +25%");
-    EXPECT_TRUE(Until([&] { return Money() == money + 500; })) << Money() - money;
+    for (auto [hours, pay] : {std::pair(0, 500), {1, 750}}) {
+        auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+        player.PremiumAccount->End = player.now + hours * 3600;
+        player.Workers = {{.WorkerID = 1,
+            .AirplaneID = Career().GetUnlockedAirplanes().at(0)->AirplaneID,
+            .AirportHubID = "SBSP",
+            .AirportOtherID = "SBGL",
+            .FlightDuration = 600,
+            .RewardVCS = 400,
+            .RewardVCSAD = 150,                        // he was sent while there was a premium account
+            .StartTS = player.now - 3600}};
+        player.Save();
+        ApplicationContext::current()->Restart();
+        ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+        ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+        const int money = Money();
+        Tap("Routes");
+        Watch("Collect +25%");
+        EXPECT_TRUE(Until([&] { return Money() == money + pay; })) << Money() - money;
+    }
 }
 
 TEST_F(FilmsForMore, AFlightForAnotherAirlinePaysHalfAsMuchAgain) {

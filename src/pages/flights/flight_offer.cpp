@@ -85,7 +85,7 @@ std::string FlightOffer::Instead(const char* key, int price) {
 }
 
 PanelKey FlightOffer::CollectWithFilm(const char* placement, const char* event, const std::string& item, Callback<> watched) {
-    if (PremiumAccountManager::HasPacc() || !AdController::Instance().CanOffer(placement)) return {};
+    if (!AdController::Instance().CanOffer(placement)) return {};
     return {Format(Localization::Get("flightlist_collect_adbonus"), Datasets::current()->configData.AdsRewardBonusContract), "filmstrip",
         {nullptr, [=] {
             GAEvents::Report(event, item);
