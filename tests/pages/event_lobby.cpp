@@ -349,6 +349,12 @@ TEST_F(EventNews, NameAtHomeTheEventOfTheYellowKey) {
         const auto key = tile->node->Find("Key")->Children().at(0)->Get<Box>();
         EXPECT_EQ(key->Look() == "key.yellow", name == named) << name;
     }
+
+    // Who looks into the other one hasn't begun it.
+    const auto other = LiveOpsEventManager::Instance().Events()[0];
+    LiveOpsEventManager::Instance().EnterEvent(other, {}, {});
+    ASSERT_TRUE(Until([&] { return other->HasEntered(); }));
+    EXPECT_NE(other, LiveOpsEventLobby::Next());
 }
 // Where no other airline has flights to offer, events are what helps.
 TEST_F(EventNews, AreToldOfOnceToWhoeverCannotPayAContract) {

@@ -69,6 +69,7 @@ int EventModel::MissingLevel(int level) const {
     for (auto& fee : EntryFees) if (fee.Type == FeeType::Level && fee.Value > level) return fee.Value;
     return 0;
 }
+bool EventModel::IsUnderWay() const { return Type == EventType::Flight_Activities && OverallCurrentScore.value_or(0) > 0; }
 bool EventModel::AreAllTasksFinished() const { return std::ranges::all_of(Tasks, [](auto& task) { return task->CurrentScore > 0; }); }
 const RankingRewardData* EventModel::RewardOfPlace(int place) const {
     auto found = std::ranges::find_if(RankingRewards, [=](auto& row) { return place > 0 && place <= row.Place; });

@@ -64,6 +64,7 @@ public:
 
     int MissingLevel(int level) const;                // the one that it asks of who wants to enter; 0: he has it
     bool HasEntered() const { return EventAssignmentId.has_value(); }
+    bool IsUnderWay() const;                          // he has flown in it; who only looked at it hasn't begun
     bool IsOver(int64_t now) const { return now >= EndTimestamp; }
     bool AreAllTasksFinished() const;
     std::shared_ptr<PlaneStateModel> FindPlane(const std::string& code) const;       // null: not in this event

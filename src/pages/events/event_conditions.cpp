@@ -66,15 +66,15 @@ void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& e
 
 void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventModel>& event) {
     m_currentModel = event;
-    const bool isFlown = event->Type == EventType::Flight_Activities, underWay = isFlown && event->OverallCurrentScore.value_or(0) > 0;
+    const bool isFlown = event->Type == EventType::Flight_Activities;
     const int level = event->MissingLevel(PlayerCareer::Current()->Level());
     node->Find("Badge")->Get<CountBadge>()->SetCount(int(event->UnclaimedThresholds));
     node->Get<Button>()->SetInteractable(!level);
     node->Get<Box>()->SetLook(event == LiveOpsEventLobby::Next() ? "key.yellow" : "key.blue");
     if (level) return node->GetBelow<Label>()->SetText(Format(Localization::Get("liveops_unlock_requirement"), level));
-    node->GetBelow<Label>()->SetText(Localization::Get(underWay ? "liveops_lobby_continue"
-            : event->HasEntered() && !isFlown                   ? "liveops_main_show_rewards"
-                                                                : "liveops_lobby_enter"));
+    node->GetBelow<Label>()->SetText(Localization::Get(event->IsUnderWay() ? "liveops_lobby_continue"
+            : event->HasEntered() && !isFlown                              ? "liveops_main_show_rewards"
+                                                                           : "liveops_lobby_enter"));
 }
 void EventEntryNoneConditionButtonViewer::Enter() {
     auto& manager = LiveOpsEventManager::Instance();

@@ -75,10 +75,9 @@ static bool CanFly(const std::shared_ptr<EventModel>& event) {
 }
 std::shared_ptr<EventModel> LiveOpsEventLobby::Next() {
     const Events events = Running();
-    const auto underWay = [](auto& event) { return event->HasEntered() && event->Type == EventType::Flight_Activities; };
 
     // One that he has begun, or else one that he has an airplane for.
-    auto next = std::ranges::find_if(events, underWay);
+    auto next = std::ranges::find_if(events, &EventModel::IsUnderWay);
     if (next == events.end()) next = std::ranges::find_if(events, CanFly);
     if (next != events.end()) return *next;
     return events.empty() ? nullptr : events[0];
