@@ -226,7 +226,7 @@ void FlightsContent::Select(const std::shared_ptr<FlightOffer>& offer) {
 void FlightsContent::ShowPanel() {
     auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : RW_Main::Chosen();
     const int routesUntilHub = m_shown || !airplane ? 0 : RoutesUntilHub();
-    m_empty->node->SetActive(!m_shown && routesUntilHub <= 0);
+    m_empty->node->Parent()->SetActive(!m_shown && routesUntilHub <= 0);
     if (!m_shown) m_empty->SetText(WhyEmpty());
     m_panel->node->SetActive(true);
     if (m_shown) {
