@@ -33,6 +33,12 @@ using Tutorial = TutorialConfigs::Tutorial;
 static bool GearUp() { return Hands()->statoLandingGear() == eGearState::UP || Hands()->statoLandingGear() == eGearState::TOUP; }
 static bool GearDown() { return !GearUp(); }           // also while a stuck wheel is shaken free
 static std::shared_ptr<RW_Airport> ComesDownAt() { return Live() ? Live()->ComesDownAt() : nullptr; }
+// Slow already, where the flight ends on the runway. Others roll on to their gate.
+static bool HasToStop(const Aircraft& plane) {
+    const auto airport = ComesDownAt();
+    const bool endsThere = RW_Main::Activity && RW_Main::Activity->Type == Type::LANDING;
+    return endsThere && airport && plane.Stato == eAereoState::ATTERRATO && plane.AtterratoIn == airport->Ident;
+}
 Ref<RW_ILS> FlightSupport::Runway() { return Live() ? Live()->LandingRunway() : Ref<RW_ILS>(); }
 static bool Flaps() { return Hands()->Flaps() > 0; }
 // Without them it needs more speed to carry itself, above all in a turn.
@@ -199,7 +205,10 @@ void FlightSupport::LoadLandingMessages() {
         return rollsOut() && pushes && plane.Velocita > taxi && !WillAskFor<LevelStep_QrThrottleDown>();
     };
     messages.push_back({0, 0, "msg_mss_00_poweroff_sol_a", rollsWithThrust, {}, kUrgent});
-    auto rollsFreely = [rollsOut] { return rollsOut() && Hands()->Airbrake() < 0.1f; };
+    auto rollsFreely = [this, rollsOut] {
+        const bool hasToStop = rollsOut() || (HasToStop(*FlownAircraft()) && !m_climbsAway);
+        return hasToStop && Hands()->Airbrake() < 0.1f;
+    };
     if (TutorialConfigs::HasLearned(Tutorial::AIRBRAKE)) messages.push_back({0, 0, "com_support_la_brake", rollsFreely, {}});
 }
 
@@ -399,7 +408,7 @@ static bool HasJustLeftTheGround() {
 }
 std::optional<float> FlightSupport::Progress() const {
     if (const auto place = Where()) return Departs() ? place->run : place->left;
-    const bool isDown = HasTouchedDown(*FlownAircraft());
+    const bool isDown = HasTouchedDown(*FlownAircraft()) || HasToStop(*FlownAircraft());
     if (isDown || HasJustLeftTheGround()) return 0;    // its way is shown higher up, but the wheels are in the way now
     return {};
 }
@@ -476,7 +485,8 @@ void FlightSupport::TellOfRunwaysEnd() {
     constexpr double again = 6;                        // seconds
     const Aircraft& plane = *FlownAircraft();
     const bool brakes = Hands()->Airbrake() > 0.9f;    // or somebody does it for him
-    if (m_climbsAway || brakes || !HasTouchedDown(plane) || plane.Velocita < walking || Time::now < m_endTold + again) return;
+    const bool rollsOut = (HasTouchedDown(plane) || HasToStop(plane)) && plane.Velocita > walking;
+    if (m_climbsAway || brakes || !rollsOut || Time::now < m_endTold + again) return;
 
     const float left = RunwayLeftToStop(plane);
     if (left < 0 || StopsWithin(plane) < left - reserve) return;
