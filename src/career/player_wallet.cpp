@@ -38,11 +38,13 @@ int PlayerWallet::Has(CurrencyType type) const {
     for (auto& held : m_currenciesToReveal) if (held.type == type) has += held.amount;
     return has;
 }
-void PlayerWallet::ForgetOldReveals() {
-    std::erase_if(m_currenciesToReveal, [](auto& held) { return !held.owner || Time::real >= held.expiresAt; });
+bool PlayerWallet::ForgetOldReveals() {
+    return std::erase_if(m_currenciesToReveal, [](auto& held) { return !held.owner || Time::real >= held.expiresAt; }) > 0;
 }
 int PlayerWallet::Reveal(const Ref<Object>& owner, CurrencyType type, int most) {
-    ForgetOldReveals();
+    // Who leaves the page open for long gets it all the same: the server knows of it.
+    if (ForgetOldReveals()) RefreshCurrencies(true);
+
     int revealed = 0;
     for (auto& held : m_currenciesToReveal) {
         if (held.owner != owner || held.type != type) continue;

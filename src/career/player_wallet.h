@@ -37,7 +37,7 @@ protected:
 private:
     struct CurrencyToReveal { Ref<Object> owner; CurrencyType type; int amount; double expiresAt; };
     int Reveal(const Ref<Object>& owner, CurrencyType type, int most);   // takes so much of what is held back
-    void ForgetOldReveals();
+    bool ForgetOldReveals();                          // false: there were none
 
     std::function<bool()> m_hasPendingRequests;
     std::vector<CurrencyToReveal> m_currenciesToReveal;

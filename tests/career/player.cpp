@@ -49,6 +49,12 @@ TEST_F(ClientTest, MoneyIsHeldBackUntilItsPageShowsIt) {
     Frames(610, 1);                                   // for ten minutes at most
     pay(1);
     EXPECT_EQ(player.Balance(SC), before + 63);
+
+    player.userCurrency->AddCurrency(SC, -20, false);
+    player.HideFromCurrencyBar(page.get(), SC, 20);
+    Frames(610, 1);                                   // he comes back to the page after a coffee
+    player.RevealAllOnCurrencyBar(page.get());
+    EXPECT_EQ(player.Balance(SC), before + 63);
     EXPECT_TRUE(log.starts_with("SC" + std::to_string(before + 5) + " SC" + std::to_string(before + 45))) << log;
 }
 
