@@ -156,6 +156,11 @@ TEST_F(Boxes, NineRewardsWithLongNamesAreSeenAtOnce) {
         Frames(120);
         auto row = Node::FindFirst<RewardRow>()->node;
         EXPECT_NEAR(row->Find("Cards")->Rectangle()->Size().x, row->Rectangle()->Size().x, 1) << count;
+        for (auto& card : row->Find("Cards")->Children()) {
+            const auto name = card->Find("Name");
+            const Vec2 size = name->Rectangle()->Size();
+            EXPECT_GE(size.y + 1, name->Get<Label>()->PreferredHeight(size.x)) << "it would stand on the card's edge";
+        }
         Tap("Collect");
     }
 }
