@@ -107,12 +107,19 @@ void Level_LiveBase::OnCreate() {
     if (RW_FlightActivityEnum::IsComplete(Activity().Type)) PrepareTaxiPins();
 }
 
+// Who flies it once more begins with the runway of his briefing, not with the one that he was sent to at last.
+void Level_LiveBase::OnDestroy() {
+    if (m_planned) m_planned->landingRunwayIndex = m_plannedRunway;
+    Level_Replay::OnDestroy();
+}
+
 // Where the world is loaded, and how the airplane is to begin there.
 void Level_LiveBase::PlanStart() {
     const RW_FlightActivity& activity = Activity();
     if (activity.Type == Type::UNKNOWN) throw std::logic_error("a flight of the schedule takes off, lands, or both");
 
     const RW_Flight& flight = *activity.Flight;
+    m_planned = activity.Flight, m_plannedRunway = flight.landingRunwayIndex;
     const bool lands = RW_FlightActivityEnum::IsLanding(activity.Type);
     airport = lands ? flight.arrivalAirport() : flight.departureAirport();
     if (!airport) throw std::logic_error("flight " + flight.flightID + " has no airport to begin at");
