@@ -199,6 +199,21 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     EXPECT_EQ(ForWhom(), "crown");
 }
 
+TEST_F(SeasonByTaps, WhoHasCollectedItAllIsPromisedNothingMore) {
+    ReachHome();
+    Frames(60);
+    Reach(100000);
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return bool(Find("Pass")); }));
+    EXPECT_EQ(ForWhom(), "airplane") << "the last one waits";
+    Host().Run({.FunctionName = "FlightPassClaimRewards", .FunctionParameter = Json(APIRequestData{})});
+    FlightPassManager::Instance().SetUpFlightPass();
+    Until([] { return ForWhom() == "check"; });
+    Frames(60);
+    Picture("all collected");
+    EXPECT_EQ(ForWhom(), "check");
+}
+
 // It may be a premium day that he has just collected.
 TEST_F(SeasonByTaps, GoesOnWithWhatPremiumOpens) {
     ReachHome();

@@ -194,10 +194,12 @@ void FlightPassPanelView::Refresh() {
     auto* next = season ? season->NextUncompleted() : nullptr;
     m_tile->SetActive(next && FlightPassManager::IsActive());
     if (!next) return;
+    const bool isOver = next->isClaimed;               // the last one, too: nothing waits any more
     m_tile->Get<Box>()->SetLook(season->IsPremiumLevel ? "season.tile.premium" : "tile");
-    m_forWhom->SetName(season->IsPremiumLevel ? "crown" : "airplane");
-    m_forWhom->SetColor(Color(season->IsPremiumLevel ? "amber" : "soft"));
+    m_forWhom->SetName(isOver ? "check" : season->IsPremiumLevel ? "crown" : "airplane");
+    m_forWhom->SetColor(Color(isOver ? "green" : season->IsPremiumLevel ? "amber" : "soft"));
     Fill<Reward>(*m_rewards, *m_reward, next->rewards);
+    m_rewards->Get<CanvasGroup>()->SetAlpha(isOver ? 0.45f : 1);
     m_progressBar->SetValue(float(season->LevelCurrentExp) / float(std::max(1, season->LevelRequiredExp)), 0.5f);
     m_toCollect->SetCount(season->UnclaimedLevelsAmount);
 }
