@@ -309,6 +309,16 @@ TEST_F(LiveEvents, TheRankingHoldsThePlayerWhereverHeIs) {
     const auto all = Call("Events.Assignment.GetLeaderboard", EventLeaderboardRequest{.EventAssignmentId = event.Id, .Limit = 50})
                          .As<LeaderboardData>();
     for (auto& pilot : all.PlayersInfo) EXPECT_TRUE(names.insert(pilot.DisplayName).second) << "two are called " << pilot.DisplayName;
+
+    // Omar is no red-haired woman. Who has only a nickname may be either.
+    const auto& pilots = backend->titles.pilots;
+    auto isOneOf = [](auto& all, const std::string& one) { return std::ranges::find(all, one) != all.end(); };
+    for (auto& pilot : all.PlayersInfo) {
+        const size_t space = pilot.DisplayName.find(' ');
+        if (space == std::string::npos) continue;
+        const bool isWoman = isOneOf(pilots.women, pilot.DisplayName.substr(0, space));
+        EXPECT_TRUE(isOneOf(isWoman ? pilots.faces.women : pilots.faces.men, pilot.AvatarUrl)) << pilot.DisplayName;
+    }
     const auto top = Call(
         "Events.Assignment.GetLeaderboard", EventLeaderboardRequest{.EventAssignmentId = event.Id, .Offset = 45, .Limit = 1'000'000})
                          .As<LeaderboardData>();

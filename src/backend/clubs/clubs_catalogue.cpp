@@ -173,15 +173,11 @@ User ClubsCatalogue::Show(const KeptRequest& kept, int64_t now) const {
 User ClubsCatalogue::PilotOf(int pilot, int64_t now) const {
     const int level = LevelOf(pilot, now);
     const std::string name = NameOf(pilot);
-    Random random = Seeded(pilot, Person + 3);
-    const bool hasFirstName = name.find(' ') != name.npos,
-               isWoman = std::ranges::find(table.women, name.substr(0, name.find(' '))) != table.women.end();
-    const auto& faces = (hasFirstName ? isWoman : random.Value() < 0.5f) ? table.faces.women : table.faces.men;
     return {.id = userIds + pilot,
         .nickname = name,
         .level = level,
         .rank = RankOf(level),
-        .avatarUrl = Any(faces, random),
+        .avatarUrl = Boards::FaceOf(m_pilots, name, Seeded(pilot, Person + 3)),
         .lastLogin = now};
 }
 Club ClubsCatalogue::Show(const KeptClub& kept, const Season& season, int64_t now) const {

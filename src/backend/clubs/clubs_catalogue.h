@@ -31,9 +31,7 @@ public:
         std::vector<Topic> topics;                    // the first whose word is found counts
         std::vector<Prize> prizes;                    // when a season ends
         OrderedMap<std::string, int> clocks;          // hours from UTC, by country
-        struct Faces { std::vector<std::string> women, men; FIELDS(women, men) } faces;                  // pictures
-        std::vector<std::string> women;               // whose first names these are
-        FIELDS(season, clubs, members, inviteOnly, closed, worldwide, logos, names, lines, moods, topics, prizes, clocks, faces, women)
+        FIELDS(season, clubs, members, inviteOnly, closed, worldwide, logos, names, lines, moods, topics, prizes, clocks)
     } table;
 
     int CountOf(const std::string& kind) const {

@@ -28,6 +28,12 @@ std::string Boards::NameOf(const Titles::PilotsData& pilots, const std::string& 
     const size_t name = (start + size_t(number) * step) % all;
     return first[name % first.size()] + ' ' + last[name / first.size()];
 }
+std::string Boards::FaceOf(const Titles::PilotsData& pilots, const std::string& name, Random random) {
+    const bool hasFirstName = name.find(' ') != name.npos,
+               isWoman = std::ranges::find(pilots.women, name.substr(0, name.find(' '))) != pilots.women.end();
+    const auto& faces = (hasFirstName ? isWoman : random.Value() < 0.5f) ? pilots.faces.women : pilots.faces.men;
+    return faces.empty() ? "" : faces[size_t(random.Range(0, int(faces.size())))];
+}
 float Boards::OnCurve(const std::vector<float>& curve, float place) {
     if (curve.size() < 3) return 0;
     const float* from = &curve[place < 0.5f ? 0 : 1];

@@ -15,6 +15,7 @@ public:
     std::vector<Place> Ranked(int64_t now, int64_t playersScore) const;  // all of them, the best first
     int PlaceOfPlayer(int64_t now, int64_t playersScore) const;          // from 1
     std::string NameOf(int number) const;
+    std::string FaceOf(int number) const;
 
 private:
     double Work(uint64_t rival, double day, int flightsADay) const;

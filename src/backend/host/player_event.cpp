@@ -228,7 +228,8 @@ LeaderboardData PlayerEvent::Board(int from, int count) const {
         const auto& [number, score] = places[size_t(i)];
         const bool isPlayer = number < 0;
         const std::string id = "event-" + std::to_string(m_event.Id) + "-" + std::to_string(number);
-        board.PlayersInfo.push_back(isPlayer ? Row(score) : LeaderboardPlayerData{number + 1, id, score, rivals.NameOf(number), ""});
+        board.PlayersInfo.push_back(
+            isPlayer ? Row(score) : LeaderboardPlayerData{number + 1, id, score, rivals.NameOf(number), rivals.FaceOf(number)});
     }
     return board;
 }

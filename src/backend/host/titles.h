@@ -50,9 +50,11 @@ public:
     // The other pilots, who are made up: names, and what the best, the middling and the weakest achieve in each kind of competition.
     struct PilotsData {
         std::vector<std::string> first, last, nicknames, countries;
+        std::vector<std::string> women;               // whose first names these are
+        struct Faces { std::vector<std::string> women, men; FIELDS(women, men) } faces;                  // pictures
         float nicknameShare = 0;
         OrderedMap<std::string, std::vector<float>> curves;
-        FIELDS(first, last, nicknames, countries, nicknameShare, curves)
+        FIELDS(first, last, nicknames, countries, women, faces, nicknameShare, curves)
     } pilots;
 
     // A table that one feature alone reads, content/backend/NAME.json: it says so in its own file.
