@@ -103,12 +103,6 @@ void PinAirport::RefreshLabel(float refSize) {
     if (m_hasWords) m_chipText->node->SetActive(near);
 }
 
-void PinAirport::PutNameLeft(bool left) {
-    RectTransform& plate = *m_chip->node->Parent()->Rectangle();
-    plate.SetPivot({left, 0.5f});
-    plate.SetAnchoredPosition({left ? -22.f : 22.f, 0});
-}
-
 // A drag that begins here moves the map all the same, and its end is no tap on the map.
 void PinAirport::OnPointerDown(PointerEvent&) { if (mapManager) mapManager->mapMove->InputStartedOnAirport = true; }
 

@@ -20,7 +20,7 @@ public:
     void SetData(const MapPinRef& pin) override;
     void RefreshLabel(float refSize) override;
     float NameWidth() const override { return m_chip->node->Parent()->Get<HorizontalLayout>()->Sizes(0).preferred; }
-    void PutNameLeft(bool left) override;
+    void PutName(Vec2 side) override { Put(*m_chip->node->Parent(), side, 22); }
     void OnPointerDown(PointerEvent&) override;
     void OnButtonClicked();
     bool IsClickable() const { return m_isClickable; }
