@@ -84,6 +84,28 @@ TEST_F(EventsAtHome, OneIsOnlyForThoseWithAPremiumAccount) {
     EXPECT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
 }
 
+// Eight airplanes can fly at night: those that are named there are named in full, and the others counted.
+TEST_F(EventsAtHome, ATileHasRoomForTheNamesOfItsAirplanes) {
+    GoTo(5);
+    ReachHome([](HostPlayer& player) {                 // a tick beside each takes room, too
+        for (auto& airplane : player.titles.licenseZeroData)
+            player.Patents->push_back({airplane->LicenseID, airplane->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+    });
+    Speak();
+    ASSERT_TRUE(Answered());
+    TapTile<LiveOpsEventHomeTile>();
+    ASSERT_TRUE(Until([] { return bool(Tile("Night flights")); }));
+    Frames(40);
+    Picture("airplanes");
+    size_t named = 0, more = 0;
+    for (auto& name : Tile("Night flights")->node->Find("Condition")->GetAllBelow<Label>(false)) {
+        EXPECT_LE(name->PreferredWidth(), name->node->Rectangle()->Size().x + 0.5f) << name->Text();
+        if (name->Text().starts_with("+")) more = std::stoul(name->Text()); else ++named;
+    }
+    EXPECT_GE(named, 3u);
+    EXPECT_EQ(named + more, 8u);
+}
+
 // The charter hangar tells how many cards he has for the airplane that an event gives, and leads there while it runs.
 TEST_F(EventsAtHome, CardsWinAFreighter) {
     auto pilot = [](HostPlayer& player) {

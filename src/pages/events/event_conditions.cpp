@@ -45,21 +45,24 @@ void EventEntryAirplaneConditionViewer::Display(const std::shared_ptr<EventModel
     Fill(*m_airplanes, *m_template, planes);
 }
 
-// The first line has one airplane less where their names are too long for it.
+// A line has one airplane less where the names are too long for it. Beside the second stands how many more there are.
 void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& event) {
     using Planes = std::vector<std::shared_ptr<PlaneStateModel>>;
     const auto& planes = event->Planes;
-    const auto at = [&](size_t i) { return planes.begin() + long(std::min(i, planes.size())); };
-    const auto line = [&](size_t from, size_t count) { return Planes(at(from), at(from + count)); };
-    size_t first = LINE_MAX_PLANES_TO_SHOW;
-    Fill(*m_parentFirstLine, *m_template, line(0, first));
-    if (Layout::SizesOf(*m_parentFirstLine->Rectangle(), 0).preferred > m_lineWidth)
-        Fill(*m_parentFirstLine, *m_template, line(0, --first));
-    Fill(*m_parentSecondLine, *m_template, line(first, LINE_MAX_PLANES_TO_SHOW));
-    const int more = int(planes.size()) - int(first + LINE_MAX_PLANES_TO_SHOW);
-    m_secondLine->SetActive(planes.size() > first);
-    m_moreIndicatorHolder->SetActive(more > 0);
-    m_moreIndicator->SetText(Format("+{0}", more));
+    size_t shown = 0;
+    const auto fill = [&](Node& places, Node& line) {
+        for (size_t count = std::min(LINE_MAX_PLANES_TO_SHOW, planes.size() - shown);; --count) {
+            const auto from = planes.begin() + long(shown);
+            Fill(places, *m_template, Planes(from, from + long(count)));
+            const size_t more = planes.size() - shown - count;
+            m_moreIndicatorHolder->SetActive(more > 0);
+            m_moreIndicator->SetText(Format("+{0}", more));
+            if (count <= 1 || Layout::SizesOf(*line.Rectangle(), 0).preferred <= m_lineWidth) return void(shown += count);
+        }
+    };
+    fill(*m_parentFirstLine, *m_parentFirstLine);
+    m_secondLine->SetActive(planes.size() > shown);
+    if (planes.size() > shown) fill(*m_parentSecondLine, *m_secondLine);
 }
 
 // ---- The way in, or to what is missing --------------------------------------------------------------------------------------------------
