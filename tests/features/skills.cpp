@@ -31,7 +31,7 @@ TEST_F(Skills, AreLearntOneLevelAtATimeAndCountOnceTheTimeIsOver) {
     EXPECT_EQ(Shown().ConsumableCount("skill_token"), tokens - 1);
     EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::InProgress);
     EXPECT_FALSE(SkillTreeManager::CanBeginOne()) << "one at a time";
-    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 10) << "all of the first tier";
+    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 16) << "all of the first tier";
     EXPECT_EQ(Shown().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1);
 
     Wait(SkillTreeManager::GetSecondsToSkip());
@@ -39,7 +39,7 @@ TEST_F(Skills, AreLearntOneLevelAtATimeAndCountOnceTheTimeIsOver) {
     EXPECT_FLOAT_EQ(Shown().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1.05f);
     EXPECT_EQ(SkillTreeManager::GetNextLevel(Skill("flight_pay"))->Level, 1);
     EXPECT_TRUE(SkillTreeManager::CanBeginOne());
-    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 9);
+    EXPECT_EQ(SkillTreeManager::GetAvailableSkillsAmount(), 15);
 }
 
 TEST_F(Skills, ThatAnotherDeviceHasBegunAreNotPaidTwice) {
@@ -72,9 +72,13 @@ TEST_F(Skills, OpenTheNextTierAndEndWithTheirLastLevel) {
         EXPECT_EQ(SkillTreeManager::GetSkillsRequiredForTier(2), left);
         Learn("flight_pay");
     }
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("fleet_buyer")), SkillState::Inactive);
+    Change([](HostPlayer& player) { player.Give(Reward{RewardType::Consumable, 26, "skill_token"}); });
+    Learn("flight_pay");
+    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::Active);
+    Learn("flight_pay");
     EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("flight_pay")), SkillState::Completed);
     EXPECT_FALSE(SkillTreeManager::GetNextLevel(Skill("flight_pay")));
-    EXPECT_EQ(SkillTreeManager::GetSkillState(Skill("fleet_buyer")), SkillState::Inactive);
 }
 
 TEST_F(Skills, AreFinishedAtOnceForThePriceThatIsShown) {
