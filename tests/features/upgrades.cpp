@@ -71,6 +71,7 @@ TEST_F(Upgrades, LeadAlongTheHangarRoadWhoseRewardsArePaidOnce) {
 
 TEST_F(Upgrades, ACardWithoutAnAirplaneIsForOneOfThePlayers) {
     auto player = backend->Player();
+    player.Consumables->clear();
     const Reward card = player.ForAnAirplane({RewardType::Consumable, 1, "upgrade.gold"});
     EXPECT_EQ(card.itemId, "upgrade.gold.S340");
     EXPECT_EQ(player.ForAnAirplane(card), card);
@@ -88,6 +89,12 @@ TEST_F(Upgrades, ACardWithoutAnAirplaneIsForOneOfThePlayers) {
         backend->SkipTime(1);
         for (const std::string kind : {"upgrade.gold", "upgrade.bronze"})
             EXPECT_EQ(backend->Player().ForAnAirplane({RewardType::Consumable, 1, kind}).itemId, kind + ".S340B");
+    }
+
+    // When all of his have them, he collects for the one that he gets next, and then for the one after that.
+    for (auto [full, next] : {std::pair("S340B", "AT42"), {"AT42", "E140"}}) {
+        Change([full](HostPlayer& his) { his.Give({RewardType::Consumable, 100, std::string("upgrade.gold.") + full}); });
+        EXPECT_EQ(backend->Player().ForAnAirplane({RewardType::Consumable, 1, "upgrade.gold"}).itemId, std::string("upgrade.gold.") + next);
     }
 }
 

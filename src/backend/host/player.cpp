@@ -128,10 +128,17 @@ Reward HostPlayer::ForAnAirplane(Reward reward) {
     if (reward.clientRewardType != RewardType::Consumable || !reward.itemId.starts_with("upgrade.") ||
         std::ranges::count(reward.itemId, '.') > 1)
         return reward;
-    std::vector<std::string> own;
-    for (auto& zero : titles.licenseZeroData)
-        if (auto* license = FindLicense(zero->LicenseID); license && license->Passed()) own.push_back(zero->AirplaneID);
+    std::vector<std::string> own, others;
+    for (auto& zero : titles.licenseZeroData) {
+        auto* license = FindLicense(zero->LicenseID);
+        (license && license->Passed() ? own : others).push_back(zero->AirplaneID);
+    }
     for (auto& [airplane, _] : *CharterFleetAirplanes) own.push_back(airplane);
+
+    // Once all of his have what they need, cards wait for the next one that he gets.
+    auto needsSome = [&](auto& airplane) { return NeedsCards(*this, airplane, reward.itemId, Levels::All); };
+    if (std::ranges::none_of(own, needsSome))
+        if (auto next = std::ranges::find_if(others, needsSome); next != others.end()) own = {*next};
 
     // One that has all its cards gets no more while others could use them, and whose next upgrade waits for them comes first.
     for (const Levels levels : {Levels::All, Levels::Next}) {
