@@ -44,6 +44,25 @@ struct StudyingPilot : Object, IUserLicensesDataProvider {
     int GetRemainingTime(const LicenseData&) const override { return 25 * 3600; }
 };
 
+// Of a charter airplane that he has just been given.
+static CharterActivityData OfferedCharter(EveryPage& test) {
+    auto& fleet = CharterFleetManager::Instance();
+    fleet.PurchaseAirplane(*fleet.GetCharterAirplane("S340B")->GetPurchaseOption(PurchaseType::Free));
+    EXPECT_TRUE(test.Until([&] { return fleet.IsAirplaneBought("S340B"); }));
+    fleet.SetSelectedAirplane("S340B");
+    fleet.GetCharterAirplaneActivities("S340B");
+    EXPECT_TRUE(test.Until([&] { return fleet.ReadyActivitiesAt("SBSP") > 0; }));
+    const CharterActivityData first = fleet.ActivitiesAt("SBSP")->at(0);
+    fleet.ResetSelectedAirplane();
+    return first;
+}
+static UserTournamentSubscriptionData& BegunChallenge(EveryPage& test) {
+    auto& challenge = *EveryPage::Career().userTournamentSubscriptionData;
+    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(EveryPage::Career().Rank(), challenge.ChallengeID);
+    EXPECT_TRUE(test.Until([&] { return challenge.state() == UserTournamentSubscriptionData::State::STARTED; }));
+    return challenge;
+}
+
 TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     ReachHome();
     Settle();                                          // the page has come up, whatever is still being read
@@ -53,16 +72,8 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     Resources::Read("backend/Messages", letters);
     auto hub = [this] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport("SBSP")); };
     auto& fleet = CharterFleetManager::Instance();
-    fleet.PurchaseAirplane(*fleet.GetCharterAirplane("S340B")->GetPurchaseOption(PurchaseType::Free));
-    ASSERT_TRUE(Until([&] { return fleet.IsAirplaneBought("S340B"); }));
-    fleet.SetSelectedAirplane("S340B");
-    fleet.GetCharterAirplaneActivities("S340B");
-    ASSERT_TRUE(Until([&] { return fleet.ReadyActivitiesAt("SBSP") > 0; }));
-    const CharterActivityData charter = fleet.ActivitiesAt("SBSP")->at(0);
-    fleet.ResetSelectedAirplane();
-    auto& challenge = *Career().userTournamentSubscriptionData;
-    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge.ChallengeID);
-    ASSERT_TRUE(Until([&] { return challenge.state() == UserTournamentSubscriptionData::State::STARTED; }));
+    const CharterActivityData charter = OfferedCharter(*this);
+    BegunChallenge(*this);
     for (auto language : Languages()) {
         ASSERT_TRUE(Speak(language)) << Name(language);
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
@@ -260,15 +271,8 @@ TEST_F(EveryPage, SpeaksTheLanguageWithWhichOneComesBackFromTheSettings) {
     ReachHome();
     Settle();
     auto& fleet = CharterFleetManager::Instance();
-    fleet.PurchaseAirplane(*fleet.GetCharterAirplane("S340B")->GetPurchaseOption(PurchaseType::Free));
-    ASSERT_TRUE(Until([&] { return fleet.IsAirplaneBought("S340B"); }));
-    fleet.SetSelectedAirplane("S340B");
-    fleet.GetCharterAirplaneActivities("S340B");
-    ASSERT_TRUE(Until([&] { return fleet.ReadyActivitiesAt("SBSP") > 0; }));
-    const CharterActivityData charter = fleet.ActivitiesAt("SBSP")->at(0);
-    auto& challenge = *Career().userTournamentSubscriptionData;
-    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge.ChallengeID);
-    ASSERT_TRUE(Until([&] { return challenge.state() == UserTournamentSubscriptionData::State::STARTED; }));
+    const CharterActivityData charter = OfferedCharter(*this);
+    BegunChallenge(*this);
 
     auto brief = [](const auto& flight, const char* page) {
         auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>(page);
@@ -342,10 +346,7 @@ TEST_F(EveryPage, SpeaksTheLanguageWithWhichOneComesBackFromTheSettings) {
 // Who reads its briefing as the challenge ends is told, and led back.
 TEST_F(EveryPage, OfAChallengeEndsWithIt) {
     ReachHome();
-    auto& challenge = *Career().userTournamentSubscriptionData;
-    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge.ChallengeID);
-    ASSERT_TRUE(Until([&] { return challenge.state() == UserTournamentSubscriptionData::State::STARTED; }));
-    challenge.durationTimer.UpdateTime(3);
+    BegunChallenge(*this).durationTimer.UpdateTime(3);
     auto flight = ChallengeFlight::Create();
     auto briefing = BriefingContentBase::For(*flight, *ui());
     briefing->InitWith(flight);
