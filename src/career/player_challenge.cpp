@@ -13,7 +13,8 @@ int PlayerData::ChallengeRank() const {
     const auto* mine = userTournamentSubscriptionData.get();
     auto info = mine && mine->isSubscribed() ? m_tables->GetChallengeInfo(mine->LeaderboardID) : nullptr;
 
-    // Two ranks share one: he sees his own on it.
+    // Two ranks share one: he sees his own on it, and keeps the one he entered with until he has its results.
+    if (info && mine->Rank) return mine->Rank;
     const bool isOfHisRank = !info || info == m_tables->GetChallengeInfo(m_rank);
     return isOfHisRank ? m_rank : info->Rank;
 }

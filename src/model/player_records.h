@@ -171,7 +171,8 @@ struct TournamentSubscriptionRecord {                 // read-only "TournamentSu
     int ChallengeID = 0;
     std::string LeaderboardID;
     int Version = -1, NumberOfTries = 0;              // version -1: none
-    FIELDS(ChallengeID, LeaderboardID, Version, NumberOfTries)
+    int Rank = 0;                                     // the player's when he entered; 0 in older records
+    FIELDS(ChallengeID, LeaderboardID, Version, NumberOfTries, Rank)
 };
 
 struct TutorialStatus {                               // read-only "TutorialStatuses"; without that key all are done

@@ -148,6 +148,7 @@ TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
     EXPECT_TRUE(refused.starts_with("[INVALID_CHALLENGE]"));
     Call("ActivateChallenge", ActivateChallengeRequest{info.Rank + 1, Rules::ChallengeOf(info, period)});
     ASSERT_EQ(refused, "") << "the next rank has none of its own";
+    EXPECT_EQ(Player().TournamentSubscription->Rank, info.Rank + 1);
     Call("StartChallengeActivity", StartChallengeRequest{});
     Call("EndChallengeActivity", EndChallengeRequest{0, period, 1'000'000});                 // better than anybody can be
     auto board = backend->GetLeaderboard({.StatisticName = info.LeaderboardKey, .MaxResultsCount = 3, .AroundPlayer = true});

@@ -668,6 +668,26 @@ TEST_F(AtHome, TheResultsOfAChallengeSayWhichOneItWas) {
     EXPECT_TRUE(Says(place)) << place << " is not in " << Read();
 }
 
+TEST_F(AtHome, WhoIsPromotedDuringAChallengeReadsItsResultsUnderTheNameItHad) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Route"] = 1;
+        (*player.Statistics)["Level"] = player.titles.rankData.at(1)->Level;                 // the second rank shares the first one's
+        const auto info = player.titles.GetChallengeInfo(1);
+        const int yesterday = Rules::ChallengePeriod(player.titles.configData, *info, player.now) - 1;
+        *player.TournamentSubscription = {Rules::ChallengeOf(*info, yesterday), info->LeaderboardKey, yesterday, 1, 1};
+        (*player.Scores)[info->LeaderboardKey + ' ' + std::to_string(yesterday)] = 1'000'000;
+    });
+    ASSERT_EQ(Career().Rank(), 2);
+    PutNewsAside();
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return Says("You came in at number"); })) << Read();
+    Frames(60);
+    Picture("results");
+    EXPECT_TRUE(Says("Challenge: Trainee")) << Read();
+    Tap("Collect");
+    EXPECT_TRUE(Until([] { return Career().ChallengeRank() == 2; })) << "the next one is his as he is now";
+}
+
 TEST_F(AtHome, WhoWasAwayAfterAChallengeReadsWhatHisPlaceHasWonBeforeItComes) {
     std::array<int, 2> purse;
     int64_t won = 0;

@@ -25,7 +25,8 @@ SERVE("ActivateChallenge")(HostPlayer& player, const ActivateChallengeRequest& i
     const int period = Period(player, *info);
     if (Rules::ChallengeOf(*info, period) != in.TournamentID) Changed();
     auto& mine = *player.TournamentSubscription;
-    if (mine.LeaderboardID != info->LeaderboardKey || mine.Version != period) mine = {in.TournamentID, info->LeaderboardKey, period, 0};
+    if (mine.LeaderboardID != info->LeaderboardKey || mine.Version != period)
+        mine = {in.TournamentID, info->LeaderboardKey, period, 0, in.Rank};
     return SubscriptionResult{mine};
 };
 SERVE("StartChallengeActivity")(HostPlayer& player, const StartChallengeRequest&) {
