@@ -19,6 +19,16 @@ std::shared_ptr<LicenseData> WayToWork::NextLicense(const PlayerData& player, co
     return next == wishes.end() ? nullptr : *next;
 }
 
+static bool IsAway(const PlayerData& player, const std::string& airplane) {             // with a hired pilot
+    auto pilot = player.GetWorkerInProgress(airplane);
+    return pilot && !pilot->IsCollectable();
+}
+RW_Contract::List WayToWork::Offers() {
+    auto offers = RW_Main::Contracts;
+    if (auto player = PlayerData::Current()) std::erase_if(offers, [&](auto& offer) { return IsAway(*player, offer->AirplaneID); });
+    return offers;
+}
+
 static bool HasWork(const PlayerData& player, const std::string& airplane) {
     auto pilot = player.GetWorkerInProgress(airplane);
     if (pilot) return pilot->IsCollectable();
@@ -77,6 +87,17 @@ static std::optional<WayToWork> AtAnotherHub(const auto& offers, const std::stri
         .go = [other](WorldMapContent& map) { map.ShowAirportActivities(other); }};
 }
 
+// New contracts come once all are flown: that may wait for an airplane that a hired pilot has taken.
+static std::optional<WayToWork> ToPilot(const PlayerData& player) {
+    auto offer = std::ranges::find_if(RW_Main::Contracts, [&](auto& offer) { return IsAway(player, offer->AirplaneID); });
+    if (offer == RW_Main::Contracts.end()) return {};
+    const std::string id = (*offer)->AirplaneID, name = FlightWords::Airplane(id);
+    return WayToWork{.why = Localization::Labelled(Localization::Get("flightlist_workercontract_state_inprogress"), name),
+        .key = name,
+        .icon = "account",
+        .go = [id](WorldMapContent& map) { map.SelectAircraft(id), map.SeeFlights(); }};
+}
+
 std::optional<WayToWork> WayToWork::For(const AirplaneData& airplane, const std::string& hub) {
     auto player = PlayerData::Current();
     const std::string& id = airplane.AirplaneID;
@@ -101,7 +122,7 @@ std::optional<WayToWork> WayToWork::For(const AirplaneData& airplane, const std:
         return next ? std::optional(To(*next, id, Localization::Get("hint_worldmap_noroutes"))) : std::nullopt;
     }
     auto other = BestAirplane();
-    if (!other || other->AirplaneID == id || !HasWork(*player, other->AirplaneID)) return {};
+    if (!other || other->AirplaneID == id || !HasWork(*player, other->AirplaneID)) return ToPilot(*player);
     return WayToWork{.why = why,
         .key = Format(Localization::Get("page_map_fly_other"), other->AirplaneName),
         .icon = "arrow-right",

@@ -3,12 +3,14 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace game {
 
 class AirplaneData;
 class LicenseData;
 class PlayerData;
+class RW_Contract;
 class WorldMapContent;
 
 // What leads on when an airplane of the player's has no flight for him: its first licence, another airplane that has one, or the licence
@@ -26,6 +28,9 @@ struct WayToWork {
 
     // He has studied long enough for it.
     static bool ExamWaits(const LicenseData& license);
+
+    // The contracts that he may accept now: none for an airplane that is away with a hired pilot.
+    static std::vector<std::shared_ptr<RW_Contract>> Offers();
 
     // The chosen one if it has something to fly, else the one that has the best.
     static std::shared_ptr<AirplaneData> BestAirplane();

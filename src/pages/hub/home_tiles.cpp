@@ -17,6 +17,7 @@
 #include "model/localized.h"
 #include "pages/events/event_lobby.h"
 #include "pages/flight_words.h"
+#include "pages/flights/way_to_work.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/quick_flight_manager.h"
@@ -64,7 +65,7 @@ void ContractsTile::UpdateButtonValues() {
     auto& running = player->userContracts;
     const bool forOthers = player->IsEndOfGame();      // that is all the map has then
     const bool needsLicence = !forOthers && running.empty() && !player->HasAnyRouteToOpen();          // all contracts wait for it
-    const int offers = int(forOthers ? OtherAirlinesTile::ToFly().size() : RW_Main::Contracts.size());
+    const int offers = int(forOthers ? OtherAirlinesTile::ToFly().size() : WayToWork::Offers().size());
     std::string news = Format(Localization::Get(forOthers ? "flightlist_contract_activities" : "page_map_contracts"), offers);
     if (!running.empty() && !forOthers)
         news = Format(Localization::Get("flightlist_contract_activities_progress"),

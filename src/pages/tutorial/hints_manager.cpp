@@ -11,6 +11,7 @@
 #include "foundation/feature_manager.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
+#include "pages/flights/way_to_work.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/airport_view.h"
 #include "pages/hub/world_map_content.h"
@@ -317,7 +318,7 @@ void HintsManager::CheckActivitiesAvailable(const std::string& id) {
     if (worker) {
         if (Offered(RW_Main::Contracts, id) && !std::ranges::any_of(RW_Main::Contracts, free))
             say(Text(Key::ContractsAvailableButWorkerInProgress));
-    } else if (std::ranges::any_of(RW_Main::Contracts, [&](auto& offer) { return offer->AirplaneID != id; }))
+    } else if (std::ranges::any_of(WayToWork::Offers(), [&](auto& offer) { return offer->AirplaneID != id; }))
         say(Text(Key::RoutesAvailableButNoContractsForSelAircraft));
 }
 
