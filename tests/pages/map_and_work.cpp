@@ -399,3 +399,26 @@ TEST_F(MapAndWork, AWayFarToTheNorthIsSeenToItsSouthernEnd) {
     const float height = page.Map().CalculatePinPosition(saoPaulo.Latitude, saoPaulo.Longitude).y / MapManager::CanvasHeight + 0.5f;
     EXPECT_GT(height * screen.y, free.min.y) << page.Map().ActualZoom();
 }
+
+// Else it would hide how many contracts wait there.
+TEST_F(MapAndWork, AHubsNameKeepsOffThePanel) {
+    ReachHome([](HostPlayer& player) { Open(player, "S340", {"SBGL", "SBCT"}); });
+    PutNewsAside();
+    RW_Main::Contracts.resize(1);
+    RW_Main::Contracts[0]->AirportOthersID = {"SBPS"}; // to the north-east: it has room at both sides
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return bool(Find("See flights")); }));
+    auto& page = *Node::FindFirst<WorldMapContent>();
+    Frames(200);                                       // it has come to rest
+    const Rect panel = GetWorldRect(*page.node->Find("Panels/More/Hub")->Rectangle());
+    page.Map().ZoomImmediate({-44.3f, -22.8f}, 42);    // the hub is half a name away from the panel
+    Frames(120);
+    Picture("beside-panel");
+    const auto& hubs = page.Map().mgAirports();
+    auto hub = std::ranges::find(hubs, "MG_AIRP__SBSP", [](auto& pin) { return pin->Id; });
+    ASSERT_NE(hub, hubs.end());
+    const auto words = (*hub)->PinSceneObject->GetAllBelow<Label>(Node::ActiveOnly);
+    ASSERT_EQ(words.size(), 2u);
+    for (auto& word : words)
+        EXPECT_LT(GetWorldRect(*word->node->Rectangle()).max.x, panel.min.x) << word->Text();
+}

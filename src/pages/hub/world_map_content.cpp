@@ -220,8 +220,13 @@ void WorldMapContent::ShowHub() {
     m_hubWeatherIcon->SetName(FlightWords::WeatherIcon(*FlightWords::WeatherAt(*hub)));
 }
 void WorldMapContent::DrawOffers() {
-    const float keys = GetWorldRect(*m_more->node->Find("Side")->Rectangle()).max.x;                     // pixels; names keep beside them
-    Map().NamesWithin = {(keys - float(Screen::width) / 2) * (MapManager::CanvasHeight / float(Screen::height)), FLT_MAX};
+    // Names keep beside the keys at the left, and off the panel.
+    const Rect keys = GetWorldRect(*m_more->node->Find("Side")->Rectangle()), panel = GetWorldRect(*m_hub->Rectangle());     // pixels
+    auto onCanvas = [](Vec2 pixel) {
+        return (pixel - Vec2(Screen::width, Screen::height) / 2.f) * (MapManager::CanvasHeight / float(Screen::height));
+    };
+    Map().NamesWithin = {onCanvas(keys.max).x, FLT_MAX};
+    Map().Keys = {onCanvas(panel.min), onCanvas(panel.max)};
     auto hub = GetAirportForMapZoom();
     std::vector<std::string> others;
     if (hub && !RW_Main::FlightlistOnlyShowGrinds)
