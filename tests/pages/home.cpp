@@ -173,6 +173,24 @@ TEST_F(AtHome, WhatTheHangarsKeyCountsIsFoundThere) {
     EXPECT_EQ(inHangar(), counted);
 }
 
+// Who comes to it from another one of his airplane's pages, too.
+TEST_F(AtHome, AnAirplaneForSaleFillsItsPanel) {
+    ReachHome();
+    LicensesContent::Open(*ui()->GetContentByName("HomeContent"), "S340");
+    Frames(60);
+    Tap("Upgrades");
+    Frames(30);
+    Node::FindFirst<LicensesContent>()->SetData("AT42");
+    Frames(30);
+    Tap("Licences");
+    Frames(60);
+    Picture("for-sale");
+    const Node& panel = *Node::FindFirst<LicensesContent>()->node->Find("Exams");
+    const Rect words = GetWorldRect(*panel.Find("Offer/Title")->Rectangle());
+    ASSERT_TRUE(Words("For sale"));
+    EXPECT_LT(GetWorldRect(*panel.Rectangle()).max.y - words.max.y, words.Height());
+}
+
 // The next flight is one of Saab 340, which has taught him all. On ATR 42 he can begin.
 TEST_F(AtHome, LicencesOpensWhereThereIsOneToBegin) {
     ReachHome([](HostPlayer& player) {

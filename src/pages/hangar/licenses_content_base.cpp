@@ -27,6 +27,7 @@
 #include "ui/background_button_content.h"
 #include "ui/effects/graphic_effects.h"
 #include "ui/ui_manager.h"
+#include "ui/widgets/tabs.h"
 #include "world/flights/player_career.h"
 #include "world/flights/rw_aircraft.h"
 
@@ -40,6 +41,7 @@ void BaseLicensesContent::ContentDidLoad() {
         m_previousPage = uiManager()->GetOrLoadContentForCurrentPageFromTemplate(SessionMenuValue::LicensesContentPreviousPage);
     Every(1, 1, &BaseLicensesContent::ShowWait, Clock::Real);
     node->Rectangle()->sizeChanged.Add(this, &BaseLicensesContent::FitPanel);
+    if (auto tabs = node->Get<TabManager>()) tabs->TabShown.Add(this, &BaseLicensesContent::FitPanel);
     CheckLicenseInProgress();
 }
 void BaseLicensesContent::ContentWillBeUnloaded() {

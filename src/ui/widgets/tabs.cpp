@@ -39,6 +39,7 @@ void TabManager::SelectTabByIndex(int index) {
         chosen ? tab.m_tabButton->Select() : tab.m_tabButton->Deselect();
         ChangeActive(tab.m_content, chosen);
     }
+    TabShown();
 }
 
 void GenericTabButton::OnCreate() { m_button->clicked.Add(this, &GenericTabButton::OnClick); }

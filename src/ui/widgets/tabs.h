@@ -30,6 +30,7 @@ private:
 // Shows one page of several at a time. Tabs whose feature is off are not there.
 class TabManager : public Component {
 public:
+    Event<> TabShown;                                                    // what is in it can be measured now
     void SelectTabByIndex(int index);
     void Refresh();                                                      // names and places of the headers
 protected:
