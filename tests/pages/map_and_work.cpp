@@ -102,11 +102,11 @@ TEST_F(MapAndWork, TheKeyNamesTheLicenceThatIsMissingAndItsPrice) {
     Node::FindFirst<WorldMapContent>()->SelectAircraft("AT42");
     Listen();                                          // why it has none
     const auto first = Datasets::current()->GetLicenseData("A2_L1");
-    Until([] { return bool(Find("Licence A")); });
+    Until([] { return bool(Find("ATR 42 A")); });
     EXPECT_TRUE(Find(std::to_string(first->SofCurrencyCost())));
     Frames(60);
     Picture("first licence");
-    Tap("Licence A");
+    Tap("ATR 42 A");
     EXPECT_TRUE(Until([] { return bool(Find("Start studying")); }));
 }
 
@@ -129,7 +129,7 @@ TEST_F(MapAndWork, WithAllRoutesOpenTheKeyLeadsToWhatBringsMore) {
     });
     ASSERT_FALSE(Career().HasAnyRouteToOpen());
     Tap("Routes");
-    ASSERT_TRUE(Until([] { return bool(Find("Licence C")); }));          // the cheapest
+    ASSERT_TRUE(Until([] { return bool(Find("Saab 340 C")); }));         // the cheapest
     Frames(60);
     Picture("a licence for routes");
 }

@@ -59,12 +59,11 @@ bool WayToWork::ExamWaits(const LicenseData& license) {
     return status == LicenseStatus::EXAM ||
         (status == LicenseStatus::IN_PROGRESS && PlayerData::Current()->GetRemainingTime(license) <= 0);
 }
-static WayToWork To(const LicenseData& license, const std::string& chosen, std::string why) {
+// Its airplane is named, also where that is the chosen one: somebody may just have spoken of another one's licence.
+static WayToWork To(const LicenseData& license, std::string why) {
     const LicenseStatus status = WayToWork::ExamWaits(license) ? LicenseStatus::EXAM : license.GetLicenseStatus();
     const std::string airplane = FlightWords::Airplane(license.AirplaneID);
-    const std::string name = license.IsZero()             ? airplane
-                             : license.AirplaneID == chosen ? Format(Localization::Get("page_map_licence"), license.LicenseName)
-                                                            : airplane + " " + license.LicenseName;
+    const std::string name = license.IsZero() ? airplane : airplane + " " + license.LicenseName;
     return {.why = std::move(why),
         .key = status == LicenseStatus::EXAM          ? Localization::Get("hangar_exam")
             : status == LicenseStatus::IN_PROGRESS ? name
@@ -114,12 +113,12 @@ std::optional<WayToWork> WayToWork::For(const AirplaneData& airplane, const std:
                                                     : FlightWords::ComesFirst(*player->userContracts[0]);
     if (auto first = player->FliesRoutes(id) ? nullptr : player->GetNextLicense(id)) {
         if (first->GetLicenseStatus() != LicenseStatus::LOCKED)
-            return To(*first, id, Format(Localization::Get("hint_worldmap_first_exam_missing"), airplane.AirplaneName));
+            return To(*first, Format(Localization::Get("hint_worldmap_first_exam_missing"), airplane.AirplaneName));
         why = Format(Localization::Get("hangar_routes_from_level"), first->Level);
     }
     if (player->userContracts.empty() && !player->HasAnyRouteToOpen()) {
         auto next = NextLicense(*player, id);
-        return next ? std::optional(To(*next, id, Localization::Get("hint_worldmap_noroutes"))) : std::nullopt;
+        return next ? std::optional(To(*next, Localization::Get("hint_worldmap_noroutes"))) : std::nullopt;
     }
     auto other = BestAirplane();
     if (!other || other->AirplaneID == id || !HasWork(*player, other->AirplaneID)) return ToPilot(*player);
