@@ -2,9 +2,9 @@
 
 #include "app/texts/localization.h"
 #include "career/player_standing.h"
-#include "foundation/app_utils.h"
 #include "pages/charter/charter_airplanes_content.h"
 #include "pages/charter/charter_map_content.h"
+#include "pages/flight_words.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
 
@@ -51,7 +51,7 @@ std::string CharterFleetTile::Count() {
     auto& fleet = CharterFleetManager::Instance();
     auto exam = fleet.GetInProgressLicense("");
     const int left = exam ? fleet.GetRemainingTime(*exam) : 0;
-    if (left > 0) return "<sprite name=clock> " + AppUtils::FormatPrettyTimeCeil(left);
+    if (left > 0) return "<sprite name=clock> " + FlightWords::Duration(std::max(left, 60));       // seconds have no room
 
     constexpr int each = 4;                            // seconds
     if (int(Time::real) / each % 2 == 0) return Format("{0} / {1}", fleet.GetUnlockedPlanesNumber(), fleet.GetTotalUnlockedPlanesNumber());
