@@ -112,6 +112,16 @@ TEST_F(ClubService, AClubHasOnePlaceWhereverItIsAsked) {
         const auto ranking = clubs.catalogue->GetRanking(ClubsHost::AllKept(player), clubs.season.seasonNumber, 0, club, clubs.now);
         EXPECT_EQ(clubs.PlaceOf(clubs.Find(club)).rank, ranking.currentClub.rank);
         EXPECT_GT(ranking.currentClub.rank, 1);
+
+        // Others land while he turns the pages.
+        auto hoursAt = [&](int64_t now) {
+            std::vector<float> hours;
+            for (auto& other : clubs.catalogue->Places({}, clubs.season, now)) hours.push_back(other.points);
+            return hours;
+        };
+        const int64_t counted = clubs.catalogue->LastCount(clubs.season, clubs.now);
+        EXPECT_EQ(hoursAt(counted), hoursAt(counted + 3599));
+        EXPECT_NE(hoursAt(counted), hoursAt(counted + 3600));
     });
 }
 

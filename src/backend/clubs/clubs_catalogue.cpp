@@ -212,12 +212,16 @@ KeptClub ClubsCatalogue::ClubOf(const Kept& kept, int64_t id) const {
     auto known = kept.find(id);
     return known == kept.end() ? MakeClub(int(id)) : known->second;
 }
+int64_t ClubsCatalogue::LastCount(const Season& season, int64_t now) const {
+    return now >= season.activeUntil ? season.activeUntil : now - (now - season.activeSince) % hour;
+}
 std::vector<ClubsCatalogue::Place> ClubsCatalogue::Places(const Kept& kept, const Season& season, int64_t now) const {
+    const int64_t counted = LastCount(season, now);
     std::vector<Place> places;
     for (int number = 1; number <= table.clubs; ++number) {
         if (kept.contains(number)) continue;
         float points = 0;                             // its members were there before the first season
-        for (int i = 0; i < SizeOf(number); ++i) points += Flies(number * membersOfAClub + i, season, 0, now).hours;
+        for (int i = 0; i < SizeOf(number); ++i) points += Flies(number * membersOfAClub + i, season, 0, counted).hours;
         places.push_back({points, number});
     }
     for (auto& [id, club] : kept) if (!club.deleted) places.push_back({PointsOf(club, season, now), id});

@@ -69,6 +69,8 @@ public:
         int64_t club = 0;
         bool IsBefore(const Place& other) const { return points != other.points ? points > other.points : club < other.club; }
     };
+    // When made-up clubs were counted last: once an hour, else two pages would show two places within seconds.
+    int64_t LastCount(const Season& season, int64_t now) const;
     std::vector<Place> Places(const Kept& kept, const Season& season, int64_t now) const;        // the first one first
     Ranking PlaceOf(int64_t club, const std::vector<Place>& places) const;
     RankingResponse GetRanking(const Kept& kept, int season, int page, int64_t own, int64_t now) const;

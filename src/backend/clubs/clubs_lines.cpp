@@ -23,13 +23,10 @@ std::shared_ptr<const ClubsCatalogue> ClubsLines::Catalogue(const Titles& titles
 }
 
 const std::vector<ClubsCatalogue::Place>& ClubsLines::MadeUpPlaces(int64_t now) {
-    constexpr int fresh = 600;                        // seconds
-    const int season = m_catalogue->SeasonAt(now);
-    if (m_places.empty() || season != m_placesSeason || std::abs(now - m_placesAt) > fresh) {
-        m_places = m_catalogue->Places({}, m_catalogue->SeasonOf(season), now);
-        m_placesSeason = season;
-        m_placesAt = now;
-    }
+    const Season season = m_catalogue->SeasonOf(m_catalogue->SeasonAt(now));
+    const int64_t counted = m_catalogue->LastCount(season, now);
+    if (m_places.empty() || counted != m_placesAt) m_places = m_catalogue->Places({}, season, counted);
+    m_placesAt = counted;
     return m_places;
 }
 

@@ -23,7 +23,7 @@ public:
     void Expect(int64_t club, std::optional<int64_t> due, int64_t now);  // something happens in that club then; none: nothing any more
 
     std::shared_ptr<const ClubsCatalogue> Catalogue(const Titles& titles);
-    const std::vector<ClubsCatalogue::Place>& MadeUpPlaces(int64_t now); // without any club that is kept; a few minutes old at most
+    const std::vector<ClubsCatalogue::Place>& MadeUpPlaces(int64_t now); // without any club that is kept
     WebRequest::Answer Refuse(int status, const char* why) const { return {status, ToJson(std::string(why))}; }
     Task<WebRequest::Answer> Answer(std::string url);                    // the queries over HTTP
 
@@ -47,7 +47,6 @@ private:
     std::shared_ptr<const ClubsCatalogue> m_catalogue;
     std::string m_language;
     std::vector<ClubsCatalogue::Place> m_places;
-    int m_placesSeason = 0;
     int64_t m_placesAt = 0;
 };
 

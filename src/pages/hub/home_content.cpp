@@ -185,6 +185,8 @@ void HomeContent::ShowNextFlight() {
     ShowKey(next);
     if (!next) return;
     m_nextFlightTime->node->SetActive(next->goal.empty());
+    m_nextAirplane->node->SetActive(next->goal.empty());                 // the same way may wait for another airplane, and pay otherwise
+    m_nextAirplane->SetText(FlightWords::Airplane(next->airplaneID));
     if (!next->goal.empty()) {
         auto airplane = Datasets::current()->GetAirplane(next->airplaneID);
         m_nextFlight->SetText(airplane ? airplane->AirplaneName : Localization::Get(next->goal));

@@ -39,12 +39,12 @@ private:
     void ComeBack();
     void OnTapped();                                   // anywhere, while he looks around
 
-    Ref<Label> m_nextFlight, m_nextFlightNote;         // what the yellow key leads to
+    Ref<Label> m_nextAirplane, m_nextFlight, m_nextFlightNote;           // what the yellow key leads to
     Ref<Label> m_nextFlightTime;
     Ref<Node> m_next, m_comeBack;
     Ref<CanvasGroup> m_all;
     Ref<Button> m_fly;
-    FIELDS(m_next, m_nextFlight, m_nextFlightNote, m_nextFlightTime, m_comeBack, m_all, m_fly)
+    FIELDS(m_next, m_nextAirplane, m_nextFlight, m_nextFlightNote, m_nextFlightTime, m_comeBack, m_all, m_fly)
     METHODS(OnFly, ComeBack, OnTapped)
 };
 

@@ -125,8 +125,9 @@ static void AddQuests(std::vector<HomeWish>& all) {
         auto* quest = quests.GetMissionById(id);
         if (!quest || quest->completed) continue;
         const float left = 1 - float(quest->currentValue) / float(std::max(1, quest->targetValue));
+        const std::string progress = Progress(quest->GetCurrentValue(), quest->GetTargetValue());
         all.push_back({.id = Format("quest {0}", id),
-            .text = Goal(Localization::Get(quest->Title), Progress(quest->GetCurrentValue(), quest->GetTargetValue())),
+            .text = Goal(Localization::Get(quest->Title), Format(Localization::Get(quest->Description), progress)),       // of what
             .flights = FlightsOfWeeklyQuest * left * Hurry(quests.GetMissionEndTime(MissionDurationType::Weekly).value_or(0)),
             .open = [](HomeContent&) { MissionPanelView::Toggle(); }});
     }
