@@ -3,7 +3,9 @@
 #include "backend/client/server_request.h"
 #include "career/player_data.h"
 #include "features/economy/resource_popup_manager.h"
+#include "features/economy/reward_views.h"
 #include "features/flight_pass/flight_pass_manager.h"
+#include "features/quests/quest_views.h"
 #include "foundation/feature_manager.h"
 #include "model/server_time.h"
 #include "pages/flight_pass/flight_pass_views.h"
@@ -212,6 +214,14 @@ TEST_F(SeasonByTaps, WhoHasCollectedItAllIsPromisedNothingMore) {
     Frames(60);
     Picture("all collected");
     EXPECT_EQ(ForWhom(), "check");
+
+    Tap("Quests");
+    Frames(60);
+    Picture("quests once the season is complete");
+    std::set<std::string> rewards;
+    for (auto& icon : Node::FindFirst<MissionPanelView>()->node->GetAllBelow<Icon>()) rewards.insert(icon->Name());
+    EXPECT_TRUE(rewards.contains(RewardViewConfig::GetRewardIcon(RewardType::HC)));
+    EXPECT_FALSE(rewards.contains(RewardViewConfig::GetRewardIcon(RewardType::Xp)));
 }
 
 // It may be a premium day that he has just collected.

@@ -46,6 +46,9 @@ bool FlightPassManager::IsActive() {
     return FeatureManager::IsFlightPassEnabled && player && player->IsTutorialCompleted();
 }
 bool FlightPassManager::IsActiveFlightPass() const { return IsActive() && m_model && m_model->IsPremiumPass; }
+bool FlightPassManager::IsComplete() const {
+    return m_model && std::ranges::all_of(m_model->Levels, &game::FlightPassModel::Level::isCompleted);
+}
 
 // ---- The season -------------------------------------------------------------------------------------------------------------------------
 

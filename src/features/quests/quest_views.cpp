@@ -5,6 +5,7 @@
 #include "career/player_wallet.h"
 #include "career/premium_account_manager.h"
 #include "features/economy/reward_views.h"
+#include "features/flight_pass/flight_pass_manager.h"
 #include "features/inbox/in_game_notification_manager.h"
 #include "features/quests/mission_manager.h"
 #include "foundation/app_utils.h"
@@ -41,13 +42,14 @@ void MissionReward::Setup(const Reward& reward) {
     m_rewardLabel->SetText(counted ? AppUtils::FormatPrettyCurrencies(int(reward.value)) : RewardViewConfig::GetAmount(reward));
 }
 
+static std::vector<Reward> Paid(std::vector<Reward> rewards, bool isPacc) {
+    if (Pass().IsComplete()) std::erase_if(rewards, [](auto& reward) { return reward.clientRewardType == RewardType::Xp; });
+    for (auto& reward : rewards) reward.value = float(QuestPays(reward, isPacc ? PremiumAccountManager::RawMissionMultiplier() : 1));
+    std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
+    return rewards;
+}
 void MissionRewardsContainer::Show(const std::vector<Reward>& rewards, bool isPacc) {
-    std::vector<Reward> shown;
-    for (Reward reward : rewards) {
-        reward.value = float(QuestPays(reward, isPacc ? PremiumAccountManager::RawMissionMultiplier() : 1));
-        if (reward.value > 0) shown.push_back(reward);
-    }
-    Fill<Reward>(*m_rows, *m_rewardView, shown);
+    Fill<Reward>(*m_rows, *m_rewardView, Paid(rewards, isPacc));
     m_paccIconObject->SetActive(isPacc);
     node->Get<TooltipTriggerView>()->SetKey(isPacc ? "page_with_premium" : "flightpass_for_everybody");
 
@@ -85,7 +87,8 @@ void MissionView::RefreshRewards() {
     if (!mission) return;
     m_standardRewardsContainer->Show(mission->Rewards, false);
     m_paccRewardsContainer->Show(mission->Rewards, true);
-    m_paccRewardsContainer->node->SetActive(FeatureManager::HasPacc);
+    const bool isMore = Paid(mission->Rewards, true) != Paid(mission->Rewards, false);
+    m_paccRewardsContainer->node->SetActive(FeatureManager::HasPacc && (isMore || PremiumAccountManager::HasPacc()));
 }
 
 void MissionsGroupView::OnCreate() {

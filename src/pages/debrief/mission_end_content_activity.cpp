@@ -166,7 +166,7 @@ void MissionEndContentActivity::ShowExperience() {
     const RW_FlightActivity& a = *m_flightActivity;
     auto tables = Datasets::current();
     // there it is the reward itself
-    const bool counts = tables && m_missionSuccess && FlightPassManager::IsActive() && !a.IsFreeFlightActivity;
+    const bool counts = tables && m_missionSuccess && FlightPassManager::IsActive() && !Pass().IsComplete() && !a.IsFreeFlightActivity;
     const int experience = counts ? tables->GetFlightPassXpForFlight(a.Type, a.FlightDuration()) : 0;
     m_experience->node->SetActive(experience > 0);
     m_experience->SetText(Format("+{0}", experience));

@@ -12,7 +12,7 @@ class HomeContent;
 // the next day of another kind.
 struct HomeWish {
     std::string id;                                    // "airplane AT72": first its kind
-    std::string text;                                  // "Next goal: ATR 72 (1,260 / 1,600)."
+    std::string text;                                  // "Within reach: ATR 72 (1,260 / 1,600)."
     float flights = 0;                                 // about so many until then
     std::function<void(HomeContent&)> open;            // leads there
 
