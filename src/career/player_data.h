@@ -35,6 +35,7 @@ public:
     void UpdateUserWorkers();                         // as many as the air routes bring
     bool WillUnlockWorker(int routes) const;
     bool CanOpenAirRoute() const { return userContracts.empty() && HasAnyRouteToOpen(); }
+    bool NeedsLicense() const { return userContracts.empty() && !HasAnyRouteToOpen(); }                  // all contracts wait for it
     bool CanOpenAirRouteWithAirplane(const std::string& airplaneID) const;
     std::vector<License> GetAirplanesAvailableWithConsumable() const;    // the cheapest ones, one for each coupon
     int WorthOfNextCoupon() const;                    // the airplane that one more would bring, in hard currency; 0: none that he may have

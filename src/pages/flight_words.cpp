@@ -44,7 +44,9 @@ const std::string& FlightWords::Runway(const RW_FlightActivity& activity) {
     const RW_Flight& flight = *activity.Flight;
     return RW_FlightActivityEnum::IsTakeoff(activity.Type) ? flight.AssignedTakeoffRunway() : flight.AssignedLandingRunway();
 }
-bool FlightWords::ReadsCharts() { return TutorialConfigs::HasLearned(TutorialConfigs::Tutorial::LEFT_PANELS); }
+bool FlightWords::ReadsCharts() {
+    return !IServer::current || TutorialConfigs::HasPassed(TutorialConfigs::Tutorial::LEFT_PANELS);
+}
 std::string FlightWords::Way(const RW_FlightActivity& activity) {
     const RW_Flight& flight = *activity.Flight;
     const bool takesOff = RW_FlightActivityEnum::IsTakeoff(activity.Type);
@@ -171,7 +173,8 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather, const DateTime& 
 }
 // All degrees of the menu are Celsius, so none says it.
 std::string FlightWords::Weather(const RW_Weather& weather) {
-    return Format("{0}, {1:0}°", weather.GetWeatherDescription(), weather.Temperature);
+    const bool isStorm = weather.WeatherType == RW_WeatherType::Storm;   // "Rain" beside a flash would be half of it
+    return Format("{0}, {1:0}°", isStorm ? Localization::Get("storm_title") : weather.GetWeatherDescription(), weather.Temperature);
 }
 std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
     const std::string time = ToTimeZoneString(airport.GetLocalDateTime(RW_Main::TimeUtc));

@@ -33,6 +33,7 @@ struct Charter : ClientTest {
         return paid;
     }
     int Flown() { return Shown().genericStatistic.TotActivities(); }     // as his profile has it
+    int Perfect() { return Shown().genericStatistic.PerfectActivity; }
     CharterActivityData Flight(int number = 0) { return fleet.ActivitiesAt("SBSP")->at(size_t(number)); }
 };
 
@@ -273,13 +274,14 @@ TEST_F(Charter, AFreeFlightIsAlwaysOneThatCanBeFlown) {
     EXPECT_TRUE(started);
     EXPECT_EQ(Shown().Balance(PP), points - FreeFlightManager::Cost("S340B"));
     const int experience = Shown().commonPlayerModel.FlightPassProgress.Xp();
-    const int flown = Flown();
+    const int flown = Flown(), perfect = Perfect();
     bool looked = false;
     CareerEvents::ProgressMade.Add(server.get(), [&] { looked = true; });
-    FreeFlightManager::EndFreeFlight(*activity, false);
+    FreeFlightManager::EndFreeFlight(*activity, false, true);
     Answered();
     EXPECT_TRUE(looked) << "at his quests";
     EXPECT_EQ(Flown(), flown + 1) << "his profile has it at once";
+    EXPECT_EQ(Perfect(), perfect + 1);
     EXPECT_EQ(Shown().commonPlayerModel.FlightPassProgress.Xp(), experience + activity->FlightPassXPRewardAmount);
 }
 

@@ -177,7 +177,7 @@ User ClubsCatalogue::PilotOf(int pilot, int64_t now) const {
         .nickname = name,
         .level = level,
         .rank = RankOf(level),
-        .avatarUrl = Boards::FaceOf(m_pilots, name, Seeded(pilot, Person + 3)),
+        .avatarUrl = Boards::FaceOf(m_pilots, name),
         .lastLogin = now};
 }
 Club ClubsCatalogue::Show(const KeptClub& kept, const Season& season, int64_t now) const {
@@ -198,7 +198,7 @@ Club ClubsCatalogue::Show(const KeptClub& kept, const Season& season, int64_t no
     return club;
 }
 float ClubsCatalogue::PointsOf(const KeptClub& club, const Season& season, int64_t now) const {
-    if (club.season == season.seasonNumber + 1) return club.lastSeason.points;
+    if (club.season == season.seasonNumber + 1 && club.lastSeason.rank) return club.lastSeason.points;
     const bool runs = club.season == season.seasonNumber;                // else nobody real has flown in it yet
     float points = runs ? club.pointsOfLeavers : 0;
     for (auto& member : club.members)

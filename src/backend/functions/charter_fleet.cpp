@@ -169,14 +169,15 @@ private:
             const bool isEmergency = skill && skill->ClassEnum() != SkillClass::Control;
             if (isEmergency && skill->CheckType(RW_FlightActivityType(int(flight.activityType)))) emergencies.push_back(license.skillId);
         }
-        if (!emergencies.empty())
-            flight.emergency = emergencies[size_t(random.Range(0, int(emergencies.size())))],
-            flight.emergencyRatio = fleet.flights.emergencyRatio;
-
         flight.rewards = {{RewardType::SC,
             float(Pay(random.Value(), 1 + fleet.flights.perLicense * float(std::max(0, learned - 1)), place.Landing)), ""}};
         if (random.Value() < fleet.flights.pilotPoints.share)
             flight.rewards.push_back({RewardType::PP, float(fleet.flights.pilotPoints.value), ""});
+
+        // Last of what is drawn: else the licence that brings the first one would deal all pay anew.
+        if (!emergencies.empty())
+            flight.emergency = emergencies[size_t(random.Range(0, int(emergencies.size())))],
+            flight.emergencyRatio = fleet.flights.emergencyRatio;
         flight.departureTimeshift = from->TimeShift();
         flight.arrivalTimeshift = to->TimeShift();
         const float speed = data.maxPassengers > 80 || data.cargoCapacity > 15 ? 215 : 130;          // m/s, jets and propellers

@@ -184,6 +184,7 @@ SERVE("FreeFlightEnd")(HostPlayer& player, const EndFreeFlightRequest& in) {
             .Type = flight.Type,
             .Seconds = int(std::clamp(in.FlightDuration, 0.f, 86400.f)),
             .Crashed = in.IsCrash,
+            .Perfect = in.PerfectReward && !in.IsCrash,
             .Experience = experience});
     return Success();
 };

@@ -30,10 +30,12 @@ static void EndTutorial(HostPlayer& player) {
     player.TutorialStatuses = {{.TutorialCode = "legacy", .CompletedSteps = {"A1_L1", "A1_L2", "1ST_ACT"}, .IsCompleted = true}};
 }
 void MakePlayer(HostPlayer& player, bool afterTutorial) {
+    player.Has(CurrencyType::GQ);
+    const int64_t rechargesSince = (*player.Purse)["GQ since"];          // his game counts since the login
     player.Reset();
     const auto& made = player.titles.newPlayer;
     player.Purse = made.Currencies;
-    (*player.Purse)["GQ since"] = player.now;
+    (*player.Purse)["GQ since"] = rechargesSince;
     player.Statistics = {{"Level", made.Level}, {"Route", made.Route}};
     player.Airline = made.Airline;
     player.Consumables = made.Consumables;

@@ -28,7 +28,8 @@ std::string Boards::NameOf(const Titles::PilotsData& pilots, const std::string& 
     const size_t name = (start + size_t(number) * step) % all;
     return first[name % first.size()] + ' ' + last[name / first.size()];
 }
-std::string Boards::FaceOf(const Titles::PilotsData& pilots, const std::string& name, Random random) {
+std::string Boards::FaceOf(const Titles::PilotsData& pilots, const std::string& name) {
+    Random random(TextHash(name.data(), name.size()));                   // the same wherever he is met
     const bool hasFirstName = name.find(' ') != name.npos,
                isWoman = std::ranges::find(pilots.women, name.substr(0, name.find(' '))) != pilots.women.end();
     const auto& faces = (hasFirstName ? isWoman : random.Value() < 0.5f) ? pilots.faces.women : pilots.faces.men;

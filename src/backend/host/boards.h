@@ -16,7 +16,7 @@ public:
 
     // Of pilot `number` of a board: each has his own.
     static std::string NameOf(const Titles::PilotsData& pilots, const std::string& board, int number);
-    static std::string FaceOf(const Titles::PilotsData& pilots, const std::string& name, Random random);         // one that suits it
+    static std::string FaceOf(const Titles::PilotsData& pilots, const std::string& name);        // one that suits it
     // What somebody achieves, between the best (0), the middling (0.5) and the weakest (1).
     static float OnCurve(const std::vector<float>& curve, float place);
     static const std::vector<float>& CurveOf(const Titles::PilotsData& pilots, const std::string& kind);

@@ -57,6 +57,6 @@ int EventRivals::PlaceOfPlayer(int64_t now, int64_t playersScore) const {
     return place;
 }
 std::string EventRivals::NameOf(int number) const { return Boards::NameOf(m_pilots, "event " + std::to_string(m_seed), number); }
-std::string EventRivals::FaceOf(int number) const { return Boards::FaceOf(m_pilots, NameOf(number), Random(m_seed + uint64_t(number))); }
+std::string EventRivals::FaceOf(int number) const { return Boards::FaceOf(m_pilots, NameOf(number)); }
 
 }  // namespace game

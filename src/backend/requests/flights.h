@@ -37,6 +37,10 @@ struct FreeFlightRequest {
     RW_FlightActivityType ActivityType{};
     FIELDS(AircraftId, StartAirportId, DestinationAirportId, LicenseId, ActivityType)
 };
-struct EndFreeFlightRequest { float FlightDuration = 0; bool IsCrash = false; FIELDS(FlightDuration, IsCrash) };
+struct EndFreeFlightRequest {
+    float FlightDuration = 0;
+    bool IsCrash = false, PerfectReward = false;
+    FIELDS(FlightDuration, IsCrash, PerfectReward)
+};
 
 }  // namespace game

@@ -18,14 +18,17 @@ public:
 class CharterAirportPin : public PinBase, public IPointerDown {
 public:
     void SetData(const MapPinRef& pin) override;
+    float NameWidth() const override { return m_plate->Get<HorizontalLayout>()->Sizes(0).preferred; }
+    void PutName(Vec2 side) override { Put(*m_plate, side, 22); }
     void OnPointerDown(PointerEvent&) override;
     void OnButtonClicked();
 
 private:
     Ref<Sequencer> m_animation;
     Ref<Box> m_dot;
+    Ref<Node> m_plate;
     std::string m_airplaneID;                          // for which it has breathed
-    FIELDS(m_animation, m_dot)
+    FIELDS(m_animation, m_dot, m_plate)
     METHODS(OnButtonClicked)
 };
 

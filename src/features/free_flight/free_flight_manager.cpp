@@ -106,10 +106,13 @@ int FreeFlightManager::Experience(Type type) {
 
 std::shared_ptr<RW_FlightActivity> FreeFlightManager::Compose(const Choice& choice) {
     const bool back = EndsAtHub(choice);
+    // Its time draws its runways. The page asks each second, and would show another arrival each time: so they are those of midnight.
+    const DateTime now = RW_Main::TimeUtc, midnight{now.ticks - now.ticks % DateTime::PerDay, now.kind};
     auto flight = MissionHelper::CreateFlight(
-        choice.airplane, back ? choice.other : choice.hub, back ? choice.hub : choice.other, RW_Main::TimeUtc, false);
+        choice.airplane, back ? choice.other : choice.hub, back ? choice.hub : choice.other, midnight, false);
     auto player = PlayerData::Current();
     if (!flight || !player) return {};
+    MissionHelper::LeaveGateAt(*flight, now);
     if (player->userAirlineData) flight->carrierFsCode = player->userAirlineData->ID();
     auto activity = RW_FlightActivity::Create(flight, choice.type, nullptr, GrindRewardType::FlightPassXP);
     activity->IsFreeFlightActivity = true;
@@ -136,13 +139,13 @@ void FreeFlightManager::StartFreeFlight(const RW_FlightActivity& activity, Callb
         wait.Then(Callback<const NoResult&>(nullptr, [started](auto&) { started(); })),
         wait.Then(Callback<const BackendError&>(nullptr, [failed](auto&) { failed(); })));
 }
-void FreeFlightManager::EndFreeFlight(const RW_FlightActivity& activity, bool crashed) {
+void FreeFlightManager::EndFreeFlight(const RW_FlightActivity& activity, bool crashed, bool isPerfect) {
     if (!CanAsk()) return;
     const RW_Flight& flight = *activity.Flight;
     if (auto player = PlayerData::Current())
         player->UpdateStatistics({.AirplaneID = flight.AircraftID(), .AirportID = flight.arrivalAirport()->Ident, .Type = activity.Type,
-                                  .Seconds = activity.FlightDuration(), .Crashed = crashed});
-    const EndFreeFlightRequest request{float(activity.FlightDuration()), crashed};
+                                  .Seconds = activity.FlightDuration(), .Crashed = crashed, .Perfect = isPerfect});
+    const EndFreeFlightRequest request{float(activity.FlightDuration()), crashed, isPerfect};
     ServerRequest<NoResult>(*ServerPlayFab::current()).Request("FreeFlightEnd", Json(request), {});
     CareerEvents::ProgressMade();
 }

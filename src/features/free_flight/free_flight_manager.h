@@ -33,7 +33,7 @@ public:
     static std::shared_ptr<RW_FlightActivity> Compose(const Choice& choice);
     // The server takes the points; it refuses who has too few.
     static void StartFreeFlight(const RW_FlightActivity& activity, Callback<> started, Callback<> failed);
-    static void EndFreeFlight(const RW_FlightActivity& activity, bool crashed);
+    static void EndFreeFlight(const RW_FlightActivity& activity, bool crashed, bool isPerfect);
 };
 
 }  // namespace game

@@ -81,6 +81,8 @@ void MissionView::UpdateView(const MissionModel& mission, float seconds) {
     m_progressCounter->Set(mission.GetCurrentValue(), mission.GetTargetValue());
     m_progressView->SetValue(float(mission.currentValue) / float(std::max(1, mission.targetValue)), seconds);
     for (auto& shown : m_completionOverlay) shown->SetActive(mission.completed);
+    // He may have another account by now than when it was paid.
+    m_standardRewardsContainer->node->Parent()->SetActive(!mission.completed);
 }
 void MissionView::RefreshRewards() {
     auto* mission = Quests().GetMissionById(m_missionId);

@@ -38,14 +38,15 @@ void MissionEndContentChallenge::ShowDebrief() {
     const int score = m_missionSuccess ? player->CalculateCurrentLeaderboardScore(result) : config->Min;
     m_result->SetText(m_missionSuccess ? level->GetChallengeResultFormatted() : Localization::Get("mission_end_ko_title"));
     m_result->node->Get<ColorSwitcher>()->SetSwitched(!m_missionSuccess);
-    m_best->SetText(best < 0 ? "" : Localization::Get("challenge_best") + " " + level->GetChallengeBestResultFormatted());
+    const bool isBetter = m_missionSuccess && best >= 0 && score > player->CalculateCurrentLeaderboardScore(best);
+    const std::string bestSoFar = isBetter ? level->GetChallengeResultFormatted() : level->GetChallengeBestResultFormatted();
+    m_best->SetText(best < 0 ? "" : Localization::Get("challenge_best") + " " + bestSoFar);
     if (m_missionSuccess && best < 0)
         m_compared->SetText("<color=green>" + Localization::Get("mission_end_challengescorefirst") + "</color>");
     else if (m_missionSuccess) {
-        const bool better = score > player->CalculateCurrentLeaderboardScore(best);
         const std::string by = (result > best ? " +" : " -") + level->GetChallengeResultDiffFormatted();
-        m_compared->SetText((better ? "<color=green>" : "<color=red>") +
-            Format(Localization::Get(better ? "mission_end_challengescoreimpr" : "mission_end_challengescorenotimpr"), by) + "</color>");
+        m_compared->SetText((isBetter ? "<color=green>" : "<color=red>") +
+            Format(Localization::Get(isBetter ? "mission_end_challengescoreimpr" : "mission_end_challengescorenotimpr"), by) + "</color>");
     } else m_compared->SetText(m_endMessage);
     const std::string rank = ChallengeFlight::Rank();
     RAnalytics::DesignEvents("TOURNAMENT", m_missionSuccess ? "TWin" : "TFail", rank, GAEvents::PlayerLevel());

@@ -7,6 +7,7 @@
 #include "features/flight_pass/flight_pass_manager.h"
 #include "features/quests/quest_views.h"
 #include "features/skins/airplane_portrait.h"
+#include "foundation/app_utils.h"
 #include "layouts/fill.h"
 #include "pages/flight_pass/flight_pass_main_screen.h"
 #include "ui/application_context.h"
@@ -176,8 +177,8 @@ void FlightPassCollectRewardContainer::RefreshView(const FlightPassModel& season
                   : waiting > 1           ? m_multi
                                           : m_single;
     for (auto& key : {m_locked, m_lockedPremium, m_collected, m_single, m_multi}) key->SetActive(key == shown);
-    m_expToUnlock->SetText(Format(
-        "{0} <sprite name=\"{1}\">", std::max(0, level.requiredXp - season.SeasonExp), RewardViewConfig::GetRewardIcon(RewardType::Xp)));
+    m_expToUnlock->SetText(Format("{0} <sprite name=\"{1}\">", AppUtils::FormatPrettyCurrencies(level.requiredXp - season.SeasonExp),
+        RewardViewConfig::GetRewardIcon(RewardType::Xp)));
 }
 void FlightPassCollectRewardContainer::Collect() { Pass().CollectReward(); }
 void FlightPassCollectRewardContainer::GetPass() { ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc); }

@@ -239,6 +239,7 @@ void FlightsContent::ShowPanel() {
         m_panel->Setup({.title = m_selectedAirport->City,
             .main = {Format(Localization::Get("flightlist_airport_unlockinfo"), routesUntilHub), "airplane", {this, [this] {
                 Close();
+                m_worldMap->LookAtOffers();            // the panel tells of them, not of this place
                 m_worldMap->ToggleAirplanes();
             }}}});
     else if (m_selectedAirport) m_panel->node->SetActive(false);

@@ -116,7 +116,7 @@ std::optional<WayToWork> WayToWork::For(const AirplaneData& airplane, const std:
             return To(*first, Format(Localization::Get("hint_worldmap_first_exam_missing"), airplane.AirplaneName));
         why = Format(Localization::Get("hangar_routes_from_level"), first->Level);
     }
-    if (player->userContracts.empty() && !player->HasAnyRouteToOpen()) {
+    if (player->NeedsLicense()) {
         auto next = NextLicense(*player, id);
         return next ? std::optional(To(*next, Localization::Get("hint_worldmap_noroutes"))) : std::nullopt;
     }

@@ -189,7 +189,7 @@ void FreeFlightContent::MakeRoomFor(size_t hubs) {
 
 // Over the airport where he takes off or lands, and when he does: in 12 or 24 hours as his device has it, like all times.
 static DateTime FlownAt(const RW_FlightActivity& activity) {
-    return RW_FlightActivityEnum::IsLanding(activity.Type) ? activity.Flight->arrivalDate : activity.Flight->departureDate;
+    return RW_FlightActivityEnum::IsLanding(activity.Type) ? activity.Flight->arrivalTerminalDate : activity.Flight->departureTerminalDate;
 }
 static const std::shared_ptr<RW_Airport>& FlownOver(const FreeFlightManager::Choice& choice) {
     const bool landsElsewhere = RW_FlightActivityEnum::IsLanding(choice.type) && !FreeFlightManager::EndsAtHub(choice);
@@ -272,14 +272,6 @@ void FreeFlightBriefingContent::SetUpRewards() {
     const std::string words = Format("-{0} <sprite name=star> +{1} <sprite name=\"{2}\">", cost, experience, Icon());
     ShowRewards(words, words);
 }
-// From runway to runway, as the page before has it.
-void FreeFlightBriefingContent::SetDateTimeTexts() {
-    const RW_Flight& flight = *m_flightActivity->Flight;
-    const DateTime leaves = flight.departureAirport()->GetLocalDateTime(flight.departureDate);
-    const DateTime lands = flight.arrivalAirport()->GetLocalDateTime(flight.arrivalDate);
-    ShowTimes(ToTimeZoneString(leaves), ToTimeZoneString(lands, leaves),
-        FlightWords::BetweenClocks(flight.departureDate, flight.arrivalDate));
-}
 std::string FreeFlightBriefingContent::FlightTitle() const {
     return Localization::Get("free_flight_title") + " " + m_flightActivity->Flight->CarrierAndNumber();
 }
@@ -300,12 +292,13 @@ std::string MissionEndContentFreeFlight::EarnedIcon() const { return Icon(); }
 void MissionEndContentFreeFlight::Calculate() {
     MissionEndContentActivity::Calculate();
     const int marks = int(m_rewards.size()), all = MostReward();
+    m_isPerfect = m_missionSuccess && m_achieved >= all;
     for (int i = 0; i < marks; ++i) m_rewards[size_t(i)] = all * (i + 1) / marks - all * i / marks;
 }
 void MissionEndContentFreeFlight::SendEndFlightRequest() {
     TellPriceOfAnotherTry(FreeFlightManager::Cost(m_flightActivity->Flight->AircraftID()), "star");
     m_achieved = m_missionSuccess ? MostReward() : 0;
-    FreeFlightManager::EndFreeFlight(*m_flightActivity, !m_missionSuccess);
+    FreeFlightManager::EndFreeFlight(*m_flightActivity, !m_missionSuccess, m_isPerfect);
 }
 void MissionEndContentFreeFlight::OnRestartClick() {
     if (!HasPointsFor(m_flightActivity->Flight->AircraftID())) return;

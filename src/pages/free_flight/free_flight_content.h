@@ -73,7 +73,6 @@ private:
 class FreeFlightBriefingContent : public BriefingContentActivity {
 protected:
     void SetUpRewards() override;
-    void SetDateTimeTexts() override;
     void SetExpirationTimer() override { ExpireIn(0); }
     std::string FlightTitle() const override;
     void OnAirplaneLoaded(const AirplaneAssetResult& result) override;
@@ -88,6 +87,9 @@ protected:
     const char* EarnedWord() const override { return "flightpass_short"; }
     std::string EarnedIcon() const override;
     void SendEndFlightRequest() override;
+
+private:
+    bool m_isPerfect = false;                          // by its marks
 };
 
 }  // namespace game

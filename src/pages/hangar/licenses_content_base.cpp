@@ -135,6 +135,7 @@ void BaseLicensesContent::LookAround() {
     m_about->node->SetActive(true);
     m_about->SetText(Localization::Get(m_selectedAirplane->AirplaneID + "_SUBDESCRIPTION"));
     HangarStand::LookAround(true);
+    HangarStand::StandAside(*this, false);             // its panels are gone
 
     const Callback<> back{this, &BaseLicensesContent::ComeBack};
     TopMenuContent::Of(*uiManager()).SetBackButton(back);
@@ -153,6 +154,7 @@ void BaseLicensesContent::ComeBack() {
     m_about->node->SetActive(false);
     m_about->node->SetParent(node);
     HangarStand::LookAround(false);
+    HangarStand::StandAside(*this, true);
 
     TopMenuContent::Of(*uiManager()).SetBackButton({this, [this] { ContentBackNavigation(); }});
     if (auto screen = WholeScreen(*uiManager())) screen->Hide();

@@ -64,7 +64,7 @@ void ContractsTile::UpdateButtonValues() {
     if (!player) return;
     auto& running = player->userContracts;
     const bool forOthers = player->IsEndOfGame();      // that is all the map has then
-    const bool needsLicence = !forOthers && running.empty() && !player->HasAnyRouteToOpen();          // all contracts wait for it
+    const bool needsLicence = !forOthers && player->NeedsLicense();
     const int offers = int(forOthers ? OtherAirlinesTile::ToFly().size() : WayToWork::Offers().size());
     std::string news = Format(Localization::Get(forOthers ? "flightlist_contract_activities" : "page_map_contracts"), offers);
     if (!running.empty() && !forOthers)

@@ -46,7 +46,7 @@ static void AddRoutes(const PlayerLicenses& player, const char* kind, const std:
     if (missing <= 0 || routes > soon) return;         // without yet another licence he can't open them
 
     all.push_back({.id = Format("{0} {1}", kind, routes),
-        .text = Format(Localization::Get("hint_home_next_objective"), missing, name),
+        .text = Format(Localization::Get("home_wish_routes"), missing, name),
         .flights = FlightsOfRoute * float(missing) + (needsExam ? FlightsOfExam : 0),
         .open = [](HomeContent& home) { home.GoToWorldMap(); }});
 }
@@ -142,7 +142,8 @@ static void AddSeason(std::vector<HomeWish>& all) {
     const auto reward = ResourceViewManager::GetRewardViewData(next->rewards[0]);
     if (!reward) return;
     const int left = next->requiredXp - season->SeasonExp;
-    const std::string asOnItsPage = Format("{0} <sprite name=\"{1}\">", left, RewardViewConfig::GetRewardIcon(RewardType::Xp));
+    const std::string points = AppUtils::FormatPrettyCurrencies(left), icon = RewardViewConfig::GetRewardIcon(RewardType::Xp);
+    const std::string asOnItsPage = Format("{0} <sprite name=\"{1}\">", points, icon);
     all.push_back({.id = Format("season {0}", season->SeasonNumber * 1000 + next->levelId),
         .text = Goal(Format(Localization::Get("home_wish_season"), reward->Name), asOnItsPage),
         .flights = float(left) / ExperienceOfFlight * Hurry(season->SeasonEndTime),

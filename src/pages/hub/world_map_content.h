@@ -36,6 +36,7 @@ public:
     void ContentWillBeUnloaded() override;
     bool ContentBackNavigation() override;
     void ToggleAirplanes();                            // the row of them slides in
+    void LookAtOffers() { if (auto hub = GetAirportForMapZoom()) LookAt(*hub, Animate::Yes); }           // at the hub with most of them
 
 protected:
     void ContentWillAppear() override;
@@ -58,7 +59,6 @@ private:
     std::optional<WayToWork> OtherWay() const;         // for an airplane that has no flight: none, if it has
     void ShowHub();                                    // where most is to do: its weather and time, too
     void ShowOthers(bool others);
-    void LookAtOffers() { if (auto hub = GetAirportForMapZoom()) LookAt(*hub, Animate::Yes); }           // at the hub with most of them
     void Refresh();
     void GoOnAfterChallenge(Callback<> next);
     bool SeesOffers() const;                           // one of them already

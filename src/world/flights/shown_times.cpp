@@ -6,16 +6,11 @@
 namespace game {
 
 static const RW_Flight& Flown() { return RW_Main::Activity ? *RW_Main::Activity->Flight : *RW_Main::Flight; }
-static bool IsFree() { return RW_Main::Activity && RW_Main::Activity->IsFreeFlightActivity; }
 static bool IsCharter() { return RW_Main::Activity && RW_Main::Activity->IsCharterActivity; }
 
-DateTime ShownDeparture() {
-    const RW_Flight& flight = Flown();
-    return IsFree() ? flight.departureAirport()->GetLocalDateTime(flight.departureDate) : flight.departureTerminalDateLocal();
-}
+DateTime ShownDeparture() { return Flown().departureTerminalDateLocal(); }
 DateTime ShownArrival() {
     const RW_Flight& flight = Flown();
-    if (IsFree()) return flight.arrivalAirport()->GetLocalDateTime(flight.arrivalDate);
     if (IsCharter()) return flight.arrivalAirport()->GetLocalDateTime(RW_Main::Activity->PlannedArrival);
     return flight.arrivalTerminalDateLocal();
 }

@@ -3,8 +3,7 @@
 
 namespace game {
 
-// When the flown flight leaves and arrives, by the clock of each airport: at the gates, as its briefing says. A free flight goes from
-// runway to runway.
+// When the flown flight leaves and arrives, by the clock of each airport: at the gates, as its briefing says.
 DateTime ShownDeparture();
 DateTime ShownArrival();
 

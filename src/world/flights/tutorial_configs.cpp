@@ -95,9 +95,10 @@ static bool Teaches(const LicenseData& license, TutorialConfigs::Tutorial tutori
 }
 
 bool TutorialConfigs::CheckTutorial(Tutorial tutorial) {
-    if (!LoggedIn()) return false;
-    if (Type == TutorialConfigType::Charter) return true;
-    return std::ranges::any_of(Datasets::current()->licenseData, [&](auto& license) {
+    return LoggedIn() && (Type == TutorialConfigType::Charter || HasPassed(tutorial));
+}
+bool TutorialConfigs::HasPassed(Tutorial tutorial) {
+    return LoggedIn() && std::ranges::any_of(Datasets::current()->licenseData, [&](auto& license) {
         auto record = Teaches(*license, tutorial) ? CareerState::current->FindLicense(license->LicenseID) : nullptr;
         return record && record->Passed();
     });

@@ -29,7 +29,8 @@ public:
 
     static const TutorialConfig& GetTutorialConfig(int missionID);       // -2: steering by tilting
     static const TutorialConfig& GetTutorialConfig(const SkillData& skill);
-    static bool CheckTutorial(Tutorial tutorial);                        // has the player learned it? Nothing before the login
+    static bool CheckTutorial(Tutorial tutorial);                        // may the player use it? Nothing before the login
+    static bool HasPassed(Tutorial tutorial);          // has he really learned it? The charter fleet knows all from its first day
     static bool HasLearned(Tutorial tutorial) { return !IServer::current || CheckTutorial(tutorial); }           // all, without a login
     static bool CheckActivityTutorial(const RW_FlightActivity* activity, Tutorial tutorial);         // is it the exam that teaches it?
     static bool IsJunior();                                              // fewer than three airports
