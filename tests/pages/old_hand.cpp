@@ -23,6 +23,9 @@ struct OldHand : FlyingStranger {
     }
     static void GrowOld(HostPlayer& player) {
         for (auto& [id, airplane] : player.titles.charterFleet.airplanes) player.Give({RewardType::GetAirplaneCharterFleet, 1, id});
+        for (auto& license : player.titles.licenseData)                  // he has passed all of them
+            if (std::ranges::find(*player.Patents, license->LicenseID, &LicenseRecord::LicenseID) == player.Patents->end())
+                player.Patents->push_back({license->LicenseID, license->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
         OpenAllHubs(player);
     }
     void ReachHomeAsOne(const std::function<void(HostPlayer&)>& change = {}) {

@@ -185,14 +185,14 @@ void HomeContent::ShowNextFlight() {
     ShowKey(next);
     if (!next) return;
     m_nextFlightTime->node->SetActive(next->goal.empty());
-    m_nextAirplane->node->SetActive(next->goal.empty());                 // the same way may wait for another airplane, and pay otherwise
-    m_nextAirplane->SetText(FlightWords::Airplane(next->airplaneID));
+    m_nextAirplane->node->SetActive(next->goal.empty());
     if (!next->goal.empty()) {
         auto airplane = Datasets::current()->GetAirplane(next->airplaneID);
         m_nextFlight->SetText(airplane ? airplane->AirplaneName : Localization::Get(next->goal));
         m_nextFlightNote->node->SetActive(bool(airplane));
         return m_nextFlightNote->SetText(Localization::Get(next->goal));
     }
+    m_nextAirplane->SetText(FlightWords::Airplane(next->airplaneID));    // the same way may wait for another one, and pay otherwise
     m_nextFlight->SetText(FlightWords::Route(next->from, next->to));
     const std::string note = NoteOn(*next);
     m_nextFlightNote->node->SetActive(!note.empty());
