@@ -56,7 +56,7 @@ UserContractData::UserContractData(ContractRecord record, const Slots& playersSl
     if (!kind) return;
     const RW_Contract offer({}, *kind, AirplaneID, AirportHubID, m_others);
     for (size_t i = 0; i < std::min(m_slotActivities.size(), offer.Activities.size()); ++i)
-        if (auto& activity = m_slotActivities[i]->Activity) activity->NormalizedDifficulty = offer.Activities[i].NormalizedDifficulty;
+        if (auto& activity = m_slotActivities[i]->Activity) activity->SetDifficulty(offer.Activities[i].NormalizedDifficulty);
 }
 
 // A difficulty below 0: the one that the flight draws.
@@ -69,7 +69,7 @@ void UserContractData::AddActivity(const std::shared_ptr<UserSlotData>& slot, fl
     PlanAfterOthers(flight, slot->ActivityType);
     auto activity = RW_FlightActivity::Create(flight, slot, GrindRewardType::FP);
     slot->ExpireDate = EndTS();
-    if (difficulty >= 0) activity->NormalizedDifficulty = difficulty;
+    if (difficulty >= 0) activity->SetDifficulty(difficulty);
     else activity->SetAddictiveTime(TemplateID);
 }
 

@@ -61,5 +61,12 @@ void UserTournamentSubscriptionData::Dispose() {
 int UserTournamentSubscriptionData::GetCurrentTryCost() const {
     return m_info && CareerState::current ? Rules::PriceOfTry(*m_info, NumberOfTries, *CareerState::current) : 0;
 }
+int UserTournamentSubscriptionData::FreeTriesLeft() const {
+    constexpr int unlimited = 99;
+    int left = 0;
+    while (left < unlimited && m_info && CareerState::current && !Rules::PriceOfTry(*m_info, NumberOfTries + left, *CareerState::current))
+        ++left;
+    return left;
+}
 
 }  // namespace game

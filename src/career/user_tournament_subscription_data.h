@@ -27,6 +27,7 @@ public:
     bool isSubscribed() const { return isValid() && m_state != State::STARTABLE; }
     const std::optional<ChallengeInfoData>& info() const { return m_info; }
     int GetCurrentTryCost() const;                    // hard currency
+    int FreeTriesLeft() const;
     Timer durationTimer{Timer::TimingPolicy::ALL}, waitResultsTimer;
 
 private:

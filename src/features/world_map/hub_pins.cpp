@@ -6,6 +6,8 @@
 #include "career/player_data.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -108,7 +110,9 @@ void PinAirport::OnPointerDown(PointerEvent&) { if (mapManager) mapManager->mapM
 
 void PinAirport::OnButtonClicked() {
     auto* hub = dynamic_cast<MapAirportPin*>(m_mapPin.get());
-    if (!hub || !m_isClickable || mapManager->mapMove->IsDragging()) return;
+    if (!hub || mapManager->mapMove->IsDragging()) return;
+    if (!m_isClickable)                                // the chosen airplane is under way from another one
+        return ApplicationContext::current()->ui()->ShowToastMessage("timer-sand", Localization::Get("flightlist_others_wait"));
     auto& airport = hub->airportForAircraftData.airport;
     RW_Main::Airport = airport;
     RW_Main::Flight = nullptr;

@@ -76,7 +76,8 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
     plane.ControlsDisabled = true;
     views.CameraSmooth->SmoothIn(2, {ActiveAircraft, [plane = ActiveAircraft] { plane->ControlsDisabled = false; }});
     // What was done before counts no more: only what he loses from here on is told.
-    marks.TaxiwayPath = Mark(couponUsed ? 1 : TaxiesTwice() ? marks.TaxiwayPath - 0.5f : 0);
+    const bool costsNothing = couponUsed || Activity().IsFreeFlightActivity;
+    marks.TaxiwayPath = Mark(costsNothing ? 1 : TaxiesTwice() ? marks.TaxiwayPath - 0.5f : 0);
     SetResumed();
     views.ResetCameraDynamic();
 }
@@ -87,7 +88,7 @@ void Level_LiveBase::ShowSkipFlightCompletePopup() {
     Note("SkipView", Type::FLIGHT_COMPLETE);
     SetPaused(false, false);
     UI()->ShowPopupContentKey({.title = "popup_skip_fc_title",
-        .message = "popup_skip_fc_message",
+        .message = Activity().isContractActivity() ? "popup_skip_fc_contract" : "popup_skip_fc_message",         // that pays all the same
         .positive = "popup_skip_fc_ok",
         .negative = "popup_skip_fc_cancel",
         .positiveCallback = {this, &Level_LiveBase::SkipFlightCompleteGA},
@@ -109,7 +110,7 @@ void Level_LiveBase::SkipFlightComplete() {
     Activity().ActivityGameStartTS += int64_t(std::floor(double(then.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond));
     RW_Main::TimeUtc = then;
     flight.RefreshFlightStatus();
-    if (!Activity().isContractActivity()) marks.FlightPath = Mark(0);
+    if (Activity().LosesWhatIsSkipped()) marks.FlightPath = Mark(0);
     selectTarget(flight.NextFlightPointIndex);
 
     if (!flight.arrivalAirport()->IsManaged) flight.altitude = std::min(flight.altitude, 3000.f);

@@ -42,10 +42,8 @@ void BriefingContentChallenge::Init(const std::shared_ptr<RW_FlightActivity>& fl
         m_weather->SetText(FlightWords::Weather(*weather));
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
     }
-    const int cost = mine->GetCurrentTryCost();
     m_startChallengeButton->SetLabelString(
-        Localization::Get(mine->NumberOfTries < 1 ? "briefing_start_challenge" : "briefing_retry_challenge") +
-        (cost > 0 ? "\n" + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
+        ChallengeFlight::OnKey(mine->NumberOfTries < 1 ? "briefing_start_challenge" : "briefing_retry_challenge"));
     m_startChallengeButton->Init({this, [this] {
         ChallengeFlight::Buy({this, [this] {
             Master::SimulationMode = true;

@@ -7,6 +7,7 @@
 #include "backend/rules.h"
 #include "career/player_data.h"
 #include "features/economy/currency_manager.h"
+#include "features/economy/resource_views.h"
 #include "flight/challenges/challenge_configs.h"
 #include "pages/flight_words.h"
 #include "world/flights/mission_helper.h"
@@ -73,6 +74,13 @@ std::string ChallengeFlight::PrizeOf(int position) {
     auto prize = Rules::RewardOfPlace(*Datasets::current(), challenge->Rank, player->lastPlayerChallengeLeaderboard->Version, position);
     const std::string_view sign = prize ? DialogFormatting::GetCurrencyFromattedFromPlayfabKey(prize->Currency) : "";
     return sign.empty() ? "" : Format(Master::AppCulture, "{0:N0}\u00a0{1}", prize->Reward, sign);
+}
+std::string ChallengeFlight::OnKey(const char* text) {
+    auto& mine = *PlayerData::Current()->userTournamentSubscriptionData;
+    const int cost = mine.GetCurrentTryCost();
+    return Localization::Get(text) + "\n<size=60%>" +
+        (cost > 0 ? ResourceViewManager::Price(CurrencyType::HC, cost)
+                  : Localization::Labelled(Localization::Get("skill_competitor_short"), std::to_string(mine.FreeTriesLeft())));
 }
 void ChallengeFlight::Buy(Callback<> fly) {
     auto player = PlayerData::Current();

@@ -14,6 +14,7 @@ struct ChallengeFlight {
     static std::string Place();                        // "ATR 42, Lisbon"
     static std::string PrizeOf(int position);          // "12" and the diamond; positions from 0; empty: none
     static std::string Rank();                         // for reports of what players do
+    static std::string OnKey(const char* text);        // what it says, and what a try costs or how many are free
     static void Buy(Callback<> fly);                   // what one more try costs
 };
 

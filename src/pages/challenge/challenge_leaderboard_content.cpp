@@ -59,10 +59,8 @@ void ChallengeLeaderboardContent::ContentWillAppear() {
     m_rank->Init(player->ChallengeRank());
     m_runs = false;
     auto& mine = *player->userTournamentSubscriptionData;
-    const int cost = mine.GetCurrentTryCost();
     m_startRetryButton->SetLabelString(
-        Localization::Get(mine.NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry") +
-        (cost > 0 ? "  " + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
+        ChallengeFlight::OnKey(mine.NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry"));
     ShowTime();
     if (!comesBack && Time::real - m_lastFetchTs > Datasets::current()->configData.OpenLeaderboardFetchSecsInterval) Fetch();
     else ShowLeaderBoardList();

@@ -189,7 +189,7 @@ auto MissionEndContentBase::Judge(const RW_FlightActivity& activity, const Level
     using Type = RW_FlightActivityType;
     struct Weighed { const char* key; Mark score; float weight; bool skipped; };
     const Weighed path{"flightpath", level.marks.FlightPath, weights.FlightPath,
-                       level.marks.SkippedFlightComplete && !activity.isContractActivity()};
+                       level.marks.SkippedFlightComplete && activity.LosesWhatIsSkipped()};
     const Weighed comfort{"comfort", level.marks.Comfort, weights.GForce, false},
         landing{"landing", level.marks.Landing, weights.Landing, false};
     const Weighed taxi{"taxipath", level.marks.TaxiwayPath, weights.TaxiPath, level.marks.SkippedTaxi};

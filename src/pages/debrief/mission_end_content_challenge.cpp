@@ -55,9 +55,7 @@ void MissionEndContentChallenge::ShowDebrief() {
     if (auto server = ServerPlayFab::current()) server->flightActivityAPI->EndChallengeActivity(score);
     if (m_missionSuccess) KeepReplay(score);
 
-    const int cost = player->userTournamentSubscriptionData->GetCurrentTryCost();
-    m_retry->SetLabelString(
-        Localization::Get("mission_end_retrychallenge") + (cost > 0 ? "\n" + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
+    m_retry->SetLabelString(ChallengeFlight::OnKey("mission_end_retrychallenge"));
     m_retry->Init({this, &MissionEndContentChallenge::OnChallengeRetryClick});
     ShowTime();
     Every(1, 1, &MissionEndContentChallenge::ShowTime, Clock::Real);

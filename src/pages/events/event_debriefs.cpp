@@ -94,24 +94,24 @@ void MissionEndContentLiveOps::SendEndFlightRequest() {
         }}, {this, &MissionEndContentLiveOps::NotCounted});
 }
 // As the event and the hangar have promised them. The task's is a share of what that is worth, an upgrade's of what he got for it.
-std::string MissionEndContentLiveOps::SharesOfAirplane(const LiveOpsEventGetScoreResponse& score) const {
-    auto shareOf = [](int64_t points, double share) { return Format(Culture::Device(), "{0:P0}\u00a0×\u00a0{1}", share, Counted(points)); };
+std::string MissionEndContentLiveOps::SharesOfAirplane(const LiveOpsEventGetScoreResponse& score, int forTask) const {
+    auto shareOf = [](int points, double share) { return Format(Culture::Device(), "{0:P0}\u00a0×\u00a0{1}", share, points); };
     std::string shares;
-    if (score.TaskBonus > 0) shares = shareOf(MostReward(), double(score.TaskBonus) / std::max(1, MostReward()));
+    if (score.TaskBonus > 0) shares = shareOf(Counted(MostReward()), double(score.TaskBonus) / std::max(1, MostReward()));
 
     const auto& event = LiveOpsEventManager::Instance().CurrentEventModel;
     const auto* upgrade = event ? AirplaneUpgradesManager::Instance().GetCurrentLevelModel(event->CurrentAirplaneId) : nullptr;
     if (!upgrade || score.UpgradeBonus <= 0) return shares;
-    return shares + (shares.empty() ? "" : " +\u00a0") + shareOf(score.BaseScore, upgrade->scoreMultiplier - 1);
+    return shares + (shares.empty() ? "" : " +\u00a0") + shareOf(forTask, upgrade->scoreMultiplier - 1);
 }
 void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& score) {
     m_achieved = Counted(score.TaskScore);
     const int64_t forAirplane = score.UpgradeBonus + score.TaskBonus;
     m_contractReward->node->SetActive(forAirplane > 0);
     m_contractReward->SetText(Format("+{0}", Counted(forAirplane)));
-    m_contractReward->node->Find("Word")->Get<TextLocalized>()->SetText(
-        Localization::Get("liveops_debriefing_airplane_bonus") + ' ' + SharesOfAirplane(score));
     const int forTask = m_achieved - Counted(forAirplane);
+    m_contractReward->node->Find("Word")->Get<TextLocalized>()->SetText(
+        Localization::Get("liveops_debriefing_airplane_bonus") + ' ' + SharesOfAirplane(score, forTask));
     m_taskScore->SetText(Localization::Labelled(Localization::Get("liveops_debriefing_task_score"), Format("+{0}", forTask)));
     ShareAmongMarks(forTask);
 }

@@ -39,7 +39,7 @@ protected:
     float m_grade = 0;                                 // 0 to 1; after a crash 0
 private:
     int Record() const;                                // of this task, before; 0: it's new to him
-    std::string SharesOfAirplane(const LiveOpsEventGetScoreResponse& score) const;           // "20% × 150"
+    std::string SharesOfAirplane(const LiveOpsEventGetScoreResponse& score, int forTask) const;         // "20% × 150"
     void ShareAmongMarks(int points);
     void NotCounted();
     std::shared_ptr<ScoreVisualConfig> m_visualConfig;

@@ -153,14 +153,17 @@ static bool OthersWait(const RW_Airport& hub) {
         return offer->AirplaneID == airplane->AirplaneID && offer->AirportHubID == hub.Ident && offer->ContractID != flown->ContractID;
     });
 }
+void FlightsContent::ShowWeather(RW_Airport& airport) {
+    m_weather->SetText(FlightWords::WeatherAndTime(airport));
+    m_weatherIcon->SetName(FlightWords::WeatherIcon(*FlightWords::WeatherAt(airport)));
+}
 void FlightsContent::ShowAirport(RW_Airport& airport) {
     TopMenuContent::Of(*uiManager()).SetPageInfoText(airport.City);
     std::string words = airport.MenuDescription();
     if (OthersWait(airport)) words += "  <sprite name=timer-sand> " + Localization::Get("flightlist_others_wait");
     m_airport->SetText(words);
     m_lookAround->SetInteractable(!ServerPlayFab::current() || !ServerPlayFab::current()->isTutorial);
-    m_weather->SetText(FlightWords::WeatherAndTime(airport));
-    m_weatherIcon->SetName(FlightWords::WeatherIcon(*FlightWords::WeatherAt(airport)));
+    ShowWeather(airport);
 
     auto airplane = RW_Main::Chosen();
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
@@ -353,6 +356,7 @@ void FlightsContent::EachSecond() {
     if (currentTargetState() == TargetState::VISIBLE && PlayerData::Current()) {
         if (m_nextEnd && RW_Main::TimeUtc.Unix() >= m_nextEnd) RefreshView();            // a contract ran out, or a pilot has landed
         Fill<std::shared_ptr<FlightOffer>>(*m_rows, *m_row, m_offers);
+        if (m_selectedAirport) ShowWeather(*m_selectedAirport);
         ShowPanel();
     }
     const bool changed = GrindActivitiesManager::Instance().ReplaceLate();

@@ -51,6 +51,7 @@ protected:
 private:
     using Row = FlightOffer::Data;
     void ShowAirport(RW_Airport& airport);             // above the list
+    void ShowWeather(RW_Airport& airport);
     std::vector<Row> GatherRows();
     std::vector<Row> FlightsOfOthers(const std::string& airplane);
     std::shared_ptr<FlightOffer> FirstToDo() const;

@@ -251,13 +251,15 @@ void FreeFlightContentButton::OnCreate() {
     FlightPassManager::Instance().OnRefreshFlightPassModel.Add(this, &FreeFlightContentButton::Refresh);
     Refresh();
 }
+// Without the pass the charter fleet's airplanes fly all the same.
+static bool IsOpen() { return FlightPassManager::Instance().IsActiveFlightPass() || !FreeFlightManager::Airplanes().empty(); }
 void FreeFlightContentButton::Refresh() {
     node->SetActive(FreeFlightManager::IsActive() && FlightPassManager::Instance().FlightPassModel());
-    node->Get<Caption>()->SetIcon(FlightPassManager::Instance().IsActiveFlightPass() ? "earth" : "lock");
+    node->Get<Caption>()->SetIcon(IsOpen() ? "earth" : "lock");
 }
 void FreeFlightContentButton::Open() {
     auto page = node->GetAbove<UIContent>();
-    if (FlightPassManager::Instance().IsActiveFlightPass()) return FreeFlightContent::Open(*page);
+    if (IsOpen()) return FreeFlightContent::Open(*page);
     ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc);
     page->uiManager()->ShowToastMessage("crown", Localization::Get("free_flight_premium"));
 }

@@ -172,7 +172,7 @@ void LiveOpsEventHomeTile::TellPrizes(bool on) {
         auto& prize = event->PromotedRewards[i];
         text += Format("<sprite name=\"{0}\"> {1}   ", RewardViewConfig::GetRewardIcon(prize), RewardViewConfig::GetAmount(prize));
     }
-    m_prizes->SetText(text);
+    m_prizes->SetText(text.empty() ? text : Format(Localization::Get("briefing_up_to"), text));          // they are for the first place
     m_prizes->node->SetActive(!text.empty());
     node->Find("News")->SetActive(text.empty());
 }

@@ -3,6 +3,7 @@
 #include "career/ga_events.h"
 #include "career/session_menu_value.h"
 #include "career/user_air_route_data.h"
+#include "features/charter/charter_airport_pin.h"
 #include "features/world_map/hub_pins.h"
 #include "pages/hub/airport_view.h"
 #include "pages/menu/top_menu_content.h"
@@ -30,8 +31,9 @@ void WorldMapContentBase::UnloadMap() {
 static constexpr const char* RouteEnd = "PinRouteEnd";
 static bool EndsRoute(const MapPinRef& pin) { return pin->ResourceName == RouteEnd; }
 
-// His hubs have a name on the map already.
+// His hubs have a name on the map already, and so have the charter fleet's.
 static bool ShowsHub(const MapPinRef& pin, const RW_Airport& airport) {
+    if (auto* charter = dynamic_cast<const MapCharterAirportPin*>(pin.get())) return charter->airport.get() == &airport;
     auto* hub = dynamic_cast<const MapAirportPin*>(pin.get());
     if (!hub || hub->airportForAircraftData.airport.get() != &airport) return false;
     return hub->airportForAircraftData.airportState >= AirportState::ACTIVITY_AVAILABLE;

@@ -171,10 +171,10 @@ void TopMenuContent::ShowQuality() {
     m_qualityTime->node->SetActive(!full);
     if (full) return;
     m_qualityTime->SetText(FlightWords::TimeLeft(money.SecondsToRechargeGrindQuality()));
-    // Beside the pilot's keys a full purse leaves no room for it: his coins would lie over them.
+    // Beside the pilot's keys, or a long title, a full purse leaves no room for it: his coins would lie over them.
     constexpr float margins = 2 * 64, gap = 16;
     auto width = [](const Ref<Node>& part) { return Layout::SizesOf(*part->Rectangle(), 0).preferred; };
-    const bool fits = !m_pilot->ActiveSelf() || width(m_pilot) + gap + width(m_money) <= node->Rectangle()->Size().x - margins;
+    const bool fits = width(m_pilot->Parent()) + gap + width(m_money) <= node->Rectangle()->Size().x - margins;
     m_qualityTime->node->SetActive(fits);
 }
 

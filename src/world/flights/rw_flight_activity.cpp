@@ -73,7 +73,7 @@ std::shared_ptr<RW_FlightActivity> RW_FlightActivity::Create(std::shared_ptr<RW_
     if (!slot || slot->isContractSlot() || type != RW_FlightActivityType::FLIGHT_COMPLETE) {
         auto emergencies = tables->GetEmergencyDistributionAt(player->Level());
         const float drawn = emergencies ? emergencies->GetRandomEmergency(a.m_rndForRewardAndDifficulty) : 0;
-        a.NormalizedDifficulty = std::min(drawn, float(player->GetMaxDifficulty(a.Flight->AircraftID(), a.Type)) / KMaxWarning);
+        a.SetDifficulty(drawn);
     }
     a.SetAddictiveTime(a.isContractActivity() ? player->TemplateOfContract(slot->ContractID) : "");
     a.RefreshState();
@@ -82,6 +82,10 @@ std::shared_ptr<RW_FlightActivity> RW_FlightActivity::Create(std::shared_ptr<RW_
     return activity;
 }
 
+void RW_FlightActivity::SetDifficulty(float drawn) {
+    auto player = PlayerCareer::Current();
+    NormalizedDifficulty = player ? std::min(drawn, float(player->GetMaxDifficulty(Flight->AircraftID(), Type)) / KMaxWarning) : drawn;
+}
 void RW_FlightActivity::FillSlot() {
     UserSlotData& slot = *UserSlot;
     slot.FlightID = Flight->flightID;

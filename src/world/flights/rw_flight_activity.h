@@ -82,6 +82,8 @@ public:
 
     bool isExam() const { return bool(ExamLicense); }
     bool isContractActivity() const;
+    bool LosesWhatIsSkipped() const { return !isContractActivity() && !IsFreeFlightActivity; }           // of its marks
+    void SetDifficulty(float drawn);                   // no harder than what he has learnt
     bool isGrindActivity() const;                      // for another airline
     bool isChallenge() const { return ChallengeType > RW_ChallengeType::INVALID; }
     bool isOnTwoHub() const;

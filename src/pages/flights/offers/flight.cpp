@@ -93,7 +93,7 @@ public:
             panel.ticket = {
                 .LocalizedButtonModel = {{&page, [&page, flight = m_data, full = IsLong()] { Skip(page, flight, full); }},
                     Localization::Get(ticket->Data.key + "_button")},
-                .CounterText = "-1",
+                .CounterText = "-1" + (m_data->isContractActivity() ? "" : "   " + WithTicket()),
                 .Icon = Resources::Load<Sprite>(ticket->Data.picture)};
         return panel;
     }
@@ -126,6 +126,8 @@ private:
     bool IsLong() const {
         return m_data->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || m_data->Type == RW_FlightActivityType::LANDING_COMPLETE;
     }
+    // It pays as a simulation does, which is more than the list says.
+    std::string WithTicket() const { return FlightWords::Earnings(*m_data, m_data->MostReward()); }
     std::optional<ConsumableModel> Ticket() const {    // with which somebody else would fly it
         if (!ConsumablesManager::IsActive() || m_data->Type == RW_FlightActivityType::FLIGHT_COMPLETE) return {};
         const auto type = IsLong() ? ConsumablesType::SKIP_FULL_ACTIVITY : ConsumablesType::SKIP_SIMPLE_ACTIVITY;
