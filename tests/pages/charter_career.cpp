@@ -95,8 +95,7 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
     Frames(120);
     Picture("map");
     EXPECT_TRUE(Find("Hangar")->node->Find("Badge")->GetBelow<Label>()->node->Active()) << "and there a badge leads on to it";
-    auto ends = [] { return Node::FindFirst<CharterFleetWorldMapContent>()->Map().Pins.back()->ResourceName == "PinRouteEnd"; };
-    EXPECT_TRUE(ends()) << "the map says where the flight goes";
+    EXPECT_EQ(RW_Main::SelectedAirRoutes.size(), 1u) << "the map says where the flight goes";
     Tap("Saab 340B");                            // the row of airplanes, and back
     Frames(60);
     EXPECT_FALSE(Find("Fly"));

@@ -193,7 +193,6 @@ private:
                 PlayerWallet::Current()->userCurrency->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
             });
         }};
-        // It pays as a simulation does, which is more than the list says.
         const std::string pay = FlightWords::Earnings(*flight, flight->MostReward());
         const std::string energy = FlightWords::Energy(*flight);
         if (full) PopupHelper::ShowSkipFullActivityPopup(fly, pay, energy);
