@@ -38,6 +38,10 @@ void Currencies::Recharge() {
     if (GrindQuality() < m_recharge.RechargeMax) AddCurrency(GQ, 1);
     m_rechargeTimer.StartTimer(m_rechargeRate);
 }
+int Currencies::SecondsToRechargeGrindQuality() const {
+    const int missing = std::max(0, m_recharge.RechargeMax - GrindQuality());
+    return missing ? m_rechargeTimer.currentTiming() + (missing - 1) * m_rechargeRate : 0;
+}
 float Currencies::GrindQualityNormalized() const {
     return std::clamp(float(GrindQuality()) / float(std::max(m_recharge.RechargeMax, 1)), 0.0f, 1.0f);
 }

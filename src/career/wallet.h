@@ -27,7 +27,7 @@ public:
     void SetRechargeInfo(const LoginResult::Recharge& recharge);
     int RechargeMaxGrindQuality() const { return m_recharge.RechargeMax; }
     float GrindQualityNormalized() const;             // 0 to 1
-    int SecondsToRechargeGrindQuality() const { return m_rechargeTimer.currentTiming(); }
+    int SecondsToRechargeGrindQuality() const;         // until it is full
 
     std::string ToString() const;
 

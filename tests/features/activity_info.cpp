@@ -33,7 +33,7 @@ TEST_F(CharterCard, TellsWhereAndWhenAndInWhichWeather) {
 
     auto weather = std::make_shared<RW_Weather>();
     weather->SetWind(12.5f), weather->WindDirection = 270, weather->Temperature = 8;
-    card->Get<FlightActivityWeatherInfoView>()->SetWeather(weather, weather->Date);
+    card->Get<FlightActivityWeatherInfoView>()->SetWeather("LHR", weather, weather->Date);
     EXPECT_EQ(Text("B"), "8°");
     EXPECT_EQ(Text("D"), "270°");
 
@@ -61,7 +61,7 @@ TEST_F(CharterCard, WhoHasNotLearnedToFlyInWindReadsOfABreeze) {
 
     auto weather = std::make_shared<RW_Weather>();
     weather->SetWind(6);
-    const auto wind = [&] { return card->Get<FlightActivityWeatherInfoView>()->SetWeather(weather, weather->Date), Text("C"); };
+    const auto wind = [&] { return card->Get<FlightActivityWeatherInfoView>()->SetWeather("LHR", weather, weather->Date), Text("C"); };
     EXPECT_EQ(wind(), "8\u00a0kn");
     pilot.knowsWind = true;
     EXPECT_EQ(wind(), "12\u00a0kn");

@@ -181,7 +181,8 @@ private:
         flight.departureTimeshift = from->TimeShift();
         flight.arrivalTimeshift = to->TimeShift();
         const float speed = data.maxPassengers > 80 || data.cargoCapacity > 15 ? 215 : 130;          // m/s, jets and propellers
-        flight.flightDuration = 1200 + from->DistanceTo(*to) / speed;
+        constexpr int onTheGroundAndAround = 2340;     // seconds: taxiing, climb and approach take as long as on his other flights
+        flight.flightDuration = onTheGroundAndAround + from->DistanceTo(*to) / speed;
         return flight;
     }
 };

@@ -41,11 +41,12 @@ std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(std::s
     fair->Temperature = activityWeather->Temperature;                    // a minute later, with his first route, he reads the day's
     return fair;
 }
-void FlightActivityWeatherInfoView::SetWeather(const std::shared_ptr<RW_Weather>& activityWeather, const DateTime& flownAt) {
+void FlightActivityWeatherInfoView::SetWeather(
+    const std::string& place, const std::shared_ptr<RW_Weather>& activityWeather, const DateTime& flownAt) {
     const auto weather = AdjustWeadther(activityWeather);
     auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
     m_weatherImage->SetSprite(picture(weather->getMeteoIcon(flownAt)));
-    m_weatherDescriptionText->SetText(weather->GetWeatherDescription());
+    m_weatherDescriptionText->SetText(Localization::Labelled(place, weather->GetWeatherDescription()));
     m_temperatureText->SetText(Format("{0:0}°", weather->Temperature));
     m_windImage->SetSprite(picture(weather->GetWindIcon()));
     m_windImage->node->SetLocalEuler({0, 0, -weather->WindDirection});

@@ -26,7 +26,7 @@ private:
 
 class FlightActivityWeatherInfoView : public Component {
 public:
-    void SetWeather(const std::shared_ptr<RW_Weather>& activityWeather, const DateTime& flownAt);
+    void SetWeather(const std::string& place, const std::shared_ptr<RW_Weather>& activityWeather, const DateTime& flownAt);
     // The one that he will fly in: who learns to fly has a fine day, whatever the station reports.
     static std::shared_ptr<RW_Weather> AdjustWeadther(std::shared_ptr<RW_Weather> activityWeather);
 private:

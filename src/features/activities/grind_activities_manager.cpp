@@ -240,9 +240,13 @@ void GrindActivitiesManager::AssignNewActivity(const Activity& activity, bool se
     auto distribution = player ? Distribution() : nullptr;
     if (!slot || slot->isContractSlot() || !distribution) return;
     slot->RefreshFinishDate = 0;
-    slot->ActivityType = distribution->GetRandomType();
+    const GrindRewardType reward = RewardOf(*activity);
+    for (int tries = 0; tries < 20; ++tries) {         // a whole flight for points would bring as few as a take-off
+        slot->ActivityType = distribution->GetRandomType();
+        if (reward == GrindRewardType::SOFT || slot->ActivityType != RW_FlightActivityType::FLIGHT_COMPLETE) break;
+    }
     auto used = player->usedFlightID();
-    auto another = FillNew(slot, RewardOf(*activity), used, changeAirport);
+    auto another = FillNew(slot, reward, used, changeAirport);
     if (!another) return;
     std::ranges::replace(RW_Main::ActivitiesList, activity, another);
     if (m_rechargingSlotsType.erase(slot->SlotID)) StoreRecharging();

@@ -56,7 +56,7 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
     const bool landing = RW_FlightActivityEnum::IsLanding(RW_FlightActivityType(int(flight.activityType)));
     const double flownAt = double(flight.departureTimestamp) + (landing ? flight.flightDuration : 0);
     if (auto airport = RW_Main::GetAirport(landing ? flight.destinationAirportId : flight.departureAirportId))
-        m_weatherInfo->SetWeather(airport->CurrentWeather(), DateTime::FromUnix(flownAt));
+        m_weatherInfo->SetWeather(airport->IataCode, airport->CurrentWeather(), DateTime::FromUnix(flownAt));
     const float risk = CharterFleetManager::EmergencyRatio(flight);
     m_emergency->SetValue(risk, 0.2f);
     m_emergency->node->Parent()->SetActive(risk > 0);
