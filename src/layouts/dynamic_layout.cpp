@@ -30,7 +30,12 @@ void DynamicLayout::ApplyAdapter() {
     m_cache->NotifyAdapterApplied(m_adapter);
     if (animations.showAnimation && m_animationState == AnimationState::None) PlayShowAnimation();
 }
-void DynamicLayout::OnEnable() { if (std::exchange(m_needAdapterChangedAfterEnable, false)) OnAdapterChanged(); }
+void DynamicLayout::OnEnable() {
+    if (!std::exchange(m_needAdapterChangedAfterEnable, false)) return;
+    // Those beside it wake after it, but the rows are measured now.
+    for (auto& each : node->GetAll<DynamicLayoutExtension>()) if (each->Enabled() && each->Layout() == this) AddExtension(*each);
+    OnAdapterChanged();
+}
 void DynamicLayout::OnDestroy() { m_animationCancellation.Cancel(); }
 
 void DynamicLayout::Rebuild() {

@@ -92,6 +92,15 @@ TEST_F(LongLists, WaitUntilTheyAreShown) {
     EXPECT_EQ(rows.ElementsCount(), 0);
     list.node->SetActive(true);
     EXPECT_EQ(Shown(rows), "0 1");
+
+    auto& wide = list.node->Add<ExpandElementsToLayout>();
+    FromJson(R"({"x": true})", wide);
+    wide.SetLayout(&rows);
+    list.node->SetActive(false);
+    rows.Setup(Adapt(Words(2)));
+    list.node->SetActive(true);
+    EXPECT_EQ(rows.GetRectForElement(1), (ElementRect{0, 50, 200, 50}));
+    EXPECT_EQ(rows.CreatedElements()[1].uiRect->AnchoredPosition(), Vec2(100, -75)) << "as wide as the list, and in its middle";
 }
 
 // ---- Coming and going ---------------------------------------------------------------------------------------------------
