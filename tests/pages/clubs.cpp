@@ -1,6 +1,7 @@
 #include "../engine/web_socket_server.h"
 #include "../ui/faults.h"
 #include "backend/host/function.h"
+#include "career/player_data.h"
 #include "foundation/feature_manager.h"
 #include "pages/clubs/clubs_chat.h"
 #include "pages/clubs/clubs_content.h"
@@ -358,6 +359,15 @@ TEST_F(ClubPages, TellOfHisOwnClubAsItIsNow) {
     Tap("Sky Otters");
     EXPECT_TRUE(Until([] { return Stranger::Says("Season flight time"); })) << Read();
     EXPECT_FALSE(Stranger::Says("Last season"));
+}
+
+TEST_F(ClubPages, TellHisLevelAsItIsNow) {
+    Enter(std::make_shared<Club>(Otters(ClubRole::MEMBER)));
+    auto told = [] { return ClubsManager::GetMember()->level; };
+    EXPECT_EQ(told(), Career().Level()) << "whatever the service still thinks";
+    const int before = told();
+    for (int i = 0; i < 9 && Career().Level() == before; ++i) Career().OpenAirRoute({"S340EGLLLFPG", "S340", "EGLL", "LFPG"});
+    EXPECT_EQ(told(), before + 1);
 }
 
 TEST_F(ClubPages, TellInTheListWhoHasNoRoom) {

@@ -1,6 +1,7 @@
 #include "features/clubs/clubs_manager.h"
 
 #include "backend/titledata/datasets.h"
+#include "career/player_standing.h"
 #include "features/clubs/clubs_web_socket.h"
 #include "foundation/feature_manager.h"
 #include "foundation/singleton.h"
@@ -49,6 +50,7 @@ public:
     void RequestFullClub();
     void Translate();                                 // what made-up clubs say about themselves
     void UpdateClub(ClubPtr club);
+    void TellClub();                                  // with the player as he is now
     void Act(ClubPtr club);                           // the player has come, gone, or changed it
     void UpdateRanking(const Ranking& ranking);
     void UpdateConnection();
@@ -98,6 +100,7 @@ private:
 };
 ClubsSession& Session() { return ClubsSession::Instance(); }
 ENGINE_AT_START((Texts::changed.Add(nullptr, [] { Session().Translate(); }), true))
+ENGINE_AT_START((PlayerStanding::LevelUpdated.Add(nullptr, [](int, int) { if (Session().data.club) Session().TellClub(); }), true))
 
 void LogFailure(const BackendError& error) {
     LogError(Format("[ClubsManager] {0} failed.\n{1}:{2}", "HandleLogin", error.CodeName(), error.message));
@@ -275,6 +278,13 @@ void ClubsSession::UpdateClub(ClubPtr club) {
     if (data.club) data.applications.clear();
     else data.messages.clear(), data.requests.clear();
     UpdateConnection();
+    TellClub();
+}
+// The game knows first how far he has come: the service notes it when he logs in.
+void ClubsSession::TellClub() {
+    auto player = PlayerStanding::Current();
+    auto* member = ClubsManager::GetMember();
+    if (player && member) member->level = player->Level(), member->rank = player->Rank();
     notifications.Handle(ClubPtr(data.club));
 }
 void ClubsSession::Act(ClubPtr club) {
