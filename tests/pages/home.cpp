@@ -173,6 +173,28 @@ TEST_F(AtHome, WhatTheHangarsKeyCountsIsFoundThere) {
     EXPECT_EQ(inHangar(), counted);
 }
 
+TEST_F(AtHome, TheChosenAirplaneIsInSightInTheHangar) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Route"] = 1;
+        (*player.Statistics)["Level"] = 20;            // its rank is far below his
+    });
+    RW_Main::SetFlightAirplane(Datasets::current()->GetAirplane("AT42"), RW_Main::ProgressionType::Main);
+    PutNewsAside();
+    for (int visit : {1, 2}) {
+        Tap("Hangar");
+        ASSERT_TRUE(Until([] { return ui()->IsContentVisible("AirplanesContent"); }));
+        Frames(60);
+        Picture("chosen");
+        const auto row = Node::FindFirst<AirplanesContent>()->node->Find("List");
+        const auto& cards = row->GetAllBelow<AirplaneLicensesItemView>();
+        const auto chosen = std::ranges::find_if(cards, [](auto& card) { return card->Airplane() == RW_Main::Chosen(); });
+        ASSERT_NE(chosen, cards.end());
+        EXPECT_GE(GetWorldRect((*chosen)->Rectangle()).min.x, GetWorldRect(*row->Rectangle()).min.x) << "visit " << visit;
+        Back();
+        Frames(60);
+    }
+}
+
 // Who comes to it from another one of his airplane's pages, too.
 TEST_F(AtHome, AnAirplaneForSaleFillsItsPanel) {
     ReachHome();

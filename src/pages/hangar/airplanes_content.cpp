@@ -67,7 +67,10 @@ void AirplanesContent::ShowRank(Node& title, int rank) {
     title.Get<CanvasGroup>()->SetAlpha(locked ? 0.7f : 1);
 }
 void AirplanesContent::ContentDidAppear() {
-    if (!std::exchange(m_seen, true) && !m_row->Parent()->Get<ScrollRectFocus>()->Resume()) CenterOnCurrentRank();
+    if (!std::exchange(m_seen, true)) {
+        if (m_row->Parent()->Get<ScrollRectFocus>()->Resume()) ShowChosen();
+        else CenterOnCurrentRank();
+    }
     HintsManager::Instance().CheckHangarHints();
 }
 void AirplanesContent::ContentWillDisappear() { if (auto scroll = m_row->Parent()->Get<ScrollRect>()) scroll->Stop(); }
@@ -81,6 +84,11 @@ void AirplanesContent::CenterOnCurrentRank() {
     auto focus = m_row->Parent()->Get<ScrollRectFocus>();
     if (!player || !focus || m_ranks.empty()) return;
     focus->CenterOnItem(*m_ranks[size_t(std::clamp(player->Rank() - 1, 0, int(m_ranks.size()) - 1))]);
+    ShowChosen();
+}
+void AirplanesContent::ShowChosen() {
+    for (auto& card : m_cards)
+        if (card->Airplane() == RW_Main::Chosen()) m_row->Parent()->Get<ScrollRect>()->ScrollTo(card->Rectangle(), 0);
 }
 
 bool AirplanesContent::ContentBackNavigation() {

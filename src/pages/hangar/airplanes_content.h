@@ -23,6 +23,7 @@ protected:
 private:
     void HandleAirplaneClick(const std::string& airplaneID);
     void ShowCards();
+    void ShowChosen();                                 // scrolls no further than it takes to see all of its card
     static void ShowRank(Node& title, int rank);
     Ref<UIContent> m_previousPage;
     std::vector<Ref<AirplaneLicensesItemView>> m_cards;
