@@ -121,7 +121,19 @@ TEST_F(AtHome, ATabOfTheShopLeadsToItsShelfAlsoWhenAnOfferComes) {
     Frames(240);
     EXPECT_TRUE(Find("Offers"));
     const auto pager = Node::FindFirst<ShopContent>()->node->GetBelow<Pager>();
-    EXPECT_EQ(pager->content->node->Children()[size_t(pager->Page())]->name, "shop_vip");
+    auto shelf = [&] { return pager->content->node->Children()[size_t(pager->Page())]->name; };
+    EXPECT_EQ(shelf(), "shop_vip");
+
+    Tap("Pass");
+    const std::string pass = shelf();
+    Tap("See the season");
+    Frames(60);
+    Back();
+    Frames(60);
+    EXPECT_EQ(shelf(), pass) << "the season leads back to it";
+    Back();
+    Tap("Shop");
+    EXPECT_EQ(pager->Page(), 0) << "who opens it anew begins with its first shelf";
 }
 
 TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {

@@ -32,6 +32,7 @@ bool MenuPage::ContentBackNavigation() {
     Hide();
     auto behind = std::exchange(m_behind, {});
     if (!behind) behind = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("HomeContent");        // he came here from a flight
+    if (auto page = dynamic_cast<MenuPage*>(behind.Get())) page->m_comesBack = true;
     if (behind) behind->Show();
     return true;
 }
