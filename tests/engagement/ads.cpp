@@ -78,7 +78,9 @@ TEST_F(Films, AreNotOfferedOnceTheDayHasHadItsShare) {
 }
 TEST_F(Films, MakeABoxNewsInTheShopUntilTheDayHasHadItsShare) {
     const ShopItemData box{.Id = "box", .Content = {RewardType::SC, 10}, .Cost = {PurchaseType::Ad, 0, "MenuBox"}, .PurchaseLimit = -1};
-    const ShopCategoryData shelf{.CategoryId = "boxes", .CategoryType = ShopCategoryType::ShopItems, .ShopItems = {box}};
+    ShopItemData soldOut{.Id = "coins", .Content = {RewardType::SC, 10}, .Cost = {PurchaseType::HC, 1}};
+    soldOut.SpecialOffer = {.StartTimestamp = 0, .EndTimestamp = INT64_MAX};
+    const ShopCategoryData shelf{.CategoryId = "boxes", .CategoryType = ShopCategoryType::ShopItems, .ShopItems = {box, soldOut}};
     EXPECT_EQ(ShopManager::Instance().GetPendingNotificationsForCategory(shelf), 1);
     Change([](HostPlayer& player) { (*player.Ads)["MenuBox"] = {int(player.now / 86400), 3, 0}; });
     Answered();

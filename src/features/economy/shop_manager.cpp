@@ -118,7 +118,7 @@ int ShopManager::GetPendingNotificationsForCategory(const ShopCategoryData& cate
     int count = 0;
     for (auto& item : category.ShopItems) {
         const bool gift = item.Cost.PaymentType == PurchaseType::Free || item.Cost.PaymentType == PurchaseType::Ad;
-        count += (gift && IsOpen(item)) + (!WasSeen(category) && item.HasOffer(Now()));          // to come or over: no news
+        count += (gift && IsOpen(item)) + (!WasSeen(category) && item.HasOffer(Now()) && IsPurchasable(item));
     }
     return count;
 }
