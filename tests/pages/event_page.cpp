@@ -123,7 +123,14 @@ TEST_F(EventPages, TheLineOfGoalsComesBackToThePlayer) {
         const auto& all = page->node->GetAllBelow<LiveOpsEventThresholdPointView>();
         return *std::ranges::find_if(all, [](auto& point) { return point->PlaneCenter()->node->Active(); });
     };
-    const float before = own()->PlaneCenter()->node->Position().x;
+    auto flown = [&](int64_t score) {
+        own()->Setup({.next = 100, .score = score, .showPlane = true});
+        return own()->PlaneCenter()->node->Position().x;
+    };
+    const float start = flown(0), middle = flown(50);
+    EXPECT_GT(middle, start + 20);
+    EXPECT_GT(flown(99), middle + 20) << "it flies along the line";
+    const float before = flown(0);
     Tap("Rewards");
     Frames(60);
     for (int i = 0; i < 3; ++i) Touch(*Node::FindFirst<LiveOpsEventThresholdRewardPreviewer>()->node->Find("Next")), Frames(30);

@@ -57,9 +57,18 @@ void LiveOpsEventThresholdPointView::Setup(const EventGoal& goal) {
     node->Get<LayoutElement>()->Set(0, isLast ? LayoutSizes{-1, 130, 0} : LayoutSizes{-1, 226, 1});
     const float way = float(goal.next - goal.points);
     m_progressLine->node->SetActive(!isLast);
-    m_progressLine->SetValue(way > 0 ? std::clamp(float(goal.score - goal.points) / way, 0.f, 1.f) : 1);
+    const float part = way > 0 ? std::clamp(float(goal.score - goal.points) / way, 0.f, 1.f) : 1;
+    m_progressLine->SetValue(part);
+    PlacePlane(part, goal.goal);
     m_planeHolder->node->SetActive(goal.showPlane && goal.score >= goal.points && goal.score < goal.next);
     m_currentPoints->SetText(Format(Master::AppCulture, "{0:N0}", goal.score));
+}
+
+// The bar's end is always below it, but it covers neither badge.
+void LiveOpsEventThresholdPointView::PlacePlane(float part, bool hasBadge) {
+    const float badge = m_indexView->node->Rectangle()->Size().x, half = m_planeHolder->Size().x / 2;
+    m_planeHolder->SetAnchors({part, 0.5f}, {part, 0.5f});
+    m_planeHolder->SetAnchoredPosition({Lerp(hasBadge ? badge + half : badge / 2, -half, part), m_planeHolder->AnchoredPosition().y});
 }
 
 int LiveOpsEventThresholdLine::FindCorrectIndexToCenter(const std::vector<ThresholdRewardData>& goals, int64_t score) {

@@ -52,6 +52,7 @@ public:
     const Ref<LiveOpsEventThresholdIndexView>& IndexView() const { return m_indexView; }
     const Ref<RectTransform>& PlaneCenter() const { return m_planeHolder; }
 private:
+    void PlacePlane(float part, bool hasBadge);        // of the way to the next goal
     Ref<LiveOpsEventThresholdIndexView> m_indexView;
     Ref<Label> m_currentPoints;
     Ref<RectTransform> m_planeHolder;
