@@ -91,9 +91,9 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     const auto pilot = IUserLicensesDataProvider::OfPilot();             // what he has learned limits the weather of a career flight
     const bool career = IsCareer();
     SetWind(w.Wind());
+    if (career && !w.IsTrouble) SetWind(WindOfCareer(m_wind));
     m_windDirection = w.WindDirection;
     Blow(m_wind, m_windDirection);
-    if (career && !w.IsTrouble) SetWind(WindOfCareer(m_wind));
 
     static constexpr Look covers[] = {{0.05f, 1, 1, 0}, {0.3f, 1, 3, 0}, {0.5f, 1, 1, 0}, {0.7f, 1, 0.5f, 0.01f}, {1, 1, 0.1f, 0.05f}};
     m_target = covers[int(w.CloudType)];

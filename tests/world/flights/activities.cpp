@@ -320,6 +320,7 @@ TEST_F(Activities, OnlyWhoHasLearnedItMeetsWindAndFog) {
         RW_Main::Activity = RW_FlightActivity::Create(Flight(), Slot(Type::LANDING));
         if (exam) RW_Main::Activity->ExamLicense = Datasets::current()->GetLicenseData("A1_L1");
         set.LoadWeather(std::make_shared<RW_Weather>(12.f, RW_WeatherType::Clear, RW_CloudType::Few, 900.f, 12.f, 90.f), 0);
+        EXPECT_NEAR(glm::length(set.WindNow()), set.wind(), 0.01f) << "from its first moment on";
         return set.wind();
     };
     EXPECT_LE(fly(false), 4);
