@@ -187,11 +187,12 @@ struct CargoScoreCompounds { int Capacity = 0, TimeLeft = 0, CargoCondition = 0;
 struct LiveOpsEventGetScoreResponse {
     int64_t BaseScore = 0, UpgradeBonus = 0, TaskBonus = 0;
     int64_t TaskScore = 0;                            // their sum
+    float Account = 1;                                // what a premium account makes of each point: the one that he began this flight with
     int64_t CurrentScore = 0;                         // the player's in this event, from now on
     std::vector<int64_t> ThresholdRewardIds;          // goals that this flight has reached, and what they brought: it is paid
     std::vector<Reward> RewardTotals;
     std::optional<CargoScoreCompounds> Cargo;
-    FIELDS(BaseScore, UpgradeBonus, TaskBonus, TaskScore, CurrentScore, ThresholdRewardIds, RewardTotals, Cargo)
+    FIELDS(BaseScore, UpgradeBonus, TaskBonus, TaskScore, Account, CurrentScore, ThresholdRewardIds, RewardTotals, Cargo)
 };
 struct LiveOpsEventsServicePointsStateResponse {
     int64_t EventAssignmentId = 0;

@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "backend/event_points.h"
 #include "backend/host/function.h"
 #include "backend/requests/economy.h"
 #include "backend/world_lookup.h"
@@ -177,6 +178,21 @@ TEST_F(Events, WhatEndsMeanwhileEndsWithASentence) {
     manager.ShowLastEvent();
     Answered();
     EXPECT_EQ(manager.CurrentEventModel, event) << "nobody is put into another one unasked";
+}
+
+TEST_F(Events, PremiumThatRunsOutInTheAirKeepsItsPromise) {
+    const auto event = Enter("island_hopper");
+    Change([](HostPlayer& player) { player.PremiumAccount->End = player.now + 100; });
+    const int promised = LiveOpsEventManager::MostPoints(*event->Tasks[0], "S340");
+    manager.StartFlightBriefContent("S340", event->Tasks[0]);
+    manager.StartTask(Done, Failed);
+    Answered();
+    Wait(200);
+    ASSERT_LT(LiveOpsEventManager::MostPoints(*event->Tasks[0], "S340"), promised);
+
+    const auto score = Land(1);
+    EXPECT_EQ(score.CurrentScore, promised);
+    EXPECT_EQ(Rules::WithAccount(score.TaskScore, score.Account), promised) << "the debrief says so, too";
 }
 
 TEST_F(Events, SpendingIsCountedOnceThePlayerHasStopped) {

@@ -137,6 +137,7 @@ SERVE("Events.Assignment.StartTask")(HostPlayer& player, const EventTaskRequest&
     plane.CurrentServicePoints -= task.Cost;
     record.OpenTask = task.Id;
     record.OpenAirplane = in.AirplaneId;
+    record.OpenAccount = player.PremiumAccount->End > player.now ? player.titles.premiumAccountData->EventPointsMultiplier : 1;
     player.Flight = OpenFlight{.AirplaneID = in.AirplaneId, .Started = player.now, .Type = RW_FlightActivityType(task.TaskType)};
     return event.ServiceOf(plane);
 };
@@ -203,11 +204,12 @@ SERVE("Events.Assignment.GetScore")(HostPlayer& player, const EventScoreRequest&
     LiveOpsEventGetScoreResponse score = Rules::PointsOf({task.AvailablePoints, task.BonusCondition, task.Cargo ? &*task.Cargo : nullptr,
                                                           airplane, grade, in.FlightData.FlightDuration});
 
+    score.Account = record.OpenAccount;
+
     // The best of each task counts.
-    const float account = player.PremiumAccount->End > player.now ? player.titles.premiumAccountData->EventPointsMultiplier : 1;
     auto* best = FindIn(record.Tasks, &EventTaskScoreData::TaskId, task.Id);
     if (!best) best = &record.Tasks.emplace_back(EventTaskScoreData{task.Id, 0});
-    best->CurrentScore = std::max<int64_t>(best->CurrentScore, Rules::WithAccount(score.TaskScore, account));
+    best->CurrentScore = std::max<int64_t>(best->CurrentScore, Rules::WithAccount(score.TaskScore, score.Account));
     score.CurrentScore = PlayerEvent::ScoreOf(record);
     score.RewardTotals = GiveEventRewards(player, event.Take(record, score.ThresholdRewardIds));
 

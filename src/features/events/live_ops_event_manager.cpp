@@ -243,14 +243,12 @@ static Rules::EventAirplane AsItIsNow(const std::string& airplane) {
     };
 }
 int LiveOpsEventManager::CargoCapacity(const std::string& airplaneId) { return AsItIsNow(airplaneId).Capacity(); }
-int LiveOpsEventManager::Counted(int64_t points) {
-    return Rules::WithAccount(points, PremiumAccountManager::EventPointsMultiplier());
-}
 int LiveOpsEventManager::MostPoints(const EventTaskModel& task, const std::string& airplaneId) {
     auto airplane = AsItIsNow(airplaneId);
     const auto* moreRoom = BoostersManager::FindBooster(BoosterType::CargoCapacity, std::to_string(task.Id));
     if (moreRoom) airplane.addedCapacity = moreRoom->add.value_or(0);
-    return Counted(Rules::PointsOf({task.AvailablePoints, task.BonusCondition, task.Cargo.get(), airplane}).TaskScore);
+    const int64_t points = Rules::PointsOf({task.AvailablePoints, task.BonusCondition, task.Cargo.get(), airplane}).TaskScore;
+    return Rules::WithAccount(points, PremiumAccountManager::EventPointsMultiplier());
 }
 
 // ---- A task -----------------------------------------------------------------------------------------------------------------------------

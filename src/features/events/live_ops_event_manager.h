@@ -77,7 +77,6 @@ public:
     // ---- A task, from the choice of an airplane to its points ---------------------------------------------------------------------------
     // Points of a perfect flight with that airplane, as good as it is now.
     static int MostPoints(const EventTaskModel& task, const std::string& airplaneId);
-    static int Counted(int64_t points);               // as the event counts them: a premium account makes more of them
     static int CargoCapacity(const std::string& airplaneId);             // as good as it is now; 0: it carries none
 
     void StartFlightBriefContent(const std::string& airplaneId, const TaskPtr& task);

@@ -39,8 +39,6 @@ static const char* KeyOf(ActivityScoreType type) {
     return keys[int(type)];
 }
 
-static int Counted(int64_t points) { return LiveOpsEventManager::Counted(points); }
-
 int MissionEndContentLiveOps::MostReward() const {
     auto& task = m_flightActivity->EventTaskModel;
     return task ? task->AvailablePoints : 0;
@@ -97,7 +95,7 @@ void MissionEndContentLiveOps::SendEndFlightRequest() {
 std::string MissionEndContentLiveOps::SharesOfAirplane(const LiveOpsEventGetScoreResponse& score, int forTask) const {
     auto shareOf = [](int points, double share) { return Format(Culture::Device(), "{0:P0}\u00a0×\u00a0{1}", share, points); };
     std::string shares;
-    if (score.TaskBonus > 0) shares = shareOf(Counted(MostReward()), double(score.TaskBonus) / std::max(1, MostReward()));
+    if (score.TaskBonus > 0) shares = shareOf(Rules::WithAccount(MostReward(), score.Account), double(score.TaskBonus) / std::max(1, MostReward()));
 
     const auto& event = LiveOpsEventManager::Instance().CurrentEventModel;
     const auto* upgrade = event ? AirplaneUpgradesManager::Instance().GetCurrentLevelModel(event->CurrentAirplaneId) : nullptr;
@@ -105,20 +103,18 @@ std::string MissionEndContentLiveOps::SharesOfAirplane(const LiveOpsEventGetScor
     return shares + (shares.empty() ? "" : " +\u00a0") + shareOf(forTask, upgrade->scoreMultiplier - 1);
 }
 void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& score) {
-    m_achieved = Counted(score.TaskScore);
-    const int64_t forAirplane = score.UpgradeBonus + score.TaskBonus;
+    m_achieved = Rules::WithAccount(score.TaskScore, score.Account);
+    m_withPremium = Rules::WithAccount(score.TaskScore, PremiumAccountManager::RawEventPointsMultiplier());
+    const int forAirplane = Rules::WithAccount(score.UpgradeBonus + score.TaskBonus, score.Account);
     m_contractReward->node->SetActive(forAirplane > 0);
-    m_contractReward->SetText(Format("+{0}", Counted(forAirplane)));
-    const int forTask = m_achieved - Counted(forAirplane);
+    m_contractReward->SetText(Format("+{0}", forAirplane));
+    const int forTask = m_achieved - forAirplane;
     m_contractReward->node->Find("Word")->Get<TextLocalized>()->SetText(
         Localization::Get("liveops_debriefing_airplane_bonus") + ' ' + SharesOfAirplane(score, forTask));
     m_taskScore->SetText(Localization::Labelled(Localization::Get("liveops_debriefing_task_score"), Format("+{0}", forTask)));
     ShareAmongMarks(forTask);
 }
-int MissionEndContentLiveOps::WithPremium() const {
-    const int points = Rules::WithAccount(m_achieved, PremiumAccountManager::RawEventPointsMultiplier());
-    return points > m_achieved ? NewOf(points) : 0;
-}
+int MissionEndContentLiveOps::WithPremium() const { return m_withPremium > m_achieved ? NewOf(m_withPremium) : 0; }
 int MissionEndContentLiveOps::Record() const {
     auto& task = m_flightActivity->EventTaskModel;
     return task ? int(task->CurrentScore) : 0;

@@ -42,6 +42,7 @@ private:
     std::string SharesOfAirplane(const LiveOpsEventGetScoreResponse& score, int forTask) const;         // "20% × 150"
     void ShareAmongMarks(int points);
     void NotCounted();
+    int m_withPremium = 0;                             // points
     std::shared_ptr<ScoreVisualConfig> m_visualConfig;
     FIELDS(m_taskScore, m_visualConfig)
 };
