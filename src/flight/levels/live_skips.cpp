@@ -60,14 +60,13 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
     Manager::instance->HideRewindButton();
     Aircraft& plane = *ActiveAircraft;
     InputManager::ActiveInputManager->SetPotenza(0);
-    const int i = std::max(TaxiwayPointCount() - 3, 0);
-    constexpr float rest = 120;                        // metres before the last bend: nobody rolls down a long taxiway that he has skipped
-    const Vec3 from = taxiwayPath[size_t(i)], to = taxiwayPath[size_t(i + 1)];
-    const float length = glm::distance(from, to);
-    const Vec3 there = length > rest ? glm::mix(to, from, rest / length) : from, at(there.x, plane.node->Position().y, there.z);
+    RoundedWay way;
+    way.Set(taxiwayPath, 40);
+    Vec3 ahead;
+    const Vec3 there = way.At(std::max(way.Length() - LeftOfSkippedTaxi, 0.f), ahead), at(there.x, plane.node->Position().y, there.z);
     if (auto traffic = RW_FlightManagerInGame::instance) traffic->RemoveOtherAirplaneInArea(at, 200);
     plane.SetPosition(at);
-    plane.node->SetLocalEuler({0, Degrees(std::atan2(to.x - from.x, to.z - from.z)), 0});
+    plane.node->SetLocalEuler({0, Degrees(std::atan2(ahead.x, ahead.z)), 0});
     plane.RigidBody->velocity = plane.RigidBody->angularVelocity = Vec3(0);
     plane.ResetStartEulerAngles();
     if (views.cockpit) views.cockpit->SendBelow("CockpitActivation");

@@ -228,11 +228,9 @@ void Level_LiveBase::CheckTaxiStart() {
     Manager::instance->HideSkipButton();
 }
 void Level_LiveBase::FollowTaxiRibbon() {
-    // Its last points may lie a long way apart, and that is what one wants to skip.
-    constexpr float near = 300;                        // metres to the last bend: who skips the way is put shortly before it
-    const float behindBend = glm::distance(GetTaxyWayPoint(-1), GetLastTaxiWayPoint());
-    const bool isNear = taxiwayPathRibbon->Way().Length() - taxiwayPathRibbon->currentRun < behindBend + near;
-    if (isNear && taxiwayPathRibbon->nextPoint >= std::max(TaxiwayPointCount() - 3, 0)) Manager::instance->HideSkipButton();
+    constexpr float worth = 100;                       // metres that a skip saves
+    const float left = taxiwayPathRibbon->Way().Length() - taxiwayPathRibbon->currentRun;
+    if (left < LeftOfSkippedTaxi + worth) Manager::instance->HideSkipButton();
     if (taxiwayPathRibbon->nextPoint <= nextTargetIndex) return;
     selectTaxiwayTarget(taxiwayPathRibbon->nextPoint);
     if (nextTargetIndex > 2 && m_taxiwayPointReservation) m_taxiwayPointReservation->DestroyNow();

@@ -82,7 +82,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             if (auto skip = Manager::instance->SkipButton;
                 skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && !plane.Flies()) {
                 Live()->SkipTaxi(true);
-                EXPECT_LT(glm::distance(plane.node->Position(), Live()->GetTaxyWayPoint(-1)), 150) << name << ": still a long way to taxi";
+                EXPECT_LT(glm::distance(plane.node->Position(), Live()->GetLastTaxiWayPoint()), 70) << name << ": still a long way to taxi";
             }
             this->Frames(1, 1 / 30.f);
             const auto& step = level->script.CurrentStep;
