@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/overlay/single_control_manager_hider.h"
 
 namespace game {
@@ -178,7 +179,9 @@ void GUI_Refuel_Label::UpdateEvery() {
         label->SetText(text);
     }
     const bool debriefed = Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER;
-    const bool hide = debriefed || state == Refuel::NonInZone
+    const auto* flight = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    const bool ends = flight && flight->AircraftStatus() >= Level_LiveBase::Status::TAXI_END;            // at his gate he needs no fuel
+    const bool hide = debriefed || ends || state == Refuel::NonInZone
         || (state == Refuel::InZoneRefuelComplete && Time::now > m_timeRefuelCompleted);
     if (m_hider && m_hider->isHide() != hide) m_hider->SetIsHide(hide);
 }
