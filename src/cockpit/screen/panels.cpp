@@ -74,9 +74,12 @@ void Dashboard::Fit() {
 
 void MakesRoom::OnUpdate() {
     auto hider = node->Get<SingleControlManager_Hider>();
-    if (!m_others || !hider) return;
-    const float wanted = hider->isHide() ? 0 : -(node->Rectangle()->Size().y + 16), now = m_others->AnchoredPosition().y;
-    if (now != wanted) m_others->SetAnchoredPosition({m_others->AnchoredPosition().x, MoveTowards(now, wanted, 500 * Time::unscaledDt)});
+    if (!hider) return;
+    const float wanted = hider->isHide() ? 0 : -(node->Rectangle()->Size().y + 16);
+    for (auto& other : m_others) {
+        const Vec2 now = other->AnchoredPosition();
+        if (now.y != wanted) other->SetAnchoredPosition({now.x, MoveTowards(now.y, wanted, 500 * Time::unscaledDt)});
+    }
 }
 
 void StandsBelow::OnUpdate() {

@@ -40,7 +40,7 @@ class MakesRoom : public Component {
 protected:
     void OnUpdate() override;
 private:
-    Ref<RectTransform> m_others;
+    std::vector<Ref<RectTransform>> m_others;
     FIELDS(m_others)
 };
 

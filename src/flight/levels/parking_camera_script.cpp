@@ -1,6 +1,7 @@
 #include "flight/levels/parking_camera_script.h"
 
 #include "engine/ui_kit.h"
+#include "flight/overlay/manager.h"
 
 namespace game {
 
@@ -8,7 +9,8 @@ COMPONENT(ParkingCameraScript)
 
 void ParkingCameraScript::Show(bool on) {
     if (on && !m_overlay && FindTemplate("UI/InFlight/Parking")) {
-        m_overlay = &Instantiate("UI/InFlight/Parking");
+        const auto place = Manager::instance && Manager::instance->UIInGame ? Manager::instance->UIInGame->Find("Parking") : Ref<Node>();
+        m_overlay = &Instantiate("UI/InFlight/Parking", place.Get());
         auto label = [&](const char* name) { auto found = m_overlay->FindBelow(name); return found ? found->Get<Label>() : Ref<Label>(); };
         m_speedLabel = label("Speed"), m_distanceLabel = label("Distance"), m_countdownLabel = label("Countdown"),
         m_messageLabel = label("Message");

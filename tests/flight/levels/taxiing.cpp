@@ -1,5 +1,7 @@
 #include "whole_flight.h"
+#include "aircraft/systems/fuel_manager.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/overlay/single_control_manager_hider.h"
 
 namespace game {
 
@@ -22,6 +24,31 @@ INSTANTIATE_TEST_SUITE_P(Hubs, Taxiing,
 TEST_F(WholeFlight, WhoSkipsTheTaxiHasLittleLeftOfIt) {
     skips = true;
     EXPECT_TRUE(Fly("SBSP SBGL S340 departure clear", 15, Others::StayAway));
+}
+TEST_F(WholeFlight, AFaultAndTheWayIntoTheGateAreReadOneBelowTheOther) {
+    skips = true;
+    int read = 0, alarmed = 0, stood = 0;              // half seconds
+    meanwhile = [&](float) {
+        level()->ActiveAircraft->damageManager.flaps.isCurrentyDamaged = true;
+        const Node& hud = *Manager::instance->UIInGame;
+        const auto hider = hud.Find("Warning/Alarm")->Get<SingleControlManager_Hider>();
+        const auto box = hud.Find("Parking")->FindBelow("Box");
+        const bool hasCome = Live()->AircraftStatus() >= Level_LiveBase::Status::PARKING;
+        if (hasCome && level()->ActiveAircraft->fuelManager->RefuelState() != FuelManager::RefuelStateEnum::NonInZone) {
+            const auto refuelling = hud.Parent()->Find("Refuelling")->Get<SingleControlManager_Hider>();
+            EXPECT_TRUE(refuelling->isHide()) << "at the end of a flight nobody needs fuel";
+            ++stood;
+        }
+        alarmed = hider->isHide() ? 0 : alarmed + 1;
+        if (!box || !box->Active() || alarmed < 4) return;
+        Vec3 alarm[4], parking[4];
+        hider->node->Rectangle()->WorldCorners(alarm), box->Rectangle()->WorldCorners(parking);
+        EXPECT_LT(parking[1].y, alarm[0].y);
+        ++read;
+    };
+    EXPECT_TRUE(Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway));
+    EXPECT_GT(read, 5);
+    EXPECT_GT(stood, 2);
 }
 // The last points of his way lie far apart: he may still skip it between them.
 TEST_F(WholeFlight, WhoTaxiesMaySkipItAsLongAsItTakes) {
