@@ -17,9 +17,9 @@ void WarningsView::SetWarning(RW_FlightActivity& flight) {
     const SkillClass about = skill->ClassEnum();
     for (auto& [icon, kind] : {std::pair(m_controls, SkillClass::Control), {m_faults, SkillClass::Failure},
                                {m_communications, SkillClass::Communications}, {m_weather, SkillClass::Weather}}) {
-        icon->node->Parent()->SetActive((kind == SkillClass::Control) == (about == SkillClass::Control));
+        icon->node->Parent()->SetActive(kind == about);
         icon->SetName(StaticConf::IconName::GetSkillClassIcon(kind));
-        icon->SetColor(StaticConf::ConstColor::GetWarningColor(kind, about == kind ? skill->Level : 0));
+        icon->SetColor(StaticConf::ConstColor::GetWarningColor(kind, skill->Level));
     }
 }
 

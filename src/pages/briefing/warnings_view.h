@@ -5,7 +5,7 @@ namespace game {
 
 class RW_FlightActivity;
 
-// What a flight is a test of, each with its symbol: the controls, or else faults, radio and weather, where a colour says which, and how hard it is.
+// What a flight is a test of: the controls, faults, the radio or the weather. The symbol's colour says how hard it is.
 class WarningsView : public Component {
 public:
     void SetWarning(RW_FlightActivity& flight);        // nothing is shown for one without anything special
