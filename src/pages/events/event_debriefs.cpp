@@ -95,7 +95,8 @@ void MissionEndContentLiveOps::SendEndFlightRequest() {
 std::string MissionEndContentLiveOps::SharesOfAirplane(const LiveOpsEventGetScoreResponse& score, int forTask) const {
     auto shareOf = [](int points, double share) { return Format(Culture::Device(), "{0:P0}\u00a0×\u00a0{1}", share, points); };
     std::string shares;
-    if (score.TaskBonus > 0) shares = shareOf(Rules::WithAccount(MostReward(), score.Account), double(score.TaskBonus) / std::max(1, MostReward()));
+    const int most = Rules::WithAccount(MostReward(), score.Account);
+    if (score.TaskBonus > 0) shares = shareOf(most, double(score.TaskBonus) / std::max(1, MostReward()));
 
     const auto& event = LiveOpsEventManager::Instance().CurrentEventModel;
     const auto* upgrade = event ? AirplaneUpgradesManager::Instance().GetCurrentLevelModel(event->CurrentAirplaneId) : nullptr;
