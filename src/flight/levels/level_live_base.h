@@ -99,7 +99,7 @@ public:
     void ShowSkipTaxiPopup();
     void SkipTaxi() { SkipTaxi(false); }
     void SkipTaxi(bool couponUsed);                                      // a ticket keeps the score
-    static constexpr float LeftOfSkippedTaxi = 60;                       // metres: the last bend, before the signs or his gate, is behind him
+    static constexpr float LeftOfSkippedTaxi = 60;                       // metres to the signs or his gate: behind the last bend
     void ShowSkipFlightCompletePopup();
     void SkipFlightComplete();                                           // to shortly before the landing
     Task<> Rewind(bool couponUsed);                                      // does nothing: RewindTime goes back in time

@@ -9,6 +9,7 @@
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/overlay/manager.h"
+#include "flight/overlay/text_message_entity.h"
 #include "flight/scoring/initial_aircraft_state.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "model/server.h"
@@ -55,6 +56,7 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
         return;
     }
     marks.SkippedTaxi = true;
+    TextMessageEntity::Hide();                         // it was about the way
     NoteTaxi("Skip");
     Manager::instance->HideSkipButton();
     Manager::instance->HideRewindButton();
@@ -64,7 +66,8 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
     way.Set(taxiwayPath, 40);
     Vec3 ahead;
     const Vec3 there = way.At(std::max(way.Length() - LeftOfSkippedTaxi, 0.f), ahead), at(there.x, plane.node->Position().y, there.z);
-    if (auto traffic = RW_FlightManagerInGame::instance) traffic->RemoveOtherAirplaneInArea(at, 200);
+    const float clear = m_status == Status::TAXI_START ? 200 : 55;       // metres: beside his gate others are parked
+    if (auto traffic = RW_FlightManagerInGame::instance) traffic->RemoveOtherAirplaneInArea(at, clear);
     plane.SetPosition(at);
     plane.node->SetLocalEuler({0, Degrees(std::atan2(ahead.x, ahead.z)), 0});
     plane.RigidBody->velocity = plane.RigidBody->angularVelocity = Vec3(0);
