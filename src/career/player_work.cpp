@@ -120,6 +120,10 @@ std::shared_ptr<UserWorkerData> PlayerWork::GetWorkerInProgress(const std::strin
     for (auto& worker : userWorkers) if (worker->IsActive() && worker->AirplaneID == airplaneID) return worker;
     return {};
 }
+bool PlayerWork::IsAway(const std::string& airplaneID) const {
+    auto pilot = GetWorkerInProgress(airplaneID);
+    return pilot && !pilot->IsCollectable();
+}
 void PlayerData::UpdateWorker(const WorkerRecord& record) {
     for (auto& worker : userWorkers) {
         if (worker->WorkerID != record.WorkerID) continue;

@@ -20,6 +20,7 @@ public:
     std::set<std::string> usedFlightID() const;
     std::shared_ptr<UserContractData> GetContractInProgress(const std::string& airplaneID) const;        // these two: null without one
     std::shared_ptr<UserWorkerData> GetWorkerInProgress(const std::string& airplaneID) const;
+    bool IsAway(const std::string& airplaneID) const;  // with a hired pilot
     bool IsContractInProgress(const std::string& airplaneID) const { return bool(GetContractInProgress(airplaneID)); }
     int GetAirplaneContractAvailableCount(const std::string& airplaneID) const;
 

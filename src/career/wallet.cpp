@@ -35,8 +35,8 @@ void Currencies::SetRechargeInfo(const LoginResult::Recharge& recharge) {
     m_rechargeTimer.StartTimer(std::max(1, recharge.SecondsToRecharge));
 }
 void Currencies::Recharge() {
+    m_rechargeTimer.StartTimer(m_rechargeRate);          // first: who hears of it asks how long the next one takes
     if (GrindQuality() < m_recharge.RechargeMax) AddCurrency(GQ, 1);
-    m_rechargeTimer.StartTimer(m_rechargeRate);
 }
 int Currencies::SecondsToRechargeGrindQuality() const {
     const int missing = std::max(0, m_recharge.RechargeMax - GrindQuality());

@@ -105,7 +105,8 @@ std::vector<Reward> FlightPassManager::GetTotalRewardsOrdered() const {
         const auto view = ResourceViewManager::GetRewardViewData(reward);
         return view ? view->SortOrder : INT_MAX;
     };
-    auto rewards = m_model ? m_model->TotalRewards : std::vector<Reward>();
+    std::vector<Reward> rewards;
+    if (m_model) for (auto& level : m_model->Levels) if (!level.isClaimed) for (auto& reward : level.rewards) Merge(rewards, reward);
     std::ranges::stable_sort(rewards, {}, [&](auto& reward) { return std::pair(-priority(reward), place(reward)); });
     return rewards;
 }

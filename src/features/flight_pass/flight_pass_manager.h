@@ -18,7 +18,7 @@ public:
     // null: no season runs, or he has none yet
     const game::FlightPassModel* FlightPassModel() const { return m_model.get(); }
     bool IsComplete() const;                          // more experience would bring nothing, so nothing promises any
-    std::vector<Reward> GetTotalRewardsOrdered() const;                  // all that it can bring, the most valuable first
+    std::vector<Reward> GetTotalRewardsOrdered() const;                  // all that it can still bring, the most valuable first
 
     void SetUpFlightPass(Callback<> onSuccess = {});  // also when the server can't be asked now
     void CollectReward(Callback<> onSuccess = {}, Callback<> onFail = {});           // all that waits, whichever level is looked at

@@ -58,7 +58,7 @@ std::vector<std::string> FreeFlightManager::Airplanes() {
     };
     if (player && player->HasPacc())                   // the pass comes with it
         for (auto& airplane : Datasets::current()->GetAllAirplanes())
-            if (player->IsAirplaneAvailable(airplane->AirplaneID)) add(airplane->AirplaneID);
+            if (player->IsAirplaneAvailable(airplane->AirplaneID) && !player->IsAway(airplane->AirplaneID)) add(airplane->AirplaneID);
     for (auto& airplane : Fleet().GetAllCharterAirplanes())
         if (airplane->IsBought() && !airplane->isCargo && airplane->LastLicense() >= 0) add(airplane->airplaneId);
     return airplanes;

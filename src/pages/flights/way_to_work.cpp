@@ -19,13 +19,9 @@ std::shared_ptr<LicenseData> WayToWork::NextLicense(const PlayerData& player, co
     return next == wishes.end() ? nullptr : *next;
 }
 
-static bool IsAway(const PlayerData& player, const std::string& airplane) {             // with a hired pilot
-    auto pilot = player.GetWorkerInProgress(airplane);
-    return pilot && !pilot->IsCollectable();
-}
 RW_Contract::List WayToWork::Offers() {
     auto offers = RW_Main::Contracts;
-    if (auto player = PlayerData::Current()) std::erase_if(offers, [&](auto& offer) { return IsAway(*player, offer->AirplaneID); });
+    if (auto player = PlayerData::Current()) std::erase_if(offers, [&](auto& offer) { return player->IsAway(offer->AirplaneID); });
     return offers;
 }
 
@@ -88,7 +84,7 @@ static std::optional<WayToWork> AtAnotherHub(const auto& offers, const std::stri
 
 // New contracts come once all are flown: that may wait for an airplane that a hired pilot has taken.
 static std::optional<WayToWork> ToPilot(const PlayerData& player) {
-    auto offer = std::ranges::find_if(RW_Main::Contracts, [&](auto& offer) { return IsAway(player, offer->AirplaneID); });
+    auto offer = std::ranges::find_if(RW_Main::Contracts, [&](auto& offer) { return player.IsAway(offer->AirplaneID); });
     if (offer == RW_Main::Contracts.end()) return {};
     const std::string id = (*offer)->AirplaneID, name = FlightWords::Airplane(id);
     return WayToWork{.why = Localization::Labelled(Localization::Get("flightlist_workercontract_state_inprogress"), name),

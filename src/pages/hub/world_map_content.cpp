@@ -227,6 +227,7 @@ void WorldMapContent::DrawOffers() {
         return (pixel - Vec2(Screen::width, Screen::height) / 2.f) * (MapManager::CanvasHeight / float(Screen::height));
     };
     Map().NamesWithin = {onCanvas(keys.max).x, FLT_MAX};
+    Map().NamesAbove = -FLT_MAX;
     Map().Keys = {onCanvas(panel.min), onCanvas(panel.max)};
     auto hub = GetAirportForMapZoom();
     std::vector<std::string> others;

@@ -99,7 +99,9 @@ void WorldMapContentBase::LookAt(const std::vector<RW_Coordinate>& places, const
     const Rect room{pixels.min + Vec2(110, 60) * unit, pixels.max - names * unit};
     if (places.empty() || room.Width() < 50 * unit || room.Height() < 20 * unit) return;
     Map().Keys = {};
-    Map().NamesWithin = (Vec2(pixels.min.x, pixels.max.x) - float(Screen::width) / 2) * (MapManager::CanvasHeight / float(Screen::height));
+    const float scale = MapManager::CanvasHeight / float(Screen::height);
+    Map().NamesWithin = (Vec2(pixels.min.x, pixels.max.x) - float(Screen::width) / 2) * scale;
+    Map().NamesAbove = (pixels.min.y - float(Screen::height) / 2) * scale;
     Rect all{Vec2(FLT_MAX), Vec2(-FLT_MAX)};
     float before = 0;
     for (auto& place : places) {

@@ -16,6 +16,7 @@ public:
             ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc);
         }});
         ObjectContainer::Dress(*m_get, "gold");
+        m_get->node->SetActive(!uiManager()->IsContentVisible("ShopContent"));              // he stands before it
         auto player = PlayerWork::Current();
         m_pilots->SetActive(player && !player->userWorkers.empty());     // he doesn't know of them yet
     }

@@ -163,7 +163,7 @@ void MapManager::SpreadNames() {
     std::ranges::stable_partition(hubs, [&](auto& hub) { return ViewOf(*hub)->node->template Get<CanvasGroup>()->Alpha() == 1; });
     for (auto& hub : hubs) {
         const auto view = ViewOf(*hub);
-        const auto hasRoom = [&](const Rect& name) { return name.min.x >= from && name.max.x <= to && free(name); };
+        const auto hasRoom = [&](const Rect& name) { return name.min.x >= from && name.max.x <= to && name.min.y >= NamesAbove && free(name); };
         view->RefreshLabel(ActualZoom());
         if (put(*hub, *view, 40, hasRoom)) continue;
         view->RefreshLabel(FLT_MAX);
