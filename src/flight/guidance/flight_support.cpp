@@ -206,8 +206,10 @@ void FlightSupport::LoadLandingMessages() {
     };
     messages.push_back({0, 0, "msg_mss_00_poweroff_sol_a", rollsWithThrust, {}, kUrgent});
     auto rollsFreely = [this, rollsOut] {
+        constexpr double lately = 8;                   // seconds: "Brake hard!" was all he needed to hear
         const bool hasToStop = rollsOut() || (HasToStop(*FlownAircraft()) && !m_climbsAway);
-        return hasToStop && Hands()->Airbrake() < 0.1f;
+        const bool knows = m_endTold > 0 && Time::now < m_endTold + lately;
+        return hasToStop && !knows && Hands()->Airbrake() < 0.1f;
     };
     if (TutorialConfigs::HasLearned(Tutorial::AIRBRAKE)) messages.push_back({0, 0, "com_support_la_brake", rollsFreely, {}});
 }
