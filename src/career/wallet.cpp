@@ -35,7 +35,7 @@ void Currencies::SetRechargeInfo(const LoginResult::Recharge& recharge) {
     m_rechargeTimer.StartTimer(std::max(1, recharge.SecondsToRecharge));
 }
 void Currencies::Recharge() {
-    m_rechargeTimer.StartTimer(m_rechargeRate);          // first: who hears of it asks how long the next one takes
+    m_rechargeTimer.StartTimer(m_rechargeRate);       // first: who hears of it asks how long the next one takes
     if (GrindQuality() < m_recharge.RechargeMax) AddCurrency(GQ, 1);
 }
 int Currencies::SecondsToRechargeGrindQuality() const {

@@ -173,8 +173,7 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather, const DateTime& 
 }
 // All degrees of the menu are Celsius, so none says it.
 std::string FlightWords::Weather(const RW_Weather& weather) {
-    const bool isStorm = weather.WeatherType == RW_WeatherType::Storm;   // "Rain" beside a flash would be half of it
-    return Format("{0}, {1:0}°", isStorm ? Localization::Get("storm_title") : weather.GetWeatherDescription(), weather.Temperature);
+    return Format("{0}, {1:0}°", weather.GetWeatherDescription(), weather.Temperature);
 }
 std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
     const std::string time = ToTimeZoneString(airport.GetLocalDateTime(RW_Main::TimeUtc));

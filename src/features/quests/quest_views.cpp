@@ -82,9 +82,7 @@ void MissionView::UpdateView(const MissionModel& mission, float seconds) {
     m_progressView->SetValue(float(mission.currentValue) / float(std::max(1, mission.targetValue)), seconds);
     for (auto& shown : m_completionOverlay) shown->SetActive(mission.completed);
     // He may have another account by now than when it was paid.
-    constexpr float high = 230, withoutRewards = 164;
     m_standardRewardsContainer->node->Parent()->SetActive(!mission.completed);
-    node->Get<LayoutElement>()->Set(1, {mission.completed ? withoutRewards : high, -1, -1});
 }
 void MissionView::RefreshRewards() {
     auto* mission = Quests().GetMissionById(m_missionId);

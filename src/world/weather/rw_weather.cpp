@@ -187,11 +187,12 @@ bool RW_Weather::BlowsFromBehind(float heading) const {
 }
 std::string RW_Weather::GetWindIcon() const { return Format("wind-{0}", int((m_wind + 2.5f) / 5)); }
 std::string RW_Weather::GetWeatherDescription() const {
-    const char* kind = WeatherType == Type::Rain || WeatherType == Type::Storm ? "rain"
-                       : WeatherType == Type::Fog                              ? "fog"
-                       : WeatherType == Type::Snow                             ? "snow"
-                       : CloudType >= Cloud::Scattered                         ? "clouds"
-                                                                               : "normal";
+    const char* kind = WeatherType == Type::Rain      ? "rain"
+                       : WeatherType == Type::Storm     ? "storm"
+                       : WeatherType == Type::Fog       ? "fog"
+                       : WeatherType == Type::Snow      ? "snow"
+                       : CloudType >= Cloud::Scattered ? "clouds"
+                                                       : "normal";
     return Localization::Get(std::string("meteo_") + kind);
 }
 std::string RW_Weather::getMeteoDescriptionWithTime() const { return Format("{0:HH:mm} UTC\n{1}", Date, GetWeatherDescription()); }

@@ -93,7 +93,7 @@ public:
             panel.ticket = {
                 .LocalizedButtonModel = {{&page, [&page, flight = m_data, full = IsLong()] { Skip(page, flight, full); }},
                     Localization::Get(ticket->Data.key + "_button")},
-                .CounterText = "-1" + (m_data->isContractActivity() ? "" : "   " + WithTicket()),
+                .CounterText = "-1" + (m_data->isContractActivity() ? "" : "   " + PayByTicket(*m_data)),
                 .Icon = Resources::Load<Sprite>(ticket->Data.picture)};
         return panel;
     }
@@ -127,7 +127,7 @@ private:
         return m_data->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || m_data->Type == RW_FlightActivityType::LANDING_COMPLETE;
     }
     // It pays as a simulation does, which is more than the list says.
-    std::string WithTicket() const { return FlightWords::Earnings(*m_data, m_data->MostReward()); }
+    static std::string PayByTicket(const RW_FlightActivity& flight) { return FlightWords::Earnings(flight, flight.MostReward()); }
     std::optional<ConsumableModel> Ticket() const {    // with which somebody else would fly it
         if (!ConsumablesManager::IsActive() || m_data->Type == RW_FlightActivityType::FLIGHT_COMPLETE) return {};
         const auto type = IsLong() ? ConsumablesType::SKIP_FULL_ACTIVITY : ConsumablesType::SKIP_SIMPLE_ACTIVITY;
@@ -193,7 +193,7 @@ private:
                 PlayerWallet::Current()->userCurrency->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
             });
         }};
-        const std::string pay = FlightWords::Earnings(*flight, flight->MostReward());
+        const std::string pay = PayByTicket(*flight);
         const std::string energy = FlightWords::Energy(*flight);
         if (full) PopupHelper::ShowSkipFullActivityPopup(fly, pay, energy);
         else PopupHelper::ShowSkipSimpleActivityPopup(fly, pay, energy);
