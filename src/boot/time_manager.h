@@ -16,6 +16,8 @@ protected:
 private:
     void CatchUp();
     void OnPaused(bool paused);
+    void ComeBack();
+    bool m_isBack = false;
     double m_onPauseRealTimeSinceStartUp = 0;
     std::optional<DateTime> m_onPauseSystemDate;
 };
