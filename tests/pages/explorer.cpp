@@ -3,6 +3,7 @@
 #include "pages/menu/top_menu_content.h"
 #include "regular.h"
 #include <deque>
+#include <regex>
 using namespace game;
 
 // Somebody who taps everything: each key of each page, popup and tab that he can reach from home. He begins each flight, and flies none.

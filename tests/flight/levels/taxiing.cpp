@@ -1,4 +1,5 @@
 #include "whole_flight.h"
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/overlay/single_control_manager_hider.h"
