@@ -139,7 +139,7 @@ protected:
         if (Hands()->moveFuelValue() > 0 && fuel.rightQuantity >= fuel.leftQuantity) Hands()->setMoveFuel(0);
         if (PhaseNow() == STOPPING) {
             Hands()->SetAirbrake(1);
-            Hands()->SetInversori(1);
+            Hands()->SetPotenza(Hands()->Reverse(1));
         } else if (ActiveAircraft->Stato == eAereoState::ATERRA) {
             if (tutorialDirection) tutorialDirection->SetActive(false);
             flightPathRibbon->Hide();
