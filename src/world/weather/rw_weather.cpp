@@ -32,6 +32,7 @@ RW_Weather::RW_Weather(float _TimeLocal, Type _WeatherType, Cloud _CloudType, fl
     Date = _date.AddSeconds(TimeUTC * 3600);
     WeatherTemplate = _WeatherTemplate;
 }
+void RW_Weather::SetGusts() { WindDuration = m_wind / 6 + 0.5f, WindStrenght = m_wind / 200 + 0.02f; }
 
 // ---- METAR -----------------------------------------------------------------------------------------------------------------------------
 static std::optional<float> Number(std::string_view text) {
