@@ -117,6 +117,9 @@ bool PlayerLicenses::HasAvailableLicense(const std::string& airplaneID) const {
     return available(m_tables->GetLicenseZeroOfAirplane(airplaneID)) ||
            std::ranges::any_of(m_tables->GetLicensesOfAirplane(airplaneID), available);
 }
+int PlayerLicenses::GetAvailableLicenseNumber() const {
+    return int(std::ranges::count_if(m_tables->licenseZeroData, [&](auto& zero) { return HasAvailableLicense(zero->AirplaneID); }));
+}
 
 // ---- Airplanes --------------------------------------------------------------------------------------------------------------------------
 bool PlayerLicenses::IsAirplaneLocked(const std::string& airplaneID) const {

@@ -28,6 +28,7 @@ public:
     std::vector<License> GetNextAvailableLicenses() const;               // exams, and airplanes, that he can begin or buy by now
     std::vector<License> GetNextAvailableAircrafts() const;
     bool HasAvailableLicense(const std::string& airplaneID) const;       // he can buy it, or begin an exam of it
+    int GetAvailableLicenseNumber() const;            // of such airplanes
 
     // ---- Airplanes ----------------------------------------------------------------------------------------------------------------------
     bool IsAirplaneLocked(const std::string& airplaneID) const;
