@@ -32,6 +32,7 @@ private:
     float Penalty() const;
     float m_limitEasy = 300, m_limitSimulation = 600, m_advance = 400;   // metres off it; ahead, where the next point is looked for
     bool m_alertAltitudeArmed = false;
+    bool m_setsOut = false;                                              // on a way that leads round
     FlightLimits m_flightLimits;
     FIELDS(m_limitEasy, m_limitSimulation, m_advance)
 };
