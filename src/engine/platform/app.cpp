@@ -241,7 +241,8 @@ int App::Run(int argc, char** argv) {
         if (!options.scene.empty()) Scenes::Load(options.scene);
         else if (options.page.empty() && !firstScene.empty()) Scenes::Load(firstScene);
         else if (options.page.empty() && !Scenes::All().empty()) Scenes::Load(0);            // a page alone shows itself, not the start
-        if (options.frames) world.Step(0); else world.Step();            // at the end of which the first scene is there
+        const bool isStepped = options.frames || options.byHand;         // then no clock of the machine counts
+        if (isStepped) world.Step(0); else world.Step();                 // at the end of which the first scene is there
         if (!options.page.empty() && !openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
         if (options.byHand) PlayByHand(std::cin, std::cout); else Loop(options);
         if (!Quitting()) Quit();                      // nobody has more to say
