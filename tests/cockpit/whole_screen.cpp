@@ -4,6 +4,7 @@
 
 #include "app/texts/system_language.h"
 #include "flight/controls/control_switches.h"
+#include "flight/levels/flight_labels.h"
 #include "flight/overlay/single_control_manager_hider.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/text_message_entity.h"
@@ -376,6 +377,34 @@ TEST_F(InEachLanguage, TheAutopilotLeavesTheKeyBackInTimeFree) {
             std::vector<Ref<Node>> shown;
             for (auto* part : {"Rewind", "BelowRewind", "Keys", "AirplaneControls"}) shown.push_back(screen->Find(part));
             EXPECT_EQ(Faults::In(shown), "") << Name(language) << ' ' << shape.name;
+        }
+    }
+}
+
+// How long it still takes stands beside the key that skips it. What is said stands below both, and slides in from behind them.
+TEST_F(InEachLanguage, WordsLeaveTheArrivalInSight) {
+    const Ref<Node> keys = Manager::instance->UIInGame->Find("Keys"), speech = Manager::instance->UIInGame->Find("Speech");
+    auto hider = speech->Find("Message")->Get<SingleControlManager_Hider>();
+    keys->Find("Taxi")->SetActive(true), keys->Find("Taxi/Tickets")->SetActive(false);
+    keys->Find("Arrival")->SetActive(true), keys->Find("Arrival/Box/Label")->SetActive(true);
+    auto arrives = keys->Find("Arrival")->Get<GUI_TimeToArrive>();
+    arrives->SetEnabled(false);                        // no airplane is on its way
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        speak(language);
+        arrives->SetText(Localization::Get("extimated_time_arrival") + "\n12h28min");
+        for (auto& shape : shapes) {
+            show(shape);
+            hider->SetIsHide(true), Frames(60);
+            hider->SetIsHide(false);
+            const Node& arrival = *keys->Find("Arrival/Box");
+            for (int i = 0; i < 60; ++i) {
+                Frames(1);
+                Vec3 corners[4];
+                arrival.Rectangle()->WorldCorners(corners);
+                const Ref<Node> touched = EventSystem::Touched(Vec2(corners[3]) + Vec2(-20, 4));
+                ASSERT_FALSE(touched && touched->GetAbove<GUIMessage>()) << Name(language) << ' ' << shape.name << ", frame " << i;
+            }
+            EXPECT_EQ(Faults::In({keys, speech}), "") << Name(language) << ' ' << shape.name;
         }
     }
 }
