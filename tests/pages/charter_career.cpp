@@ -233,7 +233,7 @@ TEST_F(CharterCareer, WithoutPremiumAFreeFlightSaysWhereHisOtherAirplanesAre) {
 // In a charter airplane all controls are there, also those that a beginner has still to learn.
 TEST_F(CharterCareer, AFreeFlightLeavesTheCareersCockpitAsItWas) {
     ChooseFreeFlight();
-    Tap("Start");
+    Tap("Fly");
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); }));
     Start();
     EXPECT_EQ(TutorialConfigs::Type, TutorialConfigs::TutorialConfigType::Charter);
@@ -274,7 +274,7 @@ TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     for (int i = 0; i < 13 && clock.Text() == before; ++i) Time::utc = Time::utc.AddSeconds(5), Frames(60);
     const std::string time = clock.Text();
     const int points = Career().Balance(CurrencyType::PP);
-    Tap("Start");                                      // leads to its briefing
+    Tap("Fly");                                      // leads to its briefing
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); }));
     std::string briefing;
     for (auto& label : ui()->GetContentByName("BriefingContentFreeFlight")->node->GetAllBelow<Label>()) briefing += label->Text() + '\n';

@@ -107,7 +107,7 @@ void FreeFlights::Try(const std::function<void()>& fly) {
         const Node& page = *ui()->GetContentByName("FreeFlightContent")->node;
         Picture("free-flight");
         const std::string words = page.Find("Choice/Kind/Label")->Get<Label>()->Text();
-        Tap("Start");
+        Tap("Fly");
         ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); })) << words;
         Start();
         fly();

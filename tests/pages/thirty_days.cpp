@@ -528,8 +528,8 @@ struct ThirtyDays : Regular {
             Frames(60);
             Look();
             auto briefed = [] { return ui()->IsContentVisible("BriefingContentLiveOps"); };
-            for (int tries = 0; tries < 3 && !briefed() && ui()->IsContentVisible("LiveOpsEventContent") && Find("Start"); ++tries) {
-                Tap(Find("Take it") ? "Take it" : "Start");                // an airplane for nothing
+            for (int tries = 0; tries < 3 && !briefed() && ui()->IsContentVisible("LiveOpsEventContent") && Find("Fly"); ++tries) {
+                Tap(Find("Take it") ? "Take it" : "Fly");                  // an airplane for nothing
                 Until(briefed, 200);
             }
             if (briefed()) return Fly("Start", "events"), !HasFatalFailure();
@@ -558,7 +558,7 @@ struct ThirtyDays : Regular {
         Tap("Free flight");
         Frames(60);
         if (!ui()->IsContentVisible("FreeFlightContent")) return false;
-        Tap("Start");
+        Tap("Fly");
         if (!Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); }, 300)) return false;
         Fly("Start", "free");
         return !HasFatalFailure();

@@ -8,7 +8,7 @@ struct LiveOpsEventTaskPackage {
     std::shared_ptr<EventModel> Model;
     std::shared_ptr<PlaneStateModel> PlaneStateModel;
     int NeededUpgrade = 0, TaskCost = 0;               // the second in service points
-    bool WantsToStart = false;                         // he has pressed "Start", and not the airplane's own key
+    bool WantsToStart = false;                         // he has pressed "Fly", and not the airplane's own key
     Callback<> ButtonAction;                           // once it has that
 };
 

@@ -28,7 +28,7 @@ private:
     std::string m_info;
 };
 
-// One event with flights: the player chooses a task and an airplane for it, sees who is ahead, and what the next goal brings. "Start" first
+// One event with flights: the player chooses a task and an airplane for it, sees who is ahead, and what the next goal brings. "Fly" first
 // gets the airplane whatever it lacks.
 class LiveOpsEventContent : public UIContent, public IEventPage {
 public:
