@@ -711,7 +711,7 @@ TEST_F(AtHome, TheNextGoalIsToldAndTheChallengeOfTheDayUntilHeTakesPart) {
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("ChallengeLeaderboardContent"); }));
     EXPECT_FALSE(told());
     Frames(60);
-    Tap("Start");
+    Tap("Fly");
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentChallenge"); }));
     EXPECT_TRUE(Until([] { return !ui()->IsContentVisible("HomeContent"); }));
     const auto& hub = *RW_Main::GetAirport(Career().GetCurrentChallengeData()->Hub);

@@ -163,7 +163,7 @@ TEST_F(NewRank, LeadsToItsChallengeOnTheMap) {
     Picture("challenge");
     EXPECT_EQ(Heard(), "");
 
-    Tap("Start");                                      // he only looks at its briefing
+    Tap("Fly");                                        // he only looks at its briefing
     ASSERT_TRUE(Until([&] { return !ReadsChallenge(); }));
     Frames(90);
     ui()->GetContentByName("BriefingContentChallenge")->ContentBackNavigation();
@@ -177,7 +177,7 @@ TEST_F(NewRank, ComesBeforeTheHubThatCameWithIt) {
     ReachHomeBefore();
     ASSERT_NO_FATAL_FAILURE(BeLedToTheChallenge());
     PlayerData::AirportsUpdated(RW_Main::GetAirport("SBGL"));
-    Tap("Start");
+    Tap("Fly");
     ASSERT_TRUE(Until([] { return !ReadsChallenge(); }));
     Frames(300);
     Picture("briefing");

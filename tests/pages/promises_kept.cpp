@@ -61,7 +61,7 @@ struct PromisesKept : Regular, testing::WithParamInterface<State> {
             {"cart", [] { return IsShown("ShopContent"); }},
             {"certificate", [] { return IsShown("LicensesContent") && Says("Take the exam"); }},
             {"checkbox-marked-circle", [] { return IsShown("MissionPanel"); }},
-            {"flag-checkered", [] { return IsShown("ChallengeLeaderboardContent") && Find("Start"); }},
+            {"flag-checkered", [] { return IsShown("ChallengeLeaderboardContent") && Find("Fly"); }},
             {"format-paint", [] { return IsShown("AirlineSettingsContent"); }},
             {"gift", [] { return IsShown("FlightPassMainScreen") || (IsShown("FlightsContent") && Find("Collect")); }},
             {"map", &HasLicence},

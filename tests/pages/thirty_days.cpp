@@ -540,7 +540,7 @@ struct ThirtyDays : Regular {
     bool FlyChallenge() {
         if (Career().userTournamentSubscriptionData->isSubscribed() || !OpenMap()) return false;
         Tap("Challenge");
-        Tap("Start");                                  // that is who leads, then comes the briefing
+        Tap("Fly");                                    // that is who leads, then comes the briefing
         Frames(60);
         Fly("Start", "challenges", 3);
         return !HasFatalFailure();
