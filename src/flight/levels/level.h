@@ -156,6 +156,7 @@ private:
     void Crash();
     void Ended(eGameState state);                                        // the airplane from outside, on the whole screen
     void OpenMissionEnd(bool completed);
+    void ShowPlainMarks() const;                                         // to who has no debrief
     void PauseWithBackKey();
     bool m_pausedWithPage = false;                                       // the back key ends it
 

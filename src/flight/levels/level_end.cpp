@@ -28,8 +28,9 @@
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
-namespace game {
+#include <numeric>
 
+namespace game {
 
 // ---- Each frame -------------------------------------------------------------------------------------------------------------------------
 void Level::OnUpdate() {
@@ -123,14 +124,20 @@ void Level::OpenMissionEnd(bool completed) {
         }
         return page->Show();
     }
-    std::string message = EndMessage;
-    if (completed) {
-        const std::string skipped = Format(Localization::Get("mission_end_reward_flightpath"), Localization::Get("mission_end_skipped"));
-        message = marks.SkippedFlightComplete ? skipped : Rating("mission_end_reward_flightpath", marks.FlightPath);
-        message += '\n' + Rating("mission_end_reward_comfort", marks.Comfort);
-        if (marks.HasLanded()) message += '\n' + Rating("mission_end_reward_landing", marks.Landing);
-    }
-    MissionEndContentFactory::ShowPlainEnd(completed, message);
+    if (completed) ShowPlainMarks();
+    else MissionEndContentFactory::ShowPlainEnd("mission_end_ko_title", EndMessage, completed);
+}
+void Level::ShowPlainMarks() const {
+    std::vector<float> flown{marks.Comfort};
+    if (!marks.SkippedFlightComplete) flown.push_back(marks.FlightPath);
+    if (marks.HasLanded()) flown.push_back(marks.Landing);
+    const float mean = std::accumulate(flown.begin(), flown.end(), 0.f) / float(flown.size());
+
+    const std::string skipped = Format(Localization::Get("mission_end_reward_flightpath"), Localization::Get("mission_end_skipped"));
+    std::string message = marks.SkippedFlightComplete ? skipped : Rating("mission_end_reward_flightpath", marks.FlightPath);
+    message += '\n' + Rating("mission_end_reward_comfort", marks.Comfort);
+    if (marks.HasLanded()) message += '\n' + Rating("mission_end_reward_landing", marks.Landing);
+    MissionEndContentFactory::ShowPlainEnd(HeadlineOf(flown, mean), message, true);
 }
 void Level::ShowWinSummary() {
     OpenMissionEnd(true);

@@ -31,8 +31,8 @@ static void Ask(const char* title, const std::string& message, bool tryAgain) {
         .negativeCallback = tryAgain ? home : again,
         .clickableOnBG = false});
 }
-void MissionEndContentFactory::ShowPlainEnd(bool completed, const std::string& message) {
-    Ask(completed ? "mission_end_ok_title" : "mission_end_ko_title", message, !completed);
+void MissionEndContentFactory::ShowPlainEnd(const char* title, const std::string& message, bool completed) {
+    Ask(title, message, !completed);
 }
 
 const char* MissionEndContentFactory::PageOf(const RW_FlightActivity& activity) {

@@ -24,8 +24,8 @@ struct IMissionEndContent {
 struct MissionEndContentFactory {
     static inline std::function<Ref<UIContent>(const RW_FlightActivity&)> CreateMissionEndContent;
     static const char* PageOf(const RW_FlightActivity& activity);        // its template in UI/
-    // Where nobody has a debrief: how it went, and the ways on. Lines as the player reads them.
-    static void ShowPlainEnd(bool completed, const std::string& message);
+    // Where nobody has a debrief: how it went, and the ways on. The key of a text, and lines as the player reads them.
+    static void ShowPlainEnd(const char* title, const std::string& message, bool completed);
     static void ShowCannotBegin();                                       // something that the flight needs is missing: the log says what
 };
 

@@ -15,4 +15,10 @@ std::string Mark::Why() const {
     return m_value < 1 && most != m_costs.end() ? most->first : "";
 }
 
+const char* HeadlineOf(const std::vector<float>& marks, float mean) {
+    constexpr float weak = 0.5f, poor = 0.25f;         // beside a poor one no praise is believed
+    const bool isPraised = mean >= weak && std::ranges::none_of(marks, [](float mark) { return mark < poor; });
+    return isPraised ? "mission_end_ok_title" : "mission_end_weak_title";
+}
+
 }  // namespace game

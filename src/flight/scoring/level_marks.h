@@ -18,6 +18,9 @@ private:
     std::vector<std::pair<const char*, float>> m_costs;
 };
 
+// The key of what stands above these marks, whose mean it is told: "Well flown", or only "You made it".
+const char* HeadlineOf(const std::vector<float>& marks, float mean);
+
 // How well a flight is flown, and what was left out of it.
 struct LevelMarks {
     Mark FlightPath = 1, Comfort = 1, Landing = 0, TaxiwayPath = 1, Gate = 0, Engines = 0;
