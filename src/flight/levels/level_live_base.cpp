@@ -480,6 +480,8 @@ void Level_LiveBase::LoadWorldEnded() {
 void Level_LiveBase::WorldMoved(Vec3 delta) {
     Level_Replay::WorldMoved(delta);
     if (flightPathRibbon) flightPathRibbon->AddOffset(delta);
+    m_last.place += delta;
+    m_last.flown += delta;
 }
 
 Task<> Level_LiveBase::LeaveTraffic() {

@@ -265,12 +265,14 @@ private:
         float highest = 0;                                               // metres above the ground, since it took off
         float fallsFrom = 0;                                             // the same, since it is much slower than one lands
         float lean = 0;                                                  // degrees to either side, in the air
+        Vec3 place{0}, flown{0};                                         // and where it was in the air: there it came down
         float nose = 0;                                                  // degrees up
         bool stalls = false;
         const char* failure = nullptr;                                   // what was bringing it down: the key of a text
     };
     LastMoment m_last;
     void RememberMoment();
+    Vec3 LastPlace() const;                                              // before it broke
     const char* WhyTooLate() const;                                      // keys of texts
     const char* WhyBroken() const;
     const char* WhyNoTakeoff() const;

@@ -12,13 +12,12 @@
 
 namespace game {
 
-static constexpr float kEdge = 35, kLast = 30;         // metres from a runway's middle, and before its end
-static constexpr float kTipped = 60;                   // degrees: the wings hardly carry any more
+static constexpr float kLast = 30;                     // metres before a runway's end
+static constexpr float kTipped = 60, kTouches = 14;    // degrees: the wings hardly carry any more; on the ground one of them touches it
 
-// As one sees the airplane from the threshold.
-static Vec3 SeenFrom(const RW_ILS& runway) {
-    return glm::inverse(runway.node->ToWorld()) * Vec4(FlownAircraft()->node->Position(), 1);
-}
+// As one sees it from the threshold.
+static Vec3 SeenFrom(const RW_ILS& runway, Vec3 place) { return glm::inverse(runway.node->ToWorld()) * Vec4(place, 1); }
+static bool IsBeside(const RW_ILS& runway, Vec3 at) { return std::abs(at.x) > runway.Width() / 2; }
 
 // What brings an airplane down, whoever steers it. Nobody has done anything about it.
 static const char* FailureOf(const Aircraft& plane) {
@@ -37,15 +36,21 @@ void Level_LiveBase::RememberMoment() {
     constexpr float slow = 0.87f;                      // of the speed to land
     const Aircraft& plane = *ActiveAircraft;
     if (plane.IsWreck()) return;
+    m_last.place = plane.node->Position();
     m_last.speed = plane.Velocita;
     m_last.flaps = plane.Flaps;
     m_last.nose = -WrapAngle(plane.node->LocalEuler().x);
-    if (plane.Flies()) m_last.lean = std::abs(WrapAngle(plane.node->LocalEuler().z));
+    if (plane.Flies()) {
+        m_last.flown = m_last.place;
+        m_last.lean = std::abs(WrapAngle(plane.node->LocalEuler().z));
+    }
     m_last.stalls = plane.Flies() && (plane.Stallo || plane.isNearToStall());
     m_last.failure = FailureOf(plane);
     m_last.highest = plane.Flies() ? std::max(m_last.highest, plane.Altitude) : 0;
     m_last.fallsFrom = plane.Flies() && plane.Velocita < slow * plane.VRef ? std::max(m_last.fallsFrom, plane.Altitude) : 0;
 }
+
+Vec3 Level_LiveBase::LastPlace() const { return ActiveAircraft->IsWreck() ? m_last.place : ActiveAircraft->node->Position(); }
 
 const char* Level_LiveBase::WhyNoTakeoff() const {
     constexpr float left = 10, climbed = 100;          // metres above the ground: it had flown; it was on its way
@@ -55,32 +60,40 @@ const char* Level_LiveBase::WhyNoTakeoff() const {
     if (m_last.lean > kTipped && m_last.highest > left) return "mission_fail_tipped";
     if (m_last.highest > climbed) return "mission_fail_ground";
     if (m_last.highest > left) return "mission_fail_sank";
+    if (m_last.lean > kTouches) return "mission_fail_wing";
 
     const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
     if (!runway) return "mission_fail_collision";
-    const Vec3 at = SeenFrom(*runway);
-    const bool isBehind = at.z > runway->Length() - kLast, isBeside = std::abs(at.x) > kEdge;
+    const Vec3 at = SeenFrom(*runway, LastPlace());
+    const bool isBehind = at.z > runway->Length() - kLast;
     const bool couldFly = m_last.speed > ActiveAircraft->VR;
     if (couldFly && m_last.flaps < 5) return "mission_fail_no_flaps";
     if (isBehind) return "mission_fail_runway_takeoff";
-    if (isBeside) return "msg_takeoffcheck_gameover";
+    if (IsBeside(*runway, at)) return "msg_takeoffcheck_gameover";
     if (m_last.nose > steep) return "mission_fail_tail";
     return couldFly ? "mission_fail_runway_late" : "mission_fail_collision";
 }
 
 const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
-    constexpr float near = 5000, hard = -4;            // metres before the runway; m/s at the touch
-    constexpr float high = 20;                         // metres: who floats lower than that is slow, too
-    const Vec3 at = SeenFrom(runway);
-    const bool isBeside = std::abs(at.x) > kEdge, isBehind = at.z > runway.Length() - kLast;
+    constexpr float near = 5000, aside = 300;          // metres before the runway, and beside it
+    constexpr float hard = -4;                         // m/s at the touch
+    constexpr float high = 20, above = 30;             // metres: who floats lower is slow, too; who breaks higher was not on it yet
+    const Vec3 at = SeenFrom(runway, LastPlace()), touched = SeenFrom(runway, m_last.flown);
+    const bool isBehind = at.z > runway.Length() - kLast, isBeside = IsBeside(runway, at);
     const bool hasLanded = !ActiveAircraft->AtterratoIn.empty();
     if (hasLanded && isBehind) return "mission_fail_runway_landing";
-    if (hasLanded && isBeside) return "msg_landingcheck_gameover";
 
-    const bool isOnRunway = !isBeside && !isBehind && at.z > 0;
+    const bool isAlongside = at.z > 0 && !isBehind && at.y < above && std::abs(at.x) < aside;
+    const bool isOnRunway = isAlongside && !isBeside;
     if (isOnRunway && ActiveAircraft->damageManager.gear.isCurrentyDamaged) return "mission_fail_stuck_wheel";
     if (isOnRunway && ActiveAircraft->LandingGearState == eGearState::UP) return "mission_fail_runway_wheels";
     if (!hasLanded && !m_last.failure && m_last.fallsFrom > high) return "mission_fail_stalled";
+
+    // A wing that drags on the ground pulls it off the runway.
+    const bool cameDownOnIt = touched.z > 0 && touched.z < runway.Length() && touched.y < above && !IsBeside(runway, touched);
+    if (cameDownOnIt && m_last.lean > kTouches) return "mission_fail_wing";
+
+    if (hasLanded && isBeside) return "msg_landingcheck_gameover";
     if (isOnRunway && (!hasLanded || ActiveAircraft->VerticalLandingSpeed < hard)) return "mission_fail_runway_hard";
     if (hasLanded) return "mission_fail_collision";    // it hit something there
 
@@ -88,6 +101,7 @@ const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
     if (m_last.failure) return m_last.failure;
     if (m_last.stalls) return "mission_fail_stalled";
     if (m_last.lean > kTipped) return "mission_fail_tipped";
+    if (isAlongside) return "msg_landingcheck_gameover";
     if (support && support->HasWarnedOfSinking()) return "mission_fail_dived";
     const bool isNear = at.z > -near && at.z < runway.Length() + near && std::abs(at.x) < near;
     return isNear ? "mission_fail_runway_missed" : "mission_fail_ground";

@@ -34,6 +34,11 @@ float RW_ILS::Length() const {
         if (end != this && end->runwayIndex == runwayIndex) return glm::distance(end->node->Position(), node->Position());
     return 0;
 }
+float RW_ILS::Width() const {
+    constexpr float usual = 45;
+    const auto zone = node->GetAbove<BoxCollider>();
+    return zone ? zone->Size().x : usual;
+}
 
 std::vector<Ref<RW_ILS>> RW_ILS::OfAirport(const std::string& ident) {
     std::vector<Ref<RW_ILS>> ends;

@@ -23,6 +23,7 @@ public:
 
     void KeepFree();                                   // from now on it is the player's, from both ends, until he has left it
     float Length() const;                              // metres to the runway's other end; 0 without one
+    float Width() const;                               // metres from edge line to edge line
 
     std::string AirportIdent() const { return ILS_ID.substr(0, ILS_ID.find('_')); }
     static std::vector<Ref<RW_ILS>> OfAirport(const std::string& ident); // in the list's order
