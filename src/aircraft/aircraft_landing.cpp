@@ -39,14 +39,21 @@ void FlyingAircraft::UpdateAtterraggio() {
     RigidBody->angularDrag = 0.2f;
 }
 
+// What is paved lies together in a group of its airport.
+static const Node* AirportOf(const Collider& paved) {
+    const Node* group = paved.node->Parent();
+    return group ? group->Parent() : nullptr;
+}
+
 void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
     if (Stato >= eAereoState::PARCHEGGIATO) return;
     const std::string_view surface = AircraftOver ? AircraftOver->node->name : ground.node->name;
     // A runway's edges and ends lie outside its zone: one may touch down there, and rolls as on a street.
     const bool runway = surface == "over_runway", edge = surface == "runway",
                street = edge || surface == "over_street" || surface == "street";
-    if (AtterratoIn.empty() && Stato >= eAereoState::ATERRA && AircraftOver && AircraftOver->node->Parent()) {
-        AtterratoIn = AircraftOver->node->Parent()->name;
+    const Node* airport = AircraftOver ? AircraftOver->node->Parent() : edge ? AirportOf(ground) : nullptr;
+    if (AtterratoIn.empty() && Stato >= eAereoState::ATERRA && airport) {
+        AtterratoIn = airport->name;
         if (auto end = GetLandedIls()) LandedOnRunway = end->runwayIdent;
     }
     if (!runway && RW_Main::Activity && RW_Main::Activity->isChallenge())
@@ -88,7 +95,6 @@ static float AngleTo(const Node& marker, Vec3 forward) {
 }
 
 Ref<RW_ILS> Aircraft::GetLandedIls() const {
-    if (!AircraftOver) return nullptr;
     Ref<RW_ILS> best;
     float smallest = 60;
     for (auto& [id, zone] : AircraftOverList) {

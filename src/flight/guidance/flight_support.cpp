@@ -430,12 +430,12 @@ std::optional<float> FlightSupport::Progress() const {
     if (isDown || HasJustLeftTheGround()) return 0;    // its way is shown higher up, but the wheels are in the way now
     return {};
 }
-// What he complains about costs points, and the result names it.
+// What he complains about costs points, and the result names it. Who is beside the runway's middle has time until he touches down.
 static const char* CostOf(std::string_view message) {
     static constexpr std::pair<std::string_view, const char*> costs[] = {{"com_support_la_high_keys", "cost_high"},
         {"msg_mss_00_landing_sol_tooalt", "cost_high"}, {"com_support_la_low_keys", "cost_low"},
-        {"msg_mss_00_landing_sol_lowalt", "cost_low"}, {"com_support_la_left", "cost_aside"}, {"com_support_la_right", "cost_aside"},
-        {"msg_mss_00_landing_sol_toospeed", "cost_fast"}, {"msg_mss_00_landing_sol_lowspeed", "cost_slow"}};
+        {"msg_mss_00_landing_sol_lowalt", "cost_low"}, {"msg_mss_00_landing_sol_toospeed", "cost_fast"},
+        {"msg_mss_00_landing_sol_lowspeed", "cost_slow"}};
     const auto known = std::ranges::find(costs, message, [](auto& cost) { return cost.first; });
     return known == std::end(costs) ? nullptr : known->second;
 }

@@ -133,6 +133,7 @@ public:
     std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
     void InitTimeTravel(const ObjectFrame& frame) override;
     std::string WhatWentWrong(const std::string& message) const;         // the true reason, where the message is only that it broke
+    bool TouchedBesideMiddle() const;                                    // of the runway: nearer to its edge
 
 protected:
     void OnCreate() override;

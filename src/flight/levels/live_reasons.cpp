@@ -107,6 +107,11 @@ const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
     return isNear ? "mission_fail_runway_missed" : "mission_fail_ground";
 }
 
+bool Level_LiveBase::TouchedBesideMiddle() const {
+    const auto runway = LandingRunway();
+    return runway && std::abs(SeenFrom(*runway, m_last.flown).x) > runway->Width() / 4;
+}
+
 // The clock runs for a fire in the cabin, and for the tower's orders.
 const char* Level_LiveBase::WhyTooLate() const {
     if (marks.Emergency == "cabinfire") return "mission_fail_cabinfire";

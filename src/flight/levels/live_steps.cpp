@@ -83,12 +83,14 @@ void LevelStep_LiveLanding::Update() {
         if (!m_ils) m_ils = RW_ILS::OfRunway(RW_Main::Flight->arrivalAirport()->Ident, RW_Main::Flight->AssignedLandingRunway());
         if (m_ils) m_ils->IsRunwayBusy = true;
     }
-    // Who touches down on its edge comes onto the runway later, and may be slow by then.
+    // Where that was may be known only once he is slow.
     const bool isDown = Plane().Stato >= eAereoState::ATERRA && !Plane().IsWreck() && Plane().VerticalLandingSpeed != -999;
     if (m_verticalSpeed == 999 && isDown && IsAtArrival()) {
         level.marks.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
         m_verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
         ScoreManager::Instance().SetLandingVerticalSpeed(m_verticalSpeed);
+        if (auto* live = Live(); live && live->flightPathRibbon && live->TouchedBesideMiddle())
+            live->flightPathRibbon->Take(1, "cost_aside");
         static constexpr struct { float below, grade; const char *key, *cost; } grades[] = {
             {1, 1, "gen_landing_alert1", ""}, {2, 0.7f, "gen_landing_alert2", "cost_bump"}, {3, 0.4f, "gen_landing_alert3", "cost_firm"},
             {5, 0.3f, "gen_landing_alert4", "cost_firm"}, {1e9f, 0, "gen_landing_alert5", "cost_firm"}};
