@@ -274,7 +274,7 @@ TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     for (int i = 0; i < 13 && clock.Text() == before; ++i) Time::utc = Time::utc.AddSeconds(5), Frames(60);
     const std::string time = clock.Text();
     const int points = Career().Balance(CurrencyType::PP);
-    Tap("Fly");                                      // leads to its briefing
+    Tap("Fly");                                        // leads to its briefing
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); }));
     std::string briefing;
     for (auto& label : ui()->GetContentByName("BriefingContentFreeFlight")->node->GetAllBelow<Label>()) briefing += label->Text() + '\n';
