@@ -339,8 +339,11 @@ TEST_F(AtHome, NoFlightBeginsForAContractThatHasRunOut) {
 
 TEST_F(AtHome, AFullPurseLiesOverNoKey) {
     ReachHome([](HostPlayer& player) {
-        player.PremiumAccount->End = player.now + 86'000;
-        player.Give(CurrencyType::SC, 12'000);
+        (*player.Statistics)["Level"] = 30;              // a rank with a long name
+        player.PremiumAccount->End = player.now + 860'000;
+        player.Give(CurrencyType::SC, 123'000);
+        player.Give(CurrencyType::HC, 1200);
+        player.Give(CurrencyType::PP, 4300);
         player.Charge(CurrencyType::GQ, 9);
     });
     Frames(90);

@@ -159,23 +159,32 @@ void TopMenuContent::ShowPlayer() {
 }
 void TopMenuContent::ShowLevel(int level) { m_level->SetText(std::to_string(level)); }
 
+// Beside the pilot's keys, or a long title, a full purse may leave none: his coins would lie over them.
+bool TopMenuContent::HasRoom() const {
+    constexpr float margins = 2 * 64, gap = 16;
+    auto width = [](const Ref<Node>& part) { return Layout::SizesOf(*part->Rectangle(), 0).preferred; };
+    return width(m_pilot->Parent()) + gap + width(m_money) <= node->Rectangle()->Size().x - margins;
+}
+void TopMenuContent::ShowPremium(const PlayerData& player) {
+    m_premium->node->SetActive(!FeatureManager::DisablePacc());
+    if (!PremiumAccountManager::HasPacc()) return m_premium->SetText(Localization::Get("ui_premium_account_get"));
+
+    const int left = ToInt(player.PaccEnd() - player.Now());
+    m_premium->SetText(AppUtils::FormatPrettyTimeCeil(left));
+    if (!HasRoom()) m_premium->SetText(AppUtils::FormatPrettyTimeSingle(left));
+}
 void TopMenuContent::ShowQuality() {
     auto player = PlayerData::Current();
     if (!player) return;
-    m_premium->node->SetActive(!FeatureManager::DisablePacc());
-    m_premium->SetText(PremiumAccountManager::HasPacc() ? AppUtils::FormatPrettyTimeCeil(ToInt(player->PaccEnd() - player->Now()))
-                                                       : Localization::Get("ui_premium_account_get"));
     auto& money = *player->userCurrency;
     const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
     m_quality->SetText(Format(Culture::Device(), "{0:P0}", money.GrindQualityNormalized()));
-    m_qualityTime->node->SetActive(!full);
+    m_qualityTime->node->SetActive(false);
+    ShowPremium(*player);
     if (full) return;
     m_qualityTime->SetText(FlightWords::TimeLeft(money.SecondsToRechargeGrindQuality()));
-    // Beside the pilot's keys, or a long title, a full purse leaves no room for it: his coins would lie over them.
-    constexpr float margins = 2 * 64, gap = 16;
-    auto width = [](const Ref<Node>& part) { return Layout::SizesOf(*part->Rectangle(), 0).preferred; };
-    const bool fits = width(m_pilot->Parent()) + gap + width(m_money) <= node->Rectangle()->Size().x - margins;
-    m_qualityTime->node->SetActive(fits);
+    m_qualityTime->node->SetActive(true);
+    m_qualityTime->node->SetActive(HasRoom());
 }
 
 TopMenuContent::Counter& TopMenuContent::CounterOf(CurrencyType currency) {
