@@ -94,6 +94,18 @@ TEST_F(Inbox, ALetterSpeaksTheLanguageOfItsReader) {
     EXPECT_EQ(readIn(SystemLanguage::English), "Blue Heron came in at number 3. This is your share.");
 }
 
+// Who opens one letter an evening may have many of them before he comes to the first.
+TEST_F(Inbox, HoweverManyGiftsWaitNoneIsLost) {
+    auto player = backend->Player();
+    constexpr int letters = 30;
+    const int diamonds = player.Has(CurrencyType::HC);
+    auto id = [](int number) { return "prize_" + std::to_string(number); };
+    for (int i = 0; i < letters; ++i)
+        SendLetter(player, player.id, {.Id = id(i), .Text = "club_prize_text", .Rewards = {{RewardType::HC, 1, {}}}});
+    for (int i = 0; i < letters; ++i) ServerFunction::All().at("Messages.ClaimRewards")(player, Json(MessageClaimRequest{id(i)}));
+    EXPECT_EQ(player.Has(CurrencyType::HC), diamonds + letters);
+}
+
 struct MessageTexts : WorldTest {};
 TEST_F(MessageTexts, TheLastTextOfAPlaceCountsAndASeasonTellsHowLongItRuns) {
     using enum MessageStringPlacement;

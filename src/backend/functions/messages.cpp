@@ -35,7 +35,6 @@ static std::vector<MessageRow> Rows(HostPlayer& player) {
     return all;
 }
 void SendLetter(HostPlayer& player, const std::string& account, const Letter& letter) {
-    constexpr size_t most = 10;
     MessageRow message;
     message.Id = letter.Id;
     message.Priority = 10;
@@ -54,8 +53,7 @@ void SendLetter(HostPlayer& player, const std::string& account, const Letter& le
 
     auto put = [&](HostPlayer& reader) {
         auto& letters = Letters(reader);
-        letters.insert(letters.begin(), message);
-        if (letters.size() > most) letters.pop_back();
+        letters.insert(letters.begin(), message);      // however many wait: each has a gift
     };
     if (account == player.id) return put(player);
     HostPlayer other(player.store(), player.titles, account, player.now);
