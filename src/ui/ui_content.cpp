@@ -66,7 +66,7 @@ void UIContent::ShowAndUnloadOldOnCompleted(QueuePushMode mode) { RequestShow(mo
 
 void UIContent::RequestShow(QueuePushMode mode, How how) {
     if (m_currentTargetState == TargetState::HIDDEN) m_transitionBehaviour->OnInterruptTransitionRequest();
-    if (m_currentTargetState != TargetState::HIDDEN || m_isUnloading) {
+    if (m_currentTargetState != TargetState::HIDDEN || m_isUnloading || node->Leaving()) {
         if (how == How::AsNewPage) m_uiManager->UnloadOldContents();
         return;
     }

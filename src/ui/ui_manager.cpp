@@ -149,6 +149,11 @@ Ref<UIContent> UIManager::GetContentByName(std::string_view name) const {
     for (auto& c : m_currentContents) if (c && !c->contentIsUnloading() && c->contentName() == name) return c;
     return {};
 }
+UIManager::Contents UIManager::GetVisibleContents() const {
+    Contents all = m_visibleContents;
+    std::erase(all, nullptr);
+    return all;
+}
 bool UIManager::IsContentVisible(std::string_view name) const {
     return std::any_of(m_visibleContents.begin(), m_visibleContents.end(), [&](auto& c) { return c && c->contentName() == name; });
 }
@@ -171,6 +176,7 @@ void UIManager::RemoveFromLoadedContents(UIContent& content) {
 void UIManager::NotifyContentDestroyed(UIContent& content) {
     RemoveFromLoadedContents(content);
     Erase(m_visibleContents, content);
+    Erase(m_transitioningContents, content);
     LeaveQueues(content);
 }
 void UIManager::NotifyWillBeUnloadedToOldContents() {

@@ -62,7 +62,7 @@ public:
 
     Ref<UIContent> GetContentByName(std::string_view name) const;        // in the current page
     bool IsAlreadyLoaded(std::string_view name) const { return bool(GetContentByName(name)); }
-    Contents GetVisibleContents() const { return m_visibleContents; }    // a copy: they may be unloaded while it is walked
+    Contents GetVisibleContents() const;                                 // a copy: they may be unloaded while it is walked
     Contents VisibleFromTop() const;
     bool IsContentVisible(std::string_view name) const;
     template<class T> Ref<T> FindVisibleContent() const {

@@ -157,8 +157,7 @@ Ref<DialoguesContent> UIManager::ShowDialogues(const Dialogue& dialogue) {
 }
 
 UIManager::Contents UIManager::VisibleFromTop() const {
-    Contents all = m_visibleContents;
-    std::erase(all, nullptr);
+    Contents all = GetVisibleContents();
     std::ranges::reverse(all);                        // of two in one place the later one is on top
     std::ranges::stable_sort(all, std::greater(), [](auto& content) { return content->SortKey(); });
     return all;

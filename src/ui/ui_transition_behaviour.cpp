@@ -14,7 +14,9 @@ void UITransitionBehaviour::OnShowRequest() {
 }
 void UITransitionBehaviour::DequeueShow() {
     m_contentRef.uiManager()->OnIdleEntering.Remove(this, &UITransitionBehaviour::DequeueShow);
-    if (std::exchange(m_isShowEnqueued, false) && !m_contentRef.contentIsUnloading()) Start(true);
+    // Its scene may go just now: it would stay among those that move, and nothing could be shown after it.
+    const bool isLeaving = m_contentRef.contentIsUnloading() || m_contentRef.node->Leaving();
+    if (std::exchange(m_isShowEnqueued, false) && !isLeaving) Start(true);
 }
 void UITransitionBehaviour::OnHideRequest() {
     if (m_isShowEnqueued) {                                              // whoever waits for the show hears that it came and went

@@ -29,7 +29,7 @@ struct Pages : UITest {
     Ref<UIContent> Load(const std::string& name) { return ui->LoadContentForCurrentPageFromTemplate(name); }
     std::string Visible() const {
         std::string names;
-        for (auto& c : ui->GetVisibleContents()) names += (c ? c->contentName() : "dead") + " ";
+        for (auto& c : ui->GetVisibleContents()) names += c->contentName() + " ";
         return names;
     }
     using State = UIContent::TransitionState;
@@ -176,6 +176,26 @@ TEST_F(Pages, WhatIsDestroyedWhileItMovesHoldsNothingUp) {
         Run(0.1f);
         EXPECT_EQ(Visible(), "") << kind;
     }
+}
+
+// As pages of the menu do, it wants the bar above them. He may have opened some while the flight was already loading.
+TEST_F(Pages, WhatStillWaitsWhenItsSceneGoesHoldsNothingUp) {
+    struct BelowBar : Diary {
+        void ContentWillAppear() override { uiManager()->GetOrLoadContentForCurrentPageFromTemplate("Bar")->Show(); }
+    };
+    static const bool registered = Register<BelowBar, Diary>("BelowBar");
+    ASSERT_TRUE(registered);
+    LoadTemplate("UI/BelowBar", R"({"name": "BelowBar", "components": [{"type": "RectTransform"}, {"type": "BelowBar"}]})");
+    Template("Bar"); Template("Home"); Template("Next");
+    Load("Home")->Show();
+    Load("BelowBar")->Show();
+    ui->GetCanvas(true, 0)->node->Destroy();
+    Run(0.1f);
+    ui->InitWith({MakeCanvas("0"), MakeCanvas("1")}, {}, {});
+    Load("Next")->Show();
+    Run(0.5f);
+    EXPECT_EQ(Visible(), "Next ");
+    EXPECT_EQ(ui->state(), UIManager::State::IDLING);
 }
 
 TEST_F(Pages, AnErrorInAPagesStepEndsOnlyThatStep) {

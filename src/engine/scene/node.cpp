@@ -86,6 +86,7 @@ void Node::DestroyNow() {
     End();
     World::Get().Bury(*this);
 }
+bool Node::Leaving() const { return !Alive() || doomed_ || gone_ || (parent_ && parent_->Leaving()); }
 void Node::End() {
     gone_ = true;
     Refresh();
