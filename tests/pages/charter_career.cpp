@@ -180,6 +180,7 @@ TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     Listen();
     Get("Saab 340B", "S340B", "Free");
     auto passed = [](const char* id) { return Fleet().GetCharterLicenseData(id)->Acquired(); };
+    EXPECT_TRUE(Says("Came with the airplane") && !Says("Passed on")) << "he has flown no exam yet, and reads: " << Read();
     Tap("Start studying");
     Tap("Finish now");
     Tap("Take the exam");
@@ -189,7 +190,7 @@ TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     Land();
     Continue("CharterFleetLicensesContent");           // the next one waits there
     Picture("passed");
-    EXPECT_TRUE(passed("S340B_B"));
+    EXPECT_TRUE(passed("S340B_B") && Says("Passed on"));
     Tap("Pass now");
     AgreeToPay();
     EXPECT_TRUE(Until([&] { return passed("S340B_C"); }));

@@ -121,6 +121,10 @@ const CharterFleetAirplanePurchaseOptionTitleData* CharterAirplane::GetPurchaseO
     auto found = std::ranges::find(purchaseOptions, type, &CharterFleetAirplanePurchaseOptionTitleData::paymentType);
     return found == purchaseOptions.end() ? nullptr : &*found;
 }
+bool CharterAirplane::ComesWithIt(const std::string& licenseCode) const {
+    const auto brings = [&](auto& option) { return std::ranges::find(option.licenseCodes, licenseCode) != option.licenseCodes.end(); };
+    return !purchaseOptions.empty() && std::ranges::all_of(purchaseOptions, brings);
+}
 
 // ---- The whole fleet --------------------------------------------------------------------------------------------------------------------
 

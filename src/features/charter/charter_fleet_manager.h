@@ -21,6 +21,7 @@ public:
     int LastLicense() const;                          // that was passed or bought, in its chain; -1: none
     const CharterFleetLicenseData* GetLicense(const std::string& licenseId) const;
     const CharterFleetAirplanePurchaseOptionTitleData* GetPurchaseOption(PurchaseType type) const;
+    bool ComesWithIt(const std::string& licenseCode) const;              // in whichever way one gets it
 
     // The same for pages and flights of the career.
     std::shared_ptr<AirplaneData> Airplane;

@@ -88,6 +88,12 @@ void CharterFleetLicensesContent::Buy(const CharterFleetAirplanePurchaseOptionTi
 std::string CharterFleetLicensesContent::Purpose(const License& license) const {
     return Localization::GetOrDefault(Lower("charter_fleet_next_license_text_" + license->AirplaneID + "_" + license->LicenseName), "");
 }
+// Nobody has flown the one that each way to get the airplane brings along.
+std::string CharterFleetLicensesContent::Certificate(const LicenseData& license) const {
+    const auto airplane = Fleet().GetCharterAirplane(license.AirplaneID);
+    return airplane->ComesWithIt(license.LicenseName) ? Localization::Get("page_charter_came_with_airplane")
+                                                      : BaseLicensesContent::Certificate(license);
+}
 void CharterFleetLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
     const StatusInfo missing = PurchasingUtils::CheckSoftCurrency(license->SofCurrencyCost());
     SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, {this, [=] { missing.LaunchGAEvent(), buy(); }});

@@ -35,6 +35,7 @@ protected:
     void SelectCurrAircInMap() override;
     void Refresh() override;
     std::string Purpose(const License& license) const override;
+    std::string Certificate(const LicenseData& license) const override;
     void ShowOffer(const License& zero) override;
     bool TellsPayOfOffer() const override { return true; }
     void ShowExam(const License& license) override;

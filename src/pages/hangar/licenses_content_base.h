@@ -53,6 +53,7 @@ protected:
     void OnPause(bool paused) override;
     virtual void Refresh();
     virtual std::string Purpose(const License&) const { return {}; }     // what it is good for, in a line
+    virtual std::string Certificate(const LicenseData& license) const;   // of a passed one: when that was, and its number
     virtual License ComesFirst() const;                // the exam under way, without which he can't study for another
     virtual void BuyWithSoft(const License& license, Callback<> buy);    // asks first: another exam may be under way, or money missing
     virtual int Reminder() const = 0;                  // the id of the one that says so: he may study for a charter's exam, too
@@ -89,7 +90,6 @@ private:
     void OnNext() { SwitchBy(1); }
     void OnSpecs();
     std::string Condition(const LicenseData& license) const;             // of one that is still locked
-    std::string Certificate(const LicenseData& license) const;                       // when it was passed, and its number
     std::string Gain(const License& license, const char* between = "\n") const;
 
     Ref<UIContent> m_previousPage;
