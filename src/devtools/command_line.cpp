@@ -17,7 +17,11 @@ namespace game {
 
 // A game that refuses to start, as another one runs, must not have let it pass.
 static int64_t later = 0;                              // seconds
-static void LetTimePass() { if (later) LocalBackend().SkipTime(std::exchange(later, 0)); }
+static void LetTimePass() {
+    if (!later) return;
+    LocalBackend().SkipTime(std::exchange(later, 0));
+    Preferences::Delete("LastDownloadMeteo");          // the weather of then is fetched at once
+}
 ENGINE_AT_START((App::starting.Add(nullptr, [](App::Start at) { if (at == App::Start::BeforeWindow) LetTimePass(); }), true))
 
 static bool Later(const std::vector<std::string>& values) {

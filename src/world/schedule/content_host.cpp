@@ -1,5 +1,6 @@
 // The embedded content host: what it hands out of each day it makes when it is asked. Everything else is a file of content/host.
 #include "app/settings.h"
+#include "backend/backend.h"
 #include "engine/scene/read_ahead.h"
 #include "world/schedule/flight_stats_file_manager.h"
 #include "world/schedule/timetable.h"
@@ -34,6 +35,12 @@ static void GetReady() {
 }
 ENGINE_AT_START((gameStarts.Add(nullptr, GetReady), true))
 
+// By the backend's clock, as all that the player reads about time: where that moves on, so does the weather.
+static Task<WebRequest::Answer> Reports() {
+    const DateTime now = co_await Backend::Get().GetTime();
+    co_return co_await InBackground([now] { return WebRequest::Answer{200, WeatherReports::Get().At(now)}; });
+}
+
 static std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request) {
     static const std::string folder = AppSettings::EmbeddedHost() + "/file/Torvane/";
     if (!request.url.starts_with(folder)) return {};
@@ -41,8 +48,7 @@ static std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request)
     if (auto made = ready.extract(name))
         return InBackground([schedule = made.mapped()] { return WebRequest::Answer{200, schedule.get()}; });
     if (auto from = BeginOf(name)) return InBackground([name, from] { return WebRequest::Answer{200, Schedule(name, *from)}; });
-    if (name == "airportsmetars.txt")
-        return InBackground([now = DateTime::UtcNow()] { return WebRequest::Answer{200, WeatherReports::Get().At(now)}; });
+    if (name == "airportsmetars.txt") return Reports();
     return {};
 }
 ENGINE_AT_START(WebRequest::Serve(Answer))

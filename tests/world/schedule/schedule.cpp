@@ -1,6 +1,7 @@
 #include "../../engine/patience.h"
 #include "../database.h"
 #include "app/settings.h"
+#include "backend/host/local_backend.h"
 #include "world/schedule/flight_stats_file_manager.h"
 #include "world/schedule/timetable.h"
 #include "world/schedule/weather_reports.h"
@@ -207,6 +208,19 @@ TEST_F(ScheduleText, WhoFliesNorthTakesOffInTheNorth) {
     EXPECT_GT(north.flights, 50);
     EXPECT_NEAR(north.flights, south.flights, 12);
     EXPECT_GT(north.north * south.flights, 3 * south.north * north.flights);
+}
+
+// Who lets a day pass there, to see the next evening, finds another sky.
+TEST_F(EmbeddedHost, WeatherFollowsTheBackendsClock) {
+    auto reports = [this] {
+        auto request = WebRequest::Get(AppSettings::EmbeddedHost() + "/file/Torvane/airportsmetars.txt");
+        request.Send();
+        EXPECT_TRUE(Await([&] { return request.Done(); }, [this] { Frames(1); }));
+        return request.Text();
+    };
+    EXPECT_NE(reports().find("EGLL 251150Z"), std::string::npos);
+    dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(86400);
+    EXPECT_NE(reports().find("EGLL 261150Z"), std::string::npos);
 }
 
 TEST_F(EmbeddedHost, WeatherSuitsPlaceAndSeason) {
