@@ -53,7 +53,7 @@ TEST_F(Reminders, ComeFromTheDeviceOnlyWhenTheGameIsClosed) {
 TEST_F(Reminders, SpeakTheLanguageThatWasChosenAfterThem) {
     auto speak = [this](SystemLanguage language) {
         Localization::Instance().ChangeToLanguage(language);
-        Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1); });
+        Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1, 0); });    // no time passes for them
     };
     speak(SystemLanguage::German);
     manager->ScheduleLocalNotification(100, "push_license_finished_title", "", 1);

@@ -1,3 +1,4 @@
+#include "../engine/patience.h"
 #include "../flight/controls/cockpit_test.h"
 #include "../flight/pointer.h"
 #include "../ui/faults.h"
@@ -330,7 +331,7 @@ struct InEachLanguage : WholeScreen {
     }
     void speak(SystemLanguage language) {
         Localization::Instance().ChangeToLanguage(language);
-        for (int i = 0; i < 1000 && !Localization::Instance().IsInitialized(); ++i) Frames(1);
+        Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1); });
     }
     ~InEachLanguage() override { speak(SystemLanguage::English), show(shapes[1]); }
 };

@@ -1,8 +1,10 @@
 #include "../world/database.h"
 #include "features/world_map/rw_flight_manager.h"
+#include "ui/application_context.h"
 using namespace game;
 
 struct MapTraffic : Database {
+    MapTraffic() { ApplicationContext::MakeSureOfCurrent(); }
     ~MapTraffic() override { RW_Main::Flights.clear(), RW_Main::ActiveFlights.clear(), RW_Main::VisibleFlights.clear(), Reload(); }
 };
 

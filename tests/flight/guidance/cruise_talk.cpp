@@ -1,6 +1,8 @@
 #include "flight/guidance/cruise_talk.h"
 
+#include "../../engine/patience.h"
 #include "../steps/script_test.h"
+#include "app/texts/localization.h"
 #include "world/flights/player_career.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -35,6 +37,9 @@ struct CruiseTalks : ScriptTest {
         state->SetEnabled(false);
         state->Altitude = 10'000;
         Master::GameState = eGameState::PLAYING;
+
+        // His words are read beside the game, and minutes of a flight take no time here: he would speak in bare keys.
+        Await([] { return Localization::Instance().IsInitialized(); }, [this] { Frames(1); });
         talk = &Node::Make("Talk").Add<CruiseTalk>();
     }
     ~CruiseTalks() override { RW_Main::Activity = nullptr, RW_Main::Flight = nullptr; }
