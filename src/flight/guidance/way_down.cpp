@@ -1,5 +1,7 @@
 #include "flight/guidance/way_down.h"
 
+#include "world/navigation/rw_ils.h"
+
 namespace game {
 
 static constexpr float kUsual = 0.057f, kSteepest = 0.105f, kClimbs = 0.08f;         // slopes
@@ -80,10 +82,14 @@ static float LiftOverHills(std::vector<Vec3>& points, Vec3 at, const Node& thres
     return std::max(tooSteep, last.y / -last.z - 1.2f * kUsual);
 }
 
-StraightIn::StraightIn(float slope, float from) {
-    constexpr float settles = 3000, highest = 1000;    // metres
-    height = std::min(slope * (from - settles), highest);
-    descends = height / slope;
+StraightIn::StraightIn(const RW_ILS& runway, float farthest) : from(farthest) {
+    constexpr float steepest = 0.08f, nearer = 1000;   // of the way; metres
+    constexpr float usual = 1000;                      // metres: nobody has to begin higher, unless there are hills
+    auto slope = [&] { return runway.GlideSlope(std::max(from, RW_ILS::Far)); };
+    while (from > RW_ILS::Far && slope() > steepest) from = std::max(from - nearer, RW_ILS::Far);
+
+    height = std::min(slope() * (from - RW_ILS::Settles), std::max(usual, runway.AboveHills(from)));
+    descends = height / slope();
 }
 
 WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference, const HeightAt& ground) {

@@ -3,10 +3,13 @@
 
 namespace game {
 
-// The way of who begins in line with the runway: level at first, while he finds his hands, and then evenly down.
+class RW_ILS;
+
+// The way of who begins in line with the runway: level at first, while he finds his hands, and then evenly down. It lies above all hills.
 struct StraightIn {
-    float height, descends;                                              // metres above the threshold; before it
-    StraightIn(float slope, float from);                                 // metres before it
+    float from;                                        // metres before the threshold: as far as he comes from, or nearer, behind high mountains
+    float height, descends;                            // metres above the threshold; before it
+    StraightIn(const RW_ILS& runway, float farthest);
 };
 
 // A way down to a runway that an airliner can fly, from wherever it is: with wide turns, above the hills, and evenly down to where the last

@@ -387,13 +387,12 @@ static void NameInOrder(Points& path) {                // "E1", "E2" ... between
 
 // As one sees them from the threshold.
 std::vector<Vec3> Level_LiveBase::PointsDown(const RW_ILS& ils) const {
-    constexpr float aside = 1000, nearest = 9000;      // metres
+    constexpr float aside = 1000, nearest = 9000, above = 300;           // metres
     const Node& plane = *ActiveAircraft->node;
     const Vec3 at = glm::inverse(ils.node->ToWorld()) * Vec4(plane.Position(), 1);
     const bool isInLine = std::abs(at.x) < aside && at.z < -nearest && glm::dot(plane.Forward(), ils.node->Forward()) > 0.95f;
-    if (!isInLine) return WayDownTo(ils, plane.Forward()).points;
-
-    const StraightIn way(ils.GlideSlope(std::max(-at.z, RW_ILS::Far)), -at.z);
+    const StraightIn way(ils, -at.z);
+    if (!isInLine || std::abs(at.y - way.height) > above) return WayDownTo(ils, plane.Forward()).points;
     return {{0, way.height, -way.descends}};
 }
 

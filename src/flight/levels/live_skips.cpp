@@ -18,6 +18,7 @@
 #include "ui/ui_manager.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/earth.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_weather_set.h"
 
@@ -102,6 +103,18 @@ void Level_LiveBase::SkipFlightCompleteGA() {
     SkipFlightComplete();
 }
 
+// The land there is still to be loaded: higher than all that the map knows around.
+static float AboveMountains(const RW_Coordinate& place) {
+    constexpr float around = 9000, step = 3000, room = 1000;             // metres; room also for hills that are on no map
+    float highest = 0;
+    for (float east = -around; east <= around; east += step)
+        for (float north = -around; north <= around; north += step) {
+            const RW_Coordinate at = place.AddMeters(east, north);
+            highest = std::max(highest, Earth::Get().HeightAt(at.Latitude, at.Longitude));
+        }
+    return highest + room;
+}
+
 // The clock jumps to shortly before the landing, and the flight is where it is then.
 void Level_LiveBase::SkipFlightComplete() {
     marks.SkippedFlightComplete = jumpsAhead = true;
@@ -116,7 +129,10 @@ void Level_LiveBase::SkipFlightComplete() {
     if (Activity().LosesWhatIsSkipped()) marks.FlightPath = Mark(0);
     selectTarget(flight.NextFlightPointIndex);
 
-    if (!flight.arrivalAirport()->IsManaged) flight.altitude = std::min(flight.altitude, 3000.f);
+    if (!flight.arrivalAirport()->IsManaged) {
+        const float clear = AboveMountains(flight);
+        flight.altitude = glm::clamp(flight.altitude, clear, std::max(clear, 3000.f));
+    }
     RW_WorldManager::instance->LoadWorld(flight.Latitude, flight.Longitude);
     ActiveAircraft->SetPositionAndHeading(flight.Latitude, flight.Longitude, flight.altitude, flight.heading);
     ActiveAircraft->fuelManager->SetInitialQuantity(0.1f, 0.1f);

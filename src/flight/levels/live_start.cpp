@@ -66,13 +66,13 @@ void Level_LiveBase::ComeToRunway(const RW_ILS& ils) {
     const auto& arrival = flight.arrivalAirport();
     flight.assignedLandingRunway = ils.runwayIdent;
 
-    const float far = std::max(*arrival - flight, RW_ILS::Far), height = StraightIn(ils.GlideSlope(far), far).height;
-    const Vec3 at = ToScene(ils, {0, height, -far});
+    const StraightIn way(ils, std::max(*arrival - flight, RW_ILS::Far));
+    const Vec3 at = ToScene(ils, {0, way.height, -way.from});
     const auto place = world.CoordsFromWorldPosition(at).value_or(flight);
     const auto threshold = world.CoordsFromWorldPosition(ils.node->Position()).value_or(*arrival);
     flight.Latitude = place.Latitude;
     flight.Longitude = place.Longitude;
-    flight.altitude = ils.node->Position().y + height;
+    flight.altitude = at.y;
     flight.heading = RW_Coordinate::TargetHeading(flight, threshold);
     *world.CurrentCoord = flight;
 }

@@ -17,15 +17,24 @@ void RW_ILS::OnDestroy() { std::erase(AllILSs, this); }
 void TargetTag::OnEnable() { Join(AllTargetTags, *this, &TargetTag::Name); }
 void TargetTag::OnDestroy() { std::erase(AllTargetTags, this); }
 
+static constexpr float kNearest = 3000, kStep = 200;   // metres before the threshold: nearer the land is free
+float RW_ILS::Lowest(float out) const {
+    constexpr float beside = 300;                      // metres that one may be off the way
+    const float room = std::min(0.03f * out, 200.f);
+    float highest = -1e9f;
+    for (float x : {-beside, 0.f, beside}) highest = std::max(highest, Ground::Known(node->ToWorld() * Vec4(x, 0, -out, 1)));
+    return highest + room - node->Position().y;
+}
 float RW_ILS::GlideSlope(float from) const {
-    constexpr float nearest = 3000, level = 9000, step = 200;            // metres: farther out one doesn't sink yet
+    const float level = std::max(from, Far) - Settles;                   // farther out one doesn't sink yet
     float slope = UsualSlope;
-    for (float out = nearest; out <= from; out += step) {
-        const float room = std::min(0.03f * out, 200.f);                 // metres below it
-        const auto ground = Ground::At(node->ToWorld() * Vec4(0, 0, -out, 1));
-        if (ground) slope = std::max(slope, (*ground + room - node->Position().y) / std::min(out, level));
-    }
+    for (float out = kNearest; out <= from; out += kStep) slope = std::max(slope, Lowest(out) / std::min(out, level));
     return slope;
+}
+float RW_ILS::AboveHills(float from) const {
+    float highest = 0;
+    for (float out = kNearest; out <= from; out += kStep) highest = std::max(highest, Lowest(out));
+    return highest;
 }
 
 void RW_ILS::KeepFree() { for (auto& end : OfAirport(AirportIdent())) if (end->runwayIndex == runwayIndex) end->IsRunwayBusy = true; }

@@ -17,7 +17,9 @@ public:
 
     static constexpr float Far = 12'000;              // metres that landings begin before it
     static constexpr float UsualSlope = 0.0524f;                         // three degrees, as a tangent
-    float GlideSlope(float from = Far) const;         // of who comes from so far: steeper where hills stand before it
+    static constexpr float Settles = 3000;             // metres that one flies level first
+    float GlideSlope(float from = Far) const;          // of who comes from so far: steeper where hills stand before it
+    float AboveHills(float from) const;                // metres above it: so high none of them is in his way
     float Obstacle() const { return (GlideSlope() - UsualSlope) * Far; }            // metres that the way begins higher; 0 where it is free
     static constexpr float LittleObstacle = 30;        // so much more of it nobody minds
 
@@ -33,6 +35,9 @@ public:
 protected:
     void OnEnable() override;                          // takes the place of one with the same ILS_ID
     void OnDestroy() override;
+
+private:
+    float Lowest(float out) const;                     // metres above it that one has to be, so far before it
 };
 
 // A thing of the scene with a name, that missions lead to.

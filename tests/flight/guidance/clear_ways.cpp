@@ -87,9 +87,9 @@ struct WaysThroughTheAir : Database {
             Vec3 ahead;
             const Vec3 at = way.At(run, ahead), side = glm::normalize(Vec3(ahead.z, 0, -ahead.x));
             const float high = at.y - airport;
-            if (high > 900 || !land->Find({at.x, at.z})) continue;
-            std::string what = Touches(at, side, glm::clamp(0.3f * high, 5.f, 60.f));
-            if (what.empty() && high > 60 && at.y - land->Height({at.x, at.z}) < std::min(0.4f * high, 190.f)) what = "ground";
+            if (!land->Find({at.x, at.z})) continue;
+            std::string what = high > 900 ? "" : Touches(at, side, glm::clamp(0.3f * high, 5.f, 60.f));
+            if (what.empty() && high > 60 && at.y - land->Height({at.x, at.z}) < std::min(0.4f * high, 130.f)) what = "ground";
             if (!what.empty() && what != before)
                 faults.insert(Format("{0}: {1} at {2:0} m, {3:0} m before its end", name, what, high, way.Length() - run));
             before = what;
@@ -97,9 +97,11 @@ struct WaysThroughTheAir : Database {
     }
 };
 
-// The way that the game itself makes, where there are no procedures. AIRPORT says where else; tools/fly-everywhere asks for all.
+// The way that the game itself makes, where there are no procedures: of a short landing, and of who has skipped the cruise. AIRPORT says
+// where else; tools/fly-everywhere asks for all.
 TEST_F(WaysThroughTheAir, ComeDownAsAirlinersDo) {
-    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "KBOS NZQN KSAN");            // by the sea; between mountains, towers
+    // By the sea; between mountains, towers; high up among higher ones.
+    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "KBOS NZQN KSAN SEQM ZULS VQPR");
     for (std::string icao; all >> icao;) {
         if (RW_Main::GetAirport(icao)->IsManaged) continue;
         Visit(icao);
@@ -109,11 +111,14 @@ TEST_F(WaysThroughTheAir, ComeDownAsAirlinersDo) {
         std::set<std::string> faults;
         for (auto& end : ends) {
             if (end->Obstacle() > lowest + RW_ILS::LittleObstacle) continue;
-            const StraightIn way(end->GlideSlope(), 12'000);
-            auto at = [&](float height, float before) { return Vec3(end->node->ToWorld() * Vec4(0, height, -before, 1)); };
-            const std::vector<Vec3> points{at(way.height, 12'000), at(way.height, way.descends), at(0, 0)};
-            CheckSlopes(icao + " " + end->runwayIdent, points, faults);
-            Check(icao + " " + end->runwayIdent, points, end->node->Position().y, faults);
+            for (float from : {RW_ILS::Far, 30'000.f}) {
+                const StraightIn way(*end, from);
+                auto at = [&](float height, float before) { return Vec3(end->node->ToWorld() * Vec4(0, height, -before, 1)); };
+                const std::vector<Vec3> points{at(way.height, way.from), at(way.height, way.descends), at(0, 0)};
+                const std::string name = Format("{0} {1} from {2:0} km", icao, end->runwayIdent, way.from / 1000);
+                CheckSlopes(name, points, faults);
+                Check(name, points, end->node->Position().y, faults);
+            }
         }
         std::string report;
         for (auto& fault : faults) report += fault + "\n";

@@ -8,11 +8,14 @@
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
 #include "flight/overlay/text_message_entity.h"
+#include "flight/steps/altitude_steps.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -60,6 +63,19 @@ TEST_F(OddFlights, WhoSkipsTheCruiseFromAHighAirportIsNotTooHighForALowOne) {
     Aircraft& plane = Start("SBSP SBGL S340 flight clear");
     Live()->SkipFlightComplete();
     EXPECT_NEAR(plane.node->Position().y, RW_Main::Flight->altitude, 5);
+}
+
+// Quito lies among mountains that are higher than its usual way down begins.
+TEST_F(OddFlights, WhoSkipsTheCruiseAppearsAboveAllMountains) {
+    Aircraft& plane = Start("SPZO SEQM A330 flight clear");
+    Live()->SkipFlightComplete();
+    for (int i = 0; i < 90; ++i) {
+        Frames(1, 1 / 30.f);
+        const Vec3 at = plane.node->Position();
+        ASSERT_GT(at.y - Ground::Known(at), 150) << "after " << i << " frames";
+    }
+    EXPECT_TRUE(IsLoaded(RW_Main::Flight->arrivalAirport()));
+    EXPECT_TRUE(MayFlyOn(plane));
 }
 
 TEST_F(OddFlights, WhoTouchesTheRunwaysEdgeFirstGetsAMarkForHisLanding) {
