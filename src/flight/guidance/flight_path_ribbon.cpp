@@ -17,9 +17,13 @@ COMPONENT(FlightPathRibbon, GuidanceRibbon)
 // Metres, of its corners. Where there is room it turns as wide as an airliner that is in a hurry.
 static float Radius(const std::vector<Vec3>& points) {
     constexpr float usual = NauticalMile, wide = 3000;
-    float shortest = 2 * wide;
-    for (size_t i = 1; i < points.size(); ++i) shortest = std::min(shortest, glm::distance(points[i - 1], points[i]));
-    return std::max(shortest / 2, usual);
+    constexpr float outer = 2 / 3.f, inner = 0.5f;     // of a leg: the first and the last one have only one bend
+    float radius = wide;
+    for (size_t i = 1; i < points.size(); ++i) {
+        const bool isOuter = i == 1 || i + 1 == points.size();
+        radius = std::min(radius, (isOuter ? outer : inner) * glm::distance(points[i - 1], points[i]));
+    }
+    return std::max(radius, usual);
 }
 
 void FlightPathRibbon::Build(std::vector<Vec3> points) {

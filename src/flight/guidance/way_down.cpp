@@ -2,21 +2,24 @@
 
 #include "world/navigation/rw_ils.h"
 
+#include <unordered_map>
+
 namespace game {
 
-static constexpr float kUsual = 0.057f, kSteepest = 0.105f, kClimbs = 0.08f;         // slopes
+static constexpr float kUsual = 0.057f, kSteepest = 0.105f, kClimbs = 0.12f;         // slopes
 static float Distance(Vec3 a, Vec3 b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
-// Metres between two corners: who is faster needs more of them.
-static float RoomToTurn(float reference) {
-    constexpr float least = 4000, gravity = 9.81f;     // m/s2
-    constexpr float bank = 0.466f;                     // the tangent of 25 degrees
-    const float speed = 1.4f * reference, radius = speed * speed / (gravity * bank);
-    return std::max(least, 2.2f * radius);
+// Its radius in metres, where he leans over by 25 degrees: the faster he is over the ground, the wider.
+static float BendOf(float reference) {
+    constexpr float faster = 1.25f, wind = 10;         // times the landing speed, until the last leg; m/s from behind
+    const float turns = Radians(2.1f);                 // a second
+    return (faster * reference + wind) / turns;
 }
 
-// Corners on the map alone. `turn`: metres to the side, below 0 on the other one; `more`: that he flies out further, to lose height.
-static std::vector<Vec3> Corners(Vec3 at, Vec3 nose, float turn, float more) {
+// Corners on the map alone, in metres. `radius`: below 0 he turns to the other side; `ahead`: before he turns; `more`: that he flies out
+// further, to lose height.
+static std::vector<Vec3> Corners(Vec3 at, Vec3 nose, float radius, float ahead, float more) {
+    const float turn = 2.2f * radius;
     // Straight in. Who comes from aside needs longer until he is in line with the runway.
     const float last = 5000 + std::abs(at.x) / 2;
     const bool hasRoom = at.z < -9000 && std::abs(at.x) < -at.z / 2 && at.y - kUsual * last < kSteepest * (-at.z - last);
@@ -25,14 +28,14 @@ static std::vector<Vec3> Corners(Vec3 at, Vec3 nose, float turn, float more) {
     // Away from the runway: on until there is room to turn round, and back beside its own way.
     if (nose.z < -0.7f) {
         constexpr float room = -11'600, joins = -5000;
-        const Vec3 out = at + nose * std::max(2500.f, (at.z - room) / -nose.z + more);
+        const Vec3 out = at + nose * std::max(ahead, (at.z - room) / -nose.z + more);
         const float side = out.x + (out.x > 0 ? -turn : turn);
         return {out, {side, 0, out.z}, {side, 0, joins - std::abs(side)}, {0, 0, joins}};
     }
     // Else a round, on its own side of the runway.
-    const Vec3 ahead = at + nose * 3000.f;
-    const float side = ahead.x + (ahead.x < 0 ? -turn : turn), back = std::min(-7500.f, ahead.z - std::abs(turn)) - more;
-    return {ahead, {side, 0, ahead.z}, {side, 0, back}, {0, 0, back}};
+    const Vec3 out = at + nose * ahead;
+    const float side = out.x + (out.x < 0 ? -turn : turn), back = std::min(-7500.f, out.z - std::abs(turn)) - more;
+    return {out, {side, 0, out.z}, {side, 0, back}, {0, 0, back}};
 }
 
 // Evenly down from where he is: who is lower climbs at once. Answers how steep that is.
@@ -46,40 +49,75 @@ static float Descend(std::vector<Vec3>& points, Vec3 at) {
     return slope;
 }
 
-// The highest ground below a straight way, and beside it: bends cut their corners. Seen from the threshold.
-static float HighestBelow(Vec3 from, Vec3 to, const Node& threshold, const WayDown::HeightAt& ground) {
-    constexpr float step = 500, beside = 600;          // metres
-    const float level = threshold.Position().y, length = Distance(from, to);
-    const Vec3 way = Vec3(to.x - from.x, 0, to.z - from.z) / std::max(length, 1.f), aside(way.z, 0, -way.x);
-    float highest = -1e9f;
-    for (float run = 0; run <= length; run += step)
-        for (float off : {-beside, 0.f, beside}) {
-            const Vec3 place = Vec3(from.x, 0, from.z) + way * run + aside * off;
-            highest = std::max(highest, ground(threshold.ToWorld() * Vec4(place, 1)) - level);
+// What lies below a way, seen from the threshold as the way is. Many ways lead over the same hills: each place is asked for once.
+class LandBelow {
+public:
+    LandBelow(const Node& threshold, const WayDown::HeightAt& ground) : m_threshold(threshold), m_ground(ground) {}
+
+    // Calls with the metres flown on a straight way, and how high the land is there: metres to both sides, too.
+    template<class F> void EachHeight(Vec3 from, Vec3 to, float beside, F call) {
+        const float length = Distance(from, to);
+        const Vec3 way = Vec3(to.x - from.x, 0, to.z - from.z) / std::max(length, 1.f), aside(way.z, 0, -way.x);
+        for (float run = 0; run <= length; run += kStep) {
+            float highest = -1e9f;
+            for (float off = -beside; off <= beside; off += kStep) highest = std::max(highest, HeightAt(from + way * run + aside * off));
+            call(run, highest);
         }
-    return highest;
-}
-
-// Lifts the corners over the hills between them. Answers how much steeper that is than an airliner climbs or sinks; 0: it can.
-static float LiftOverHills(std::vector<Vec3>& points, Vec3 at, const Node& threshold, const WayDown::HeightAt& ground) {
-    constexpr float room = 200, starts = 0.12f;        // metres below him; as he climbs with all he has
-    float before = -1e9f;                              // of the leg to this corner
-    for (size_t i = 0; i < points.size(); ++i) {
-        const float leg = HighestBelow(i ? points[i - 1] : at, points[i], threshold, ground);
-        if (i) points[i - 1].y = std::max(points[i - 1].y, std::max(before, leg) + room);
-        before = leg;
     }
-    points.back().y = std::max(points.back().y, before + room);
-
-    float tooSteep = 0;
-    Vec3 last = at;
-    for (const Vec3& point : points) {
-        const float climb = (point.y - last.y) / std::max(Distance(last, point), 1.f);
-        const float most = &point == &points.front() ? starts : kClimbs;
-        tooSteep = std::max({tooSteep, climb - most, -climb - kSteepest});
-        last = point;
+    // With as much room below him as he has had time for.
+    float SlopeOver(Vec3 from, Vec3 to, float beside) {
+        float slope = -1;
+        EachHeight(from, to, beside, [&](float run, float high) {
+            if (run > 0) slope = std::max(slope, (high + std::min(0.03f * run, kRoom) - from.y) / run);
+        });
+        return slope;
     }
-    return std::max(tooSteep, last.y / -last.z - 1.2f * kUsual);
+    float HeightOver(Vec3 from, Vec3 to, float beside) {
+        float height = -1e9f;
+        EachHeight(from, to, beside, [&](float, float high) { height = std::max(height, high + kRoom); });
+        return height;
+    }
+
+private:
+    static constexpr float kStep = 200, kRoom = 200;   // metres: between two looks; below him
+
+    float HeightAt(Vec3 place) {
+        const int x = RoundToInt(place.x / kStep), z = RoundToInt(place.z / kStep);
+        const auto [known, isNew] = m_known.try_emplace(x * 100'000 + z);
+        if (isNew) known->second = m_ground(m_threshold.ToWorld() * Vec4(float(x) * kStep, 0, float(z) * kStep, 1)) - m_threshold.Position().y;
+        return known->second;
+    }
+    const Node& m_threshold;
+    const WayDown::HeightAt& m_ground;
+    std::unordered_map<int, float> m_known;
+};
+
+// Lifts the corners over the hills between them. Answers how much steeper that is than an airliner climbs or sinks; 0: it can. Where it is as
+// steep as the best way so far it looks no further.
+static float LiftOverHills(std::vector<Vec3>& points, Vec3 at, float radius, LandBelow& land, float best) {
+    constexpr float lands = 0.085f, narrow = 400;      // slope of the last leg; metres
+    const float wide = 0.4f * radius;                  // bends cut their corners
+    Vec3 &first = points.front(), &last = points.back();
+
+    // Where he is and where he lands the height is given: from there it has to be steep enough.
+    const float climb = land.SlopeOver(at, first, wide), descent = land.SlopeOver(Vec3(0), last, narrow);
+    if (const float tooSteep = std::max(climb - kClimbs, descent - lands); tooSteep >= best) return tooSteep;
+    first.y = std::max(first.y, at.y + climb * Distance(at, first));
+    last.y = std::max(last.y, descent * -last.z);
+
+    // The other legs are as high as all that lies below them. He climbs as early as he has to, and sinks as late.
+    for (size_t i = 1; i < points.size(); ++i) {
+        const float height = land.HeightOver(points[i - 1], points[i], wide);
+        for (Vec3* end : {&points[i - 1], &points[i]}) end->y = std::max(end->y, height);
+    }
+    for (size_t i = points.size() - 1; i > 0; --i)
+        points[i - 1].y = std::max(points[i - 1].y, points[i].y - kClimbs * Distance(points[i - 1], points[i]));
+    Vec3 before = at;
+    for (Vec3& point : points) {
+        point.y = std::max(point.y, before.y - kSteepest * Distance(before, point));
+        before = point;
+    }
+    return std::max({0.f, (first.y - at.y) / std::max(Distance(at, first), 1.f) - kClimbs, last.y / -last.z - lands});
 }
 
 StraightIn::StraightIn(const RW_ILS& runway, float farthest) : from(farthest) {
@@ -96,23 +134,23 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
     constexpr float farthest = 20'000;                 // metres that he flies out for the sake of hills
     const Mat4 toRunway = glm::inverse(threshold.ToWorld());
     const Vec3 at = toRunway * Vec4(from, 1), nose = toRunway * Vec4(glm::normalize(Vec3(forward.x, 0, forward.z)), 0);
-    const float turn = RoomToTurn(reference);
+    const float radius = BendOf(reference), ahead = 1.6f * radius;
+    LandBelow land(threshold, ground);
 
     std::vector<Vec3> best;                            // where hills stand on all sides it has to do
     float least = 1e9f;
     auto find = [&] {
-        for (float more = 0;; more += 1000)
-            for (float side : {turn, -turn}) {
-                points = Corners(at, nose, side, more);
-                if (Descend(points, at) > kSteepest) continue;
-                const float tooSteep = ground ? LiftOverHills(points, at, threshold, ground) : 0;
-                if (tooSteep == 0) return;
-                if (tooSteep < least) least = tooSteep, best = points;
-                if (more > farthest) {
-                    points = best, isTooSteep = true;
-                    return;
+        for (float more = 0; more < farthest || best.empty(); more += 1000 + more / 4)
+            for (float further : {0, 5000, 10'000})
+                for (float side : {radius, -radius}) {
+                    points = Corners(at, nose, side, ahead + further, more);
+                    if (Descend(points, at) > kSteepest) continue;
+                    const float tooSteep = ground ? LiftOverHills(points, at, radius, land, least) : 0;
+                    if (tooSteep == 0) return;
+                    if (tooSteep < least) least = tooSteep, best = points;
                 }
-            }
+        points = best;
+        isTooSteep = true;
     };
     find();
 

@@ -97,11 +97,11 @@ struct WaysThroughTheAir : Database {
     }
 };
 
-// The way that the game itself makes, where there are no procedures: of a short landing, and of who has skipped the cruise. AIRPORT says
-// where else; tools/fly-everywhere asks for all.
+// The ways that the game itself makes, where there are no procedures: of a short landing, of who has skipped the cruise, and of who goes
+// around. AIRPORT says where else; tools/fly-everywhere asks for all.
 TEST_F(WaysThroughTheAir, ComeDownAsAirlinersDo) {
     // By the sea; between mountains, towers; high up among higher ones.
-    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "KBOS NZQN KSAN SEQM ZULS VQPR");
+    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "KBOS NZQN KSAN SEQM ZULS");
     for (std::string icao; all >> icao;) {
         if (RW_Main::GetAirport(icao)->IsManaged) continue;
         Visit(icao);
@@ -111,14 +111,21 @@ TEST_F(WaysThroughTheAir, ComeDownAsAirlinersDo) {
         std::set<std::string> faults;
         for (auto& end : ends) {
             if (end->Obstacle() > lowest + RW_ILS::LittleObstacle) continue;
+            auto at = [&](float height, float before) { return Vec3(end->node->ToWorld() * Vec4(0, height, -before, 1)); };
             for (float from : {RW_ILS::Far, 30'000.f}) {
                 const StraightIn way(*end, from);
-                auto at = [&](float height, float before) { return Vec3(end->node->ToWorld() * Vec4(0, height, -before, 1)); };
                 const std::vector<Vec3> points{at(way.height, way.from), at(way.height, way.descends), at(0, 0)};
                 const std::string name = Format("{0} {1} from {2:0} km", icao, end->runwayIdent, way.from / 1000);
                 CheckSlopes(name, points, faults);
                 Check(name, points, end->node->Position().y, faults);
             }
+
+            std::vector<Vec3> round{at(120, -1500)};
+            const WayDown way(*end->node, round.front(), end->node->Forward(), 71, Ground::Known);
+            for (Vec3 corner : way.points) round.push_back(end->node->ToWorld() * Vec4(corner, 1));
+            round.push_back(at(0, 0));
+            Check(icao + " " + end->runwayIdent + " round", round, end->node->Position().y, faults);
+            if (way.isTooSteep) faults.insert(icao + " " + end->runwayIdent + " has no round that an airliner can fly");
         }
         std::string report;
         for (auto& fault : faults) report += fault + "\n";

@@ -139,7 +139,7 @@ TEST_F(WaysDown, CanBeFlownByAnAirliner) {
     struct { const char* who; Vec3 at; float heading; float longest; } cases[] = {
         {"comes straight in", {200, 700, -14'000}, 0, 15'000},
         {"has climbed a little, for the tower", {0, 1650, -18'500}, 0, 19'000},
-        {"has taken off, and flies away", {0, 300, 6000}, 0, 40'000},
+        {"has taken off, and flies away", {0, 300, 6000}, 0, 42'000},
         {"the same, to the other end", {0, 300, -6000}, 180, 26'000},
         {"flies across", {4000, 900, -3000}, 90, 40'000},
         {"has been sent up high", {-1000, 2600, -9000}, 20, 45'000}};
