@@ -2,7 +2,6 @@
 
 #include "aircraft/systems/damages_manager.h"
 #include "app/background_music_manager.h"
-#include "app/static_conf.h"
 #include "backend/titledata/datasets.h"
 #include "backend/titledata/license_data.h"
 #include "backend/titledata/skill_data.h"
@@ -172,9 +171,8 @@ static void LetNobodyChat() {
 }
 void Level_Live::FireOnceClear() {
     constexpr float again = 1;                         // second
-    const bool isOrder = StaticConf::Skill::IsAltitudeOrAutopilot(Lower(m_activeSkills.front()->SkillID));
-    if (isOrder && !IsClearForOrders()) m_inFlightTime = m_timeFailure - again;
-    else Fire();
+    if (IsClearFor(*m_activeSkills.front())) Fire();
+    else m_inFlightTime = m_timeFailure - again;
 }
 void Level_Live::Fire() {
     const auto skill = m_activeSkills.front();

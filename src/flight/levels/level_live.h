@@ -54,8 +54,8 @@ private:
     Task<> BlockRunway();
     Task<> ChangeRunway();
     void HillsAreNear() override;
-    bool IsClearForOrders() const;
-    bool CanLandAfterOrders() const;
+    bool IsClearFor(const SkillData& skill) const;
+    bool CanLandAfter(const SkillData& skill) const;
     void CabinFire();
     void GiveTimeToLand();                             // before the fire is too large
     void EndOrder(LevelPhase& steps, float time);                       // seconds

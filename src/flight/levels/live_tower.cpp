@@ -3,7 +3,6 @@
 #include "aircraft/types/aircrafts_data.h"
 #include "app/background_music_manager.h"
 #include "app/player_settings.h"
-#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/titledata/skill_data.h"
 #include "flight/controls/input_manager.h"
@@ -44,31 +43,45 @@ template<class F> static std::shared_ptr<LevelStep> Do(F action) { return Make<L
 
 static constexpr float kPastObstacle = 700;            // metres behind the threshold
 
+// What the tower may want of who flies: so many metres higher, up to so many degrees to one side, and the seconds to get there and to stay.
+struct TowerWish {
+    const char* skill;
+    float climb, turn, time, stays;
+};
+static constexpr TowerWish wishes[] = {{"changealtitude1", 200, -1, 50, 20},
+    {"changealtitude2", 400, -1, 60, 30},
+    {"changealtitude3", 1000, -1, 70, 30},
+    {"changeautopilot1", 200, -1, 60, 20},
+    {"changeautopilot2", 400, 60, 70, 30},
+    {"changeautopilot3", 600, 100, 90, 30}};
+static const TowerWish* WishOf(const SkillData& skill) {
+    const auto found = std::ranges::find(wishes, Lower(skill.SkillID), &TowerWish::skill);
+    return found == std::end(wishes) ? nullptr : found;
+}
+
 void Level_Live::SetCommunicationAlert(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
-    if (StaticConf::Skill::IsAltitudeOrAutopilot(id)) {
-        if (!IsSafeIlsDistance() || !CanLandAfterOrders()) return;
-        // Climbing at idle he would only get slower.
-        constexpr float faster = 20;                   // m/s than for the landing
-        const float speed = std::max(ActiveAircraft->Velocita, ActiveAircraft->VRef + faster);
-        if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(speed);
-    }
     if (id == "runwaylocked") BlockRunway();
     else if (id == "changerunway") ChangeRunway();
     else if (id == "cabinfire") CabinFire();
-    else if (id == "changealtitude1") changeAltitude(200, 50, 100, 20);
-    else if (id == "changealtitude2") changeAltitude(400, 60, 100, 30);
-    else if (id == "changealtitude3") changeAltitude(1000, 70, 100, 30);
-    else if (id == "changeautopilot1") changeAutopilot("com_changeautopilot1", 200, -1, -1, 60, 20);
-    else if (id == "changeautopilot2") changeAutopilot("com_changeautopilot2", 400, 60, -1, 70, 30);
-    else if (id == "changeautopilot3") {
-        constexpr float gain = 30;                     // m/s that an airliner wins while it climbs
-        const float speed = std::min(ActiveAircraft->MaxSpeed * 0.8f, ActiveAircraft->Velocita + gain);
-        changeAutopilot("com_changeautopilot3", 600, 100, float(Round(speed / Knot)), 90, 30);
-    }
+    const TowerWish* wish = WishOf(skill);
+    if (!wish || !IsSafeIlsDistance() || !CanLandAfter(skill)) return;
+
+    // Climbing at idle he would only get slower.
+    constexpr float faster = 20;                       // m/s than for the landing
+    const float now = std::max(ActiveAircraft->Velocita, ActiveAircraft->VRef + faster);
+    if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(now);
+
+    constexpr float keeps = 100, gain = 30;            // metres; m/s that an airliner wins while it climbs
+    const float speed = id == "changeautopilot3" ? std::min(ActiveAircraft->MaxSpeed * 0.8f, ActiveAircraft->Velocita + gain) : -1;
+    if (id.starts_with("changealtitude")) changeAltitude(wish->climb, wish->time, keeps, wish->stays);
+    else changeAutopilot("com_" + id, wish->climb, wish->turn, speed < 0 ? speed : float(Round(speed / Knot)), wish->time, wish->stays);
 }
-// While he obeys nobody leads him round a hill: the tower waits until none is ahead.
-bool Level_Live::IsClearForOrders() const { return MayFlyOn(*ActiveAircraft); }
+// While he obeys nobody leads him round a hill: the tower waits until all of them lie below the height that it wants.
+bool Level_Live::IsClearFor(const SkillData& skill) const {
+    const TowerWish* wish = WishOf(skill);
+    return !wish || MayFlyOn(*ActiveAircraft, 0, wish->climb);
+}
 
 // His take-off ends as usual, before he would have to turn towards them.
 void Level_Live::HillsAreNear() {
@@ -78,12 +91,14 @@ void Level_Live::HillsAreNear() {
 }
 
 // Between high mountains only one way leads to the runway: nobody takes him from it.
-bool Level_Live::CanLandAfterOrders() const {
-    constexpr float flown = 8000, climbed = 300;       // metres, until he is led back
+bool Level_Live::CanLandAfter(const SkillData& skill) const {
+    constexpr float needs = 0.7f;                      // of the time that he has to get there
+    const TowerWish* wish = WishOf(skill);
     const auto runway = ComesToLand() ? RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()) : Ref<RW_ILS>();
-    if (!runway) return true;
+    if (!wish || !runway) return true;
+    const float flown = ActiveAircraft->Velocita * (needs * wish->time + wish->stays);
     const Vec3 nose = ActiveAircraft->node->Forward(), then = ActiveAircraft->node->Position() + Vec3(nose.x, 0, nose.z) * flown;
-    return !WayDown(*runway->node, then + Vec3(0, climbed, 0), nose, ActiveAircraft->VRef, Ground::Known).isTooSteep;
+    return !WayDown(*runway->node, then + Vec3(0, wish->climb, 0), nose, ActiveAircraft->VRef, Ground::Known).isTooSteep;
 }
 
 // Near the runway there is no time for anything else.
@@ -198,9 +213,10 @@ void Level_Live::GiveTimeToLand() {
 
 // ---- Another height, another heading ----------------------------------------------------------------------------------------------------
 // The times are for who is as fast as one comes in from afar. With less speed an airplane climbs more slowly.
-static float TimeFor(float seconds, const Aircraft& plane) {
-    constexpr float usual = 125;                       // m/s
-    return seconds * glm::clamp(usual / std::max(plane.Velocita, 1.f), 1.f, 1.6f);
+static float TimeFor(float climb, float seconds, const Aircraft& plane) {
+    constexpr float usual = 125, climbs = 16;          // m/s
+    constexpr float reads = 20;                        // seconds, and then he levels off
+    return std::max(seconds, climb / climbs + reads) * glm::clamp(usual / std::max(plane.Velocita, 1.f), 1.f, 1.6f);
 }
 // What a beginner needs to know, unless he has begun already.
 static std::shared_ptr<TextMessagePool> HowTo(const char* advice, std::function<bool()> needsIt) {
@@ -217,7 +233,7 @@ static std::shared_ptr<TextMessagePool> HowToSetKnobs() {
     return HowTo("advice_changeautopilot", [] { return !Hands()->isAutoPilot_ALT_On(); });
 }
 void Level_Live::changeAltitude(float altitudeDelta, float altitudeTime, float maintainDelta, float maintainTime) {
-    altitudeTime = TimeFor(altitudeTime, *ActiveAircraft);
+    altitudeTime = TimeFor(altitudeDelta, altitudeTime, *ActiveAircraft);
     LevelPhase steps(0);
     steps.Add(Do([this, altitudeTime] { ActivateTimer(altitudeTime); }));
     const auto climb = std::make_shared<LevelStep_ReachAltitudeDelta>(
@@ -232,7 +248,7 @@ void Level_Live::changeAltitude(float altitudeDelta, float altitudeTime, float m
 }
 void Level_Live::changeAutopilot(
     const std::string& messageKey, float altitudeDelta, float headingDelta, float speed, float time, float maintainTime) {
-    time = TimeFor(time, *ActiveAircraft);
+    time = TimeFor(altitudeDelta, time, *ActiveAircraft);
     LevelPhase steps(0);
     steps.Add(Do([this, time] { ActivateTimer(time); }));
     steps.Add(Make<LevelStep_ReachAutopilot>(Tower(messageKey), altitudeDelta, headingDelta, speed, time, HowToSetKnobs()));

@@ -25,11 +25,16 @@ float TowerAltitude(float altitude) {
     return feet * Foot;
 }
 
-bool MayFlyOn(const Aircraft& plane, float turn) {
+bool MayFlyOn(const Aircraft& plane, float turn, float climb) {
     constexpr float far = 20'000, step = 500, room = 150, climbs = 0.07f;            // metres; below him; of the way
-    const Vec3 at = plane.node->Position(), ahead = FromEuler({0, ToEuler(plane.node->Rotation()).y + turn, 0}) * Vec3(0, 0, 1);
-    for (float run = 0; run < far; run += step)
-        if (Ground::Known(at + ahead * run) + room > at.y + climbs * run) return false;
+    constexpr float late = 3000;                       // metres that he flies on before he turns
+    const float heading = ToEuler(plane.node->Rotation()).y;
+    auto way = [](float degrees) { return FromEuler({0, degrees, 0}) * Vec3(0, 0, 1); };
+    for (float begins : {0.f, late}) {
+        const Vec3 at = plane.node->Position() + way(heading) * begins;
+        for (float run = 0; run < far; run += step)
+            if (Ground::Known(at + way(heading + turn) * run) + room > at.y + std::min(climbs * run, climb)) return false;
+    }
     return true;
 }
 

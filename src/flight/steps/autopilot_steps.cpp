@@ -88,9 +88,9 @@ void LevelStep_ReachAutopilot::Draw() {
         const float side = random.Range(-2, 2) < 0 ? -1.f : 1.f;
         float turn = side * random.Range(m_headingDelta / 2, m_headingDelta);
 
-        // Not into a mountain: rather to the other side, or hardly at all.
+        // Not into a mountain: rather to the other side, or less far, or straight on.
         constexpr float least = 10;                    // degrees
-        while (!MayFlyOn(Plane(), turn) && std::abs(turn) > least) turn *= turn * side > 0 ? -1 : -0.5f;
+        while (turn != 0 && !MayFlyOn(Plane(), turn, m_altitudeDelta)) turn *= turn * side > 0 ? -1 : std::abs(turn) > least ? -0.5f : 0;
         m_targetHeading = std::fmod(Round(HeadingNow() + turn) + 720, 360.f);
     }
     if (message) message->text = Format(message->text, CallSign(),

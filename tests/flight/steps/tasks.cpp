@@ -10,6 +10,7 @@
 #include "flight/steps/engine_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
+#include "world/ground.h"
 
 namespace game {
 
@@ -157,6 +158,24 @@ TEST_F(Tasks, TheAutopilotIsSetAsTheTowerSays) {
     EXPECT_FALSE(Done());
     Frames(2 * 50);
     EXPECT_TRUE(Done());
+}
+
+// He could climb over the ridge, but not at the height that he is told to hold.
+TEST_F(Tasks, TheTowerOrdersNobodyIntoAHill) {
+    Aircraft& a = Fly("A320", 2000);
+    Manager::instance = nullptr;
+    Node& ridge = Node::Make("Ridge");                 // 12 km ahead, and far to the left
+    ridge.layer = Layer::Land;
+    ridge.SetPosition(a.node->Position() + a.node->Forward() * 12'000.f - a.node->Right() * 8000.f);
+    ridge.Add<BoxCollider>().Set(Vec3(0), {20'000, 900, 500});
+    Frames(2);
+    EXPECT_TRUE(MayFlyOn(a, 0, 1000));
+    EXPECT_FALSE(MayFlyOn(a, 0, 400));
+
+    for (int orders = 0; orders < 20; ++orders) {
+        const auto order = Play<LevelStep_ReachAutopilot>(No(), 400.f, 60.f, -1.f, 120.f);
+        EXPECT_GT(WrapAngle(order->TargetHeading() - a.node->LocalEuler().y), 10);
+    }
 }
 
 TEST_F(Tasks, NorthIsNoWall) {
