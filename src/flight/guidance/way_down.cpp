@@ -7,6 +7,7 @@
 namespace game {
 
 static constexpr float kUsual = 0.057f, kSteepest = 0.105f, kClimbs = 0.12f;         // slopes
+static constexpr float kLands = 0.075f;                // of the last leg: steeper, one sinks too fast to flare
 static float Distance(Vec3 a, Vec3 b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
 // Its radius in metres, where he leans over by 25 degrees: the faster he is over the ground, the wider.
@@ -16,14 +17,10 @@ static float BendOf(float reference) {
     return (faster * reference + wind) / turns;
 }
 
-// Corners on the map alone, in metres. `radius`: below 0 he turns to the other side; `ahead`: before he turns; `more`: that he flies out
-// further, to lose height.
+// The corners of a round, on the map alone and in metres. `radius`: below 0 he turns to the other side; `ahead`: before he turns; `more`: that
+// he flies out further, to lose height.
 static std::vector<Vec3> Corners(Vec3 at, Vec3 nose, float radius, float ahead, float more) {
     const float turn = 2.2f * radius;
-    // Straight in. Who comes from aside needs longer until he is in line with the runway.
-    const float last = 5000 + std::abs(at.x) / 2;
-    const bool hasRoom = at.z < -9000 && std::abs(at.x) < -at.z / 2 && at.y - kUsual * last < kSteepest * (-at.z - last);
-    if (hasRoom && nose.z > 0 && more == 0) return {{0, 0, -last}};
 
     // Away from the runway: on until there is room to turn round, and back beside its own way.
     if (nose.z < -0.7f) {
@@ -32,9 +29,10 @@ static std::vector<Vec3> Corners(Vec3 at, Vec3 nose, float radius, float ahead, 
         const float side = out.x + (out.x > 0 ? -turn : turn);
         return {out, {side, 0, out.z}, {side, 0, joins - std::abs(side)}, {0, 0, joins}};
     }
-    // Else a round, on its own side of the runway.
+    // Else on its own side of the runway, and far enough from it for the last two bends.
     const Vec3 out = at + nose * ahead;
-    const float side = out.x + (out.x < 0 ? -turn : turn), back = std::min(-7500.f, out.z - std::abs(turn)) - more;
+    const float aside = out.x + (out.x < 0 ? -turn : turn), side = std::copysign(std::max(std::abs(aside), std::abs(turn)), aside);
+    const float back = std::min(-7500.f, out.z - std::abs(turn)) - more;
     return {out, {side, 0, out.z}, {side, 0, back}, {0, 0, back}};
 }
 
@@ -95,13 +93,13 @@ private:
 // Lifts the corners over the hills between them. Answers how much steeper that is than an airliner climbs or sinks; 0: it can. Where it is as
 // steep as the best way so far it looks no further.
 static float LiftOverHills(std::vector<Vec3>& points, Vec3 at, float radius, LandBelow& land, float best) {
-    constexpr float lands = 0.085f, narrow = 400;      // slope of the last leg; metres
+    constexpr float narrow = 400;                      // metres
     const float wide = 0.4f * radius;                  // bends cut their corners
     Vec3 &first = points.front(), &last = points.back();
 
     // Where he is and where he lands the height is given: from there it has to be steep enough.
     const float climb = land.SlopeOver(at, first, wide), descent = land.SlopeOver(Vec3(0), last, narrow);
-    if (const float tooSteep = std::max(climb - kClimbs, descent - lands); tooSteep >= best) return tooSteep;
+    if (const float tooSteep = std::max(climb - kClimbs, descent - kLands); tooSteep >= best) return tooSteep;
     first.y = std::max(first.y, at.y + climb * Distance(at, first));
     last.y = std::max(last.y, descent * -last.z);
 
@@ -117,14 +115,14 @@ static float LiftOverHills(std::vector<Vec3>& points, Vec3 at, float radius, Lan
         point.y = std::max(point.y, before.y - kSteepest * Distance(before, point));
         before = point;
     }
-    return std::max({0.f, (first.y - at.y) / std::max(Distance(at, first), 1.f) - kClimbs, last.y / -last.z - lands});
+    return std::max({0.f, (first.y - at.y) / std::max(Distance(at, first), 1.f) - kClimbs, last.y / -last.z - kLands});
 }
 
 StraightIn::StraightIn(const RW_ILS& runway, float farthest) : from(farthest) {
-    constexpr float steepest = 0.08f, nearer = 1000;   // of the way; metres
+    constexpr float nearer = 1000;                     // metres
     constexpr float usual = 1000;                      // metres: nobody has to begin higher, unless there are hills
     auto slope = [&] { return runway.GlideSlope(std::max(from, RW_ILS::Far)); };
-    while (from > RW_ILS::Far && slope() > steepest) from = std::max(from - nearer, RW_ILS::Far);
+    while (from > RW_ILS::Far && slope() > kLands) from = std::max(from - nearer, RW_ILS::Far);
 
     height = std::min(slope() * (from - RW_ILS::Settles), std::max(usual, runway.AboveHills(from)));
     descends = height / slope();
@@ -139,20 +137,27 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
 
     std::vector<Vec3> best;                            // where hills stand on all sides it has to do
     float least = 1e9f;
-    auto find = [&] {
+    auto fits = [&](std::vector<Vec3> corners) {
+        if (Descend(corners, at) > kSteepest) return false;
+        const float tooSteep = ground ? LiftOverHills(corners, at, radius, land, least) : 0;
+        if (tooSteep < least) least = tooSteep, best = std::move(corners);
+        return tooSteep == 0;
+    };
+    auto comesStraightIn = [&] {
+        constexpr float settles = 3000;                // metres
+        const float inLine = 5000 + std::abs(at.x) / 2;                  // who comes from aside needs longer
+        const bool isBefore = at.z < -9000 && std::abs(at.x) < -at.z / 2 && nose.z > 0;
+        for (float last = inLine; isBefore && last < -at.z - settles; last += 2000) if (fits({{0, 0, -last}})) return true;
+        return false;
+    };
+    auto goesRound = [&] {
         for (float more = 0; more < farthest || best.empty(); more += 1000 + more / 4)
             for (float further : {0, 5000, 10'000})
-                for (float side : {radius, -radius}) {
-                    points = Corners(at, nose, side, ahead + further, more);
-                    if (Descend(points, at) > kSteepest) continue;
-                    const float tooSteep = ground ? LiftOverHills(points, at, radius, land, least) : 0;
-                    if (tooSteep == 0) return;
-                    if (tooSteep < least) least = tooSteep, best = points;
-                }
-        points = best;
-        isTooSteep = true;
+                for (float side : {radius, -radius}) if (fits(Corners(at, nose, side, ahead + further, more))) return true;
+        return false;
     };
-    find();
+    isTooSteep = !comesStraightIn() && !goesRound();
+    points = best;
 
     length = Distance(at, points.front()) - points.back().z;
     for (size_t i = 1; i < points.size(); ++i) length += Distance(points[i - 1], points[i]);

@@ -126,6 +126,7 @@ void Level_LiveBase::SkipFlightComplete() {
     Activity().ActivityGameStartTS += int64_t(std::floor(double(then.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond));
     RW_Main::TimeUtc = then;
     flight.RefreshFlightStatus();
+    flight.ComeNear();
     if (Activity().LosesWhatIsSkipped()) marks.FlightPath = Mark(0);
     selectTarget(flight.NextFlightPointIndex);
 

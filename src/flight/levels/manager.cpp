@@ -70,9 +70,11 @@ void Manager::SetClock() {
     if (activity.Type <= RW_FlightActivityType::FLIGHT_COMPLETE) return;
     if (flight.FlightPath.empty()) return LogError("The path of flight " + flight.flightID + " is missing");
     const size_t next = std::min(size_t(std::max(flight.NextFlightPointIndex, 0)), flight.FlightPath.size() - 1);
-    if (flight.FlightPath[next].FlightTime - flight.ElapsedSeconds >= SafeTimeWaypoint) return;
-    RW_Main::UpdateTimeUtc(-20.f);
-    flight.RefreshFlightStatus();
+    if (flight.FlightPath[next].FlightTime - flight.ElapsedSeconds < SafeTimeWaypoint) {
+        RW_Main::UpdateTimeUtc(-20.f);
+        flight.RefreshFlightStatus();
+    }
+    if (!activity.isExam() && !activity.isChallenge()) flight.ComeNear();
 }
 
 void Manager::MakeLevel() {

@@ -132,6 +132,13 @@ void RW_Flight::RefreshFlightStatus() {
     heading = TargetHeading(last, point);
 }
 
+void RW_Flight::ComeNear() {
+    constexpr float farthest = 40'000;                 // metres: airports beyond are not in the scene yet
+    const auto& to = arrivalAirport();
+    if (!to || to->IsManaged || *to - *this < farthest) return;              // hubs have ways of their own
+    SetCoordinate(to->TranslateBearing(Radians(TargetHeading(*to, *this)), farthest).Coordinate());
+}
+
 DateTime RW_Flight::GetActivityDateFromType(RW_FlightActivityType type) const {
     using enum RW_FlightActivityType;
     if (!arrivalDate.ticks || !departureDate.ticks) return RW_Main::TimeUtc;

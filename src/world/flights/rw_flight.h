@@ -81,6 +81,7 @@ public:
     void Initialize();                                 // builds the path once, a little off the others' lines
     void InitializeForGame();                          // builds it anew and exactly
     void RefreshFlightStatus();
+    void ComeNear();                                   // to an airport that has to be in sight now, though by the clock it is far away
     void SetLanded() { status = RW_FlightState::LANDED; }                // for good
     DateTime GetActivityDateFromType(RW_FlightActivityType type) const;  // when that part of it begins
 
