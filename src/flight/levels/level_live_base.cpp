@@ -347,7 +347,10 @@ void Level_LiveBase::CheckPhase() {
             CheckTaxiStart();
             CheckJam();
             break;
-        case Status::INFLIGHT: CheckInFlight(); break;
+        case Status::INFLIGHT:
+            CheckInFlight();
+            if (!ActiveAircraft->Flies()) CheckJam();  // before the runway, and on it
+            break;
         case Status::TAXI_END:
             CheckTaxiEnd();
             CheckJam();

@@ -6,6 +6,7 @@
 #include "flight/traffic/taxi_drive.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -24,6 +25,16 @@ struct InTheWay : LiveFlight {
         plane.SetPosition({at.x, plane.node->Position().y, at.z});
         plane.node->SetLocalEuler({0, Degrees(std::atan2(way.x, way.z)), 0});
         plane.RigidBody->velocity = Vec3(0);
+    }
+    // He has come to the runway, and is cleared.
+    void LineUp(Aircraft& plane) {
+        const Node& runway = *RunwayAt(RW_Main::Flight->departureAirport(), RW_Main::Flight->AssignedTakeoffRunway())->node;
+        const Vec3 at = Live()->GetLastTaxiWayPoint(), along = runway.Forward();
+        Put(plane, at, runway.Position() + along * glm::dot(at - runway.Position(), along) - at);
+        for (auto& engine : plane.goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
+        Live()->RefreshTaxiwayPath();
+        level()->taxiwayPathRibbon->accomplished = true;
+        EXPECT_TRUE(Until([] { return Live()->AircraftStatus() == Level_LiveBase::Status::INFLIGHT; }));
     }
     // Somebody in the middle of his way to the runway.
     static Ref<RW_OtherAirplane> OnItsWay() {
@@ -163,32 +174,35 @@ TEST_F(InTheWay, WhoIsAcrossHisWayBehindThePushDrivesOn) {
     EXPECT_GT(watch.nearest, 0) << watch.who;
 }
 
-// One stands nose to nose with him and never gets away: he need not wait for ever.
+// One stands nose to nose with him and never gets away: he need not wait for ever, neither on his way nor at the runway.
 TEST_F(InTheWay, WhoCannotGetAwayIsGoneAfterTheScreenWasDark) {
-    Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
-    Ref<RW_OtherAirplane> other;
-    for (int second = 0; second < 600 && !other; ++second) {
-        Watch(1);
-        for (auto& one : level()->OtherAirplanes) if (one && one->Gate() && !one->node->Get<AircraftAgent>()->Enabled()) other = one;
+    for (bool isCleared : {false, true}) {
+        Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
+        if (isCleared) LineUp(plane);
+        Ref<RW_OtherAirplane> other;
+        for (int second = 0; second < 600 && !other; ++second) {
+            Watch(1);
+            for (auto& one : level()->OtherAirplanes) if (one && one->Gate() && !one->node->Get<AircraftAgent>()->Enabled()) other = one;
+        }
+        ASSERT_TRUE(other);
+        const Vec3 here = plane.node->Position(), ahead = plane.node->Forward();
+        TaxiDrive asleep;
+        asleep.Begin(*other->node, {here + ahead * 80.f, here, here - ahead * 300.f});
+        using State = FadeCameraEffect::State;
+        const auto& fade = *level()->views.FadeCameraEffect;
+        int seconds = 0;
+        for (; seconds < 150 && other; ++seconds) for (int i = 0; i < 10 && other; ++i) {
+            const bool covered = fade.state() == State::FADED_OUT;
+            Frames(1, 0.1f);
+            EXPECT_TRUE(other || covered) << "he saw it vanish";
+        }
+        asleep.End();
+        EXPECT_GT(seconds, 30);
+        EXPECT_FALSE(other);
+        EXPECT_EQ(Live()->JamsCleared, 1);
+        Frames(40, 0.1f);
+        EXPECT_EQ(fade.state(), State::FADED_IN);
     }
-    ASSERT_TRUE(other);
-    const Vec3 here = plane.node->Position(), ahead = plane.node->Forward();
-    TaxiDrive asleep;
-    asleep.Begin(*other->node, {here + ahead * 110.f, here, here - ahead * 300.f});
-    using State = FadeCameraEffect::State;
-    const auto& fade = *level()->views.FadeCameraEffect;
-    int seconds = 0;
-    for (; seconds < 150 && other; ++seconds) for (int i = 0; i < 10 && other; ++i) {
-        const bool covered = fade.state() == State::FADED_OUT;
-        Frames(1, 0.1f);
-        EXPECT_TRUE(other || covered) << "he saw it vanish";
-    }
-    asleep.End();
-    EXPECT_GT(seconds, 30);
-    EXPECT_FALSE(other);
-    EXPECT_EQ(Live()->JamsCleared, 1);
-    Frames(40, 0.1f);
-    EXPECT_EQ(fade.state(), State::FADED_IN);
 }
 
 }  // namespace game
