@@ -17,8 +17,8 @@ static float BendOf(float reference) {
     return (faster * reference + wind) / turns;
 }
 
-// The corners of a round, on the map alone and in metres. `radius`: below 0 he turns to the other side; `ahead`: before he turns; `more`: that
-// he flies out further, to lose height.
+// The corners of a round, on the map alone and in metres. `radius`: below 0 he turns to the other side; `ahead`: before he turns; `more`:
+// that he flies out further, to lose height.
 static std::vector<Vec3> Corners(Vec3 at, Vec3 nose, float radius, float ahead, float more) {
     const float turn = 2.2f * radius;
 
@@ -82,7 +82,8 @@ private:
     float HeightAt(Vec3 place) {
         const int x = RoundToInt(place.x / kStep), z = RoundToInt(place.z / kStep);
         const auto [known, isNew] = m_known.try_emplace(x * 100'000 + z);
-        if (isNew) known->second = m_ground(m_threshold.ToWorld() * Vec4(float(x) * kStep, 0, float(z) * kStep, 1)) - m_threshold.Position().y;
+        const Vec4 there(float(x) * kStep, 0, float(z) * kStep, 1);
+        if (isNew) known->second = m_ground(m_threshold.ToWorld() * there) - m_threshold.Position().y;
         return known->second;
     }
     const Node& m_threshold;
@@ -90,8 +91,8 @@ private:
     std::unordered_map<int, float> m_known;
 };
 
-// Lifts the corners over the hills between them. Answers how much steeper that is than an airliner climbs or sinks; 0: it can. Where it is as
-// steep as the best way so far it looks no further.
+// Lifts the corners over the hills between them. Answers how much steeper that is than an airliner climbs or sinks; 0: it can. Where it is
+// as steep as the best way so far it looks no further.
 static float LiftOverHills(std::vector<Vec3>& points, Vec3 at, float radius, LandBelow& land, float best) {
     constexpr float narrow = 400;                      // metres
     const float wide = 0.4f * radius;                  // bends cut their corners

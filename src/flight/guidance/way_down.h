@@ -7,7 +7,7 @@ class RW_ILS;
 
 // The way of who begins in line with the runway: level at first, while he finds his hands, and then evenly down. It lies above all hills.
 struct StraightIn {
-    float from;                                        // metres before the threshold: as far as he comes from, or nearer, behind high mountains
+    float from;                                        // metres before the threshold: where he is, or nearer, behind high mountains
     float height, descends;                            // metres above the threshold; before it
     StraightIn(const RW_ILS& runway, float farthest);
 };

@@ -50,6 +50,21 @@ TEST_F(Flights, FlyTheirPathWithoutJumps) {
     }
 }
 
+// Five minutes before some landings a quick airplane on a short way is still 150 km away, and there would be no way down in sight.
+TEST_F(Flights, ComeNearToWhereTheyLand) {
+    auto begin = [](const char* to, float away) {
+        auto flight = MissionHelper::CreateFlight("E190", "KDFW", to, RW_Main::TimeUtc, true);
+        const RW_Coordinate airport = *flight->arrivalAirport(), far = airport.TranslateBearing(1, away);
+        flight->SetCoordinate(far.Coordinate());
+        flight->ComeNear();
+        EXPECT_NEAR(WrapAngle(RW_Coordinate::TargetHeading(airport, *flight) - RW_Coordinate::TargetHeading(airport, far)), 0, 0.5f);
+        return airport - *flight;
+    };
+    EXPECT_NEAR(begin("KAUS", 150'000), 40'000, 200);
+    EXPECT_NEAR(begin("KAUS", 25'000), 25'000, 200);
+    EXPECT_NEAR(begin("KDEN", 150'000), 150'000, 800) << "a hub has ways that begin farther out";
+}
+
 TEST_F(Flights, AreAskedForByAirportTimeAndState) {
     auto& airport = *RW_Main::GetAirport("EGLL");
     const DateTime now = RW_Main::TimeUtc, later = now.AddSeconds(3600);
