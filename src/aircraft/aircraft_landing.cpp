@@ -72,8 +72,14 @@ void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
         Stato = GroundSpeedForward < 2 ? eAereoState::ATTERRATOFERMO : Velocita < 30 ? eAereoState::ATTERRATO : eAereoState::ATERRA;
     }
     float limit = -5000;                                                 // m/s: any speed is too fast there
-    if (runway) limit = MaxLandingSpeed, fattoreAerodinamicoTerreno = 1;
-    if (street) limit = wheel.isAsphalt ? MaxTaxiSpeed : 0.8f * MaxTaxiSpeed, fattoreAerodinamicoTerreno = wheel.isAsphalt ? 15 : 100;
+    if (runway) {
+        limit = MaxLandingSpeed;
+        fattoreAerodinamicoTerreno = 1;
+    }
+    if (street) {
+        limit = wheel.isAsphalt ? MaxTaxiSpeed : 0.8f * MaxTaxiSpeed;
+        fattoreAerodinamicoTerreno = wheel.isAsphalt ? 15 : 100;
+    }
 
     const float down = std::abs(Velocity.y);
     const Vec3 v = RigidBody->velocity;
@@ -100,7 +106,10 @@ Ref<RW_ILS> Aircraft::GetLandedIls() const {
     for (auto& [id, zone] : AircraftOverList) {
         if (!zone || zone->node->name != "over_runway") continue;
         for (auto& end : zone->node->GetAllBelow<RW_ILS>())
-            if (const float angle = AngleTo(*end->node, node->Forward()); angle < smallest) smallest = angle, best = end;
+            if (const float angle = AngleTo(*end->node, node->Forward()); angle < smallest) {
+                smallest = angle;
+                best = end;
+            }
     }
     if (best) return best;
     std::vector<Ref<RW_ILS>> ends;
@@ -116,7 +125,10 @@ Ref<RW_ILS> Aircraft::GetClosestAlignedIls(const std::vector<Ref<RW_ILS>>& runwa
         if (angle >= 60 || angle > smallest + PARALLEL_RUNWAY_ANGLE_TOLERANCE) continue;
         const Vec3 f = end->node->Forward(), away = node->Position() - end->node->Position();
         const float beside = std::abs(f.x * away.z - f.z * away.x) / std::max(std::hypot(f.x, f.z), 0.0001f);
-        if (beside < nearest) nearest = beside, best = end;
+        if (beside < nearest) {
+            nearest = beside;
+            best = end;
+        }
     }
     return best;
 }

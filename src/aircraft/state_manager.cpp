@@ -34,8 +34,10 @@ void StateManager::SetAircraft() {
     AccelerationSelf = glm::inverse(turned) * ((a.Velocity - LastVelocity) / dt);
     LastVelocity = a.Velocity;
 
-    if (m_timeComfort > 1) Comfort = Clamp01(m_comfort), m_timeComfort = m_comfort = 0;
-    else {
+    if (m_timeComfort > 1) {
+        Comfort = Clamp01(m_comfort);
+        m_timeComfort = m_comfort = 0;
+    } else {
         auto within = [up = AccelerationSelf.y](float low, float high) { return up >= low && up <= high; };
         const float bank = std::abs(WrapAngle(AircraftEulerAngles.z));
         m_comfort += ((within(-20, 30) ? 1 : within(-30, 40) ? 0.5f : 0) - (bank > 75 ? 1 : bank > 60 ? 0.4f : 0)) * dt;

@@ -111,13 +111,15 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         }
         if (IsEmergency(lower)) { emergency = lower; continue; }
         if (std::ranges::any_of(RW_Main::AircraftStaticData->AircraftList, [&](auto& a) { return a->ID == upper; })) {
-            airplane = upper, open.airplane = false;
+            airplane = upper;
+            open.airplane = false;
             continue;
         }
         int hours = 0, minutes = 0;
         if (char rest = 0; std::sscanf(word.c_str(), "%d:%d%c", &hours, &minutes, &rest) == 2) {
             if (hours < 0 || hours > 23 || minutes < 0 || minutes > 59) return "\"" + word + "\" is no time of the day.\n" + Help();
-            hour = float(hours) + float(minutes) / 60, open.hour = false;
+            hour = float(hours) + float(minutes) / 60;
+            open.hour = false;
             continue;
         }
         const auto& known = RW_Main::AirportStaticData->AirportsIcaoDictionary();
@@ -128,7 +130,8 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         if (!ComponentClass::Find(Format("Level_M{0:000}", mission)))
             return Format("There is no training mission {0}.\n", mission) + Help();
         const TutorialConfig& config = TutorialConfigs::GetTutorialConfig(mission);
-        departure = config.departureAirportIcao, arrival = config.arrivalAirportIcao;
+        departure = config.departureAirportIcao;
+        arrival = config.arrivalAirportIcao;
         return "";
     }
     if (!other.empty() && airports.size() == 1) {
@@ -209,7 +212,8 @@ std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
     if (mission >= 0) {
         auto licence = std::make_shared<LicenseData>();
         licence->LicenseID = licence->LicenseName = Format("M{0:000}", mission);
-        licence->TutorialID = mission, licence->AirplaneID = airplane;
+        licence->TutorialID = mission;
+        licence->AirplaneID = airplane;
         return MissionHelper::CreateLicenseActivity(licence);
     }
     const bool isChallenge = challenge > Challenge::INVALID;
@@ -222,7 +226,8 @@ std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
     activity->State = RW_FlightActivityState::PLAYABLE;
     if (isChallenge) {
         activity->ChallengeType = challenge;
-        activity->LevelName = "Challenge", activity->LevelClass = kind.levelClass;
+        activity->LevelName = "Challenge";
+        activity->LevelClass = kind.levelClass;
         activity->ExpireDate = (lands ? flight->arrivalDate : flight->departureDate).AddSeconds(kind.minuteOffset * 60);
         if (challenge == Challenge::CARGO) activity->EventTaskModel = CargoTask(*to);
     }

@@ -6,7 +6,10 @@ COMPONENT(CircleSelector)
 COMPONENT(TestFlightWeather)
 
 void CircleSelector::Initialize(int minValue, int maxValue, int currentValue, int step) {
-    m_minValue = minValue, m_maxValue = maxValue, m_currentValue = currentValue, m_step = step;
+    m_minValue = minValue;
+    m_maxValue = maxValue;
+    m_currentValue = currentValue;
+    m_step = step;
     m_plusButton->Init({this, &CircleSelector::IncreaseValue});
     m_minusButton->Init({this, &CircleSelector::DecreaseValue});
 }

@@ -91,7 +91,10 @@ private:
         int nearest = 0;
         float least = FLT_MAX;
         for (int i = 0; i < Layout().ElementsCount(); ++i)
-            if (const float away = glm::length((PositionFor(i) - position) * counts); away < least) least = away, nearest = i;
+            if (const float away = glm::length((PositionFor(i) - position) * counts); away < least) {
+                least = away;
+                nearest = i;
+            }
         return nearest;
     }
     Ref<ScrollRect> m_scroll;

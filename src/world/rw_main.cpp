@@ -143,7 +143,10 @@ static std::shared_ptr<RW_Airport> Best(const RW_Airport& from, bool farthest, f
     for (auto& airport : RW_Main::AirportStaticData->Airports) {
         if (airport.get() == &from || !airport->IsImplemented) continue;
         float far = *airport - from;
-        if (far < below && (farthest ? far > bestFar : far < bestFar)) best = airport, bestFar = far;
+        if (far < below && (farthest ? far > bestFar : far < bestFar)) {
+            best = airport;
+            bestFar = far;
+        }
     }
     return best;
 }

@@ -35,7 +35,10 @@ TEST_F(Extended, DISABLED_FromNear) {
         a->LandingGearState = eGearState::DOWN;
         a->Stato = eAereoState::ATERRA;
         a->SetFlaps(40), a->SetInversori(1);
-        a->input.flaps = 40, a->input.inversori = 1, a->input.airbrake = 1, a->AirBrake = 1;
+        a->input.flaps = 40;
+        a->input.inversori = 1;
+        a->input.airbrake = 1;
+        a->AirBrake = 1;
         a->RigidBody->kinematic = true;
         Fly(8);
         const float size = a->CameraDistance / 40;
@@ -45,8 +48,12 @@ TEST_F(Extended, DISABLED_FromNear) {
         take("tail", Vec3(9, 3, -30) * size, Vec3(0, 1, -20) * size);
         take("engine", engine + Vec3(5.5f, -0.5f, -8) * size, engine);
         take("front", Vec3(11, -1, 24) * size, Vec3(2, 0, 4) * size);
-        a->input = {}, a->SetInversori(0), a->SetFlaps(0), a->AirBrake = 0;
-        a->Stato = eAereoState::PARCHEGGIATO, a->OptionA = a->OptionB = true;
+        a->input = {};
+        a->SetInversori(0);
+        a->SetFlaps(0);
+        a->AirBrake = 0;
+        a->Stato = eAereoState::PARCHEGGIATO;
+        a->OptionA = a->OptionB = true;
         Fly(8);
         take("doors", Vec3(-22, 4, 10) * size, Vec3(0, 0, 2) * size);
     }

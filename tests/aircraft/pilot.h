@@ -33,7 +33,9 @@ private:
                 pitch = a.Velocita > VR ? 8.f : 0.f;
                 Steer();
                 if (!a.Flies()) break;
-                liftOffAt = at.z, liftOffSpeed = a.Velocita, leg = Climb;
+                liftOffAt = at.z;
+                liftOffSpeed = a.Velocita;
+                leg = Climb;
                 break;
             case Climb:
                 ClimbBy(0.1f * a.Velocita);
@@ -71,14 +73,20 @@ private:
                 ClimbBy(-1);
                 HeadFor(-at.x * 0.05f);
                 if (a.Flies() || a.Stato == eAereoState::ATTERRAGGIO) break;
-                touchdownAt = at.z, touchdownSpeed = a.Velocita, leg = Rollout;
+                touchdownAt = at.z;
+                touchdownSpeed = a.Velocita;
+                leg = Rollout;
                 break;
             case Rollout:
-                power = 0, pitch = 0;
+                power = 0;
+                pitch = 0;
                 a.GearBrake = a.AirBrake = 1;
                 Steer();
                 offCentre = std::max(offCentre, std::abs(at.x));
-                if (a.Stands() && std::abs(a.Velocita) < 0.1f) stoppedAt = at.z, leg = Stopped;
+                if (a.Stands() && std::abs(a.Velocita) < 0.1f) {
+                    stoppedAt = at.z;
+                    leg = Stopped;
+                }
                 break;
             case Stopped: break;
         }

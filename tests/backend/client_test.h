@@ -59,7 +59,8 @@ struct ClientTest : WorldTest {
         activity.slot = slot;
         activity.type = slot.ActivityType;
         activity.inSoft = inSoft;
-        activity.softMax = 60, activity.pointsMax = 3;
+        activity.softMax = 60;
+        activity.pointsMax = 3;
         return activity;
     }
     void Fly(PlayedActivity activity, int soft, int points);

@@ -10,7 +10,10 @@ std::string Largest() {
     std::string largest;
     size_t most = 0;
     for (auto& airport : RW_Main::ManagedAirports)
-        if (const size_t points = LiveAirport::Plan(airport->Ident).points.size(); points > most) most = points, largest = airport->Ident;
+        if (const size_t points = LiveAirport::Plan(airport->Ident).points.size(); points > most) {
+            most = points;
+            largest = airport->Ident;
+        }
     return largest;
 }
 

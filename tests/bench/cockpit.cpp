@@ -17,7 +17,8 @@ struct FlightScreen {
     Ref<Level> level;
 
     explicit FlightScreen(int panel) {
-        Screen::width = 1920, Screen::height = 1080;   // no window: our own time, up to what the graphics card would get
+        Screen::width = 1920;                         // no window: our own time, up to what the graphics card would get
+        Screen::height = 1080;
         Node::Make("State").Add<StateManager>();
         Node::Make("Input").Add<InputManager>();
         Instantiate("UI/Audio");

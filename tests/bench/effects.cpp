@@ -29,7 +29,8 @@ void FlyParticles(benchmark::State& state) {
         p.most = 500;
         p.lifetime = 1e6f;
         p.startSpeed = 0.01f;
-        p.drag = 1, p.swirl = 0.01f;
+        p.drag = 1;
+        p.swirl = 0.01f;
         p.sizeOverLife = Curve::EaseInOut(0, 0, 1, 5);
         p.colorOverLife.alphaKeys = {{0, 0}, {1, 0.1f}, {0.5f, 0.5f}, {0, 1}};
         p.Emit(500);

@@ -256,8 +256,10 @@ static void MovesTheMap(benchmark::State& state, const char* name) {
     for (size_t i = 0; i < 2500 && !flights.empty(); ++i) {              // all in the air at once
         auto flight = std::make_shared<RW_Flight>(*flights[i % flights.size()]);
         flight->SetID("bench" + std::to_string(i));
-        flight->departureDate = RW_Main::TimeUtc.AddSeconds(-600), flight->departureTerminalDate = flight->departureDate.AddSeconds(-600);
-        flight->arrivalDate = RW_Main::TimeUtc.AddSeconds(36'000), flight->arrivalTerminalDate = flight->arrivalDate.AddSeconds(600);
+        flight->departureDate = RW_Main::TimeUtc.AddSeconds(-600);
+        flight->departureTerminalDate = flight->departureDate.AddSeconds(-600);
+        flight->arrivalDate = RW_Main::TimeUtc.AddSeconds(36'000);
+        flight->arrivalTerminalDate = flight->arrivalDate.AddSeconds(600);
         flight->status = RW_FlightState::UNSET;
         flight->Initialize();
         RW_Main::ActiveFlights.push_back(flight);

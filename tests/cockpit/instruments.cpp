@@ -40,7 +40,9 @@ TEST_F(Instruments, WriteWhatTheAirplaneDoes) {
              {R"({"type": "GUI_CurrentVerticalSpeed_Label"})", 0, -feet(9000) / 60, 0, "-  6000"},
              {R"({"type": "GUI_CurrentHeading_Label"})", 0, 0, 359.7f, "000"},
              {R"({"type": "GUI_CurrentHeading_Label"})", 0, 0, 7.2f, "007"}}) {
-        state->Altitude = c.altitude, state->VerticalSpeed = c.climb, state->AircraftEulerAngles.y = c.yaw;
+        state->Altitude = c.altitude;
+        state->VerticalSpeed = c.climb;
+        state->AircraftEulerAngles.y = c.yaw;
         EXPECT_EQ(Reads(c.component), c.text) << c.component;
     }
     // As the pages do, in the player's language.
@@ -79,7 +81,8 @@ TEST_F(Instruments, TellHowLongAWholeFlightStillTakes) {
         EXPECT_EQ(text.node->ActiveSelf(), kind == std::string_view("flight"));
         node.DestroyNow();
     }
-    RW_Main::Activity = nullptr, RW_Main::Flight = nullptr;
+    RW_Main::Activity = nullptr;
+    RW_Main::Flight = nullptr;
 }
 
 TEST_F(Instruments, TellEachSpeedOfATakeOffAndOfALanding) {
@@ -141,11 +144,14 @@ TEST_F(Instruments, TheNavigationDisplaySeesAsFarAsItsTarget) {
 TEST_F(Instruments, TheRadarPaintsTheWeatherWhereItIsFlownThrough) {
     Aircraft& plane = SitInTheAir("A320", {6000, 1000, -9000}, 100);
     plane.SetEnabled(false), state->SetEnabled(false);
-    state->AircraftPosition = plane.node->Position(), state->AircraftEulerAngles.y = 250;
+    state->AircraftPosition = plane.node->Position();
+    state->AircraftEulerAngles.y = 250;
     auto& navigation = Node::Make("Navigation").Add<RW_NavigationManager>();
     navigation.SetEnabled(false);
-    navigation.NavigationState.Ident = "EGLL", navigation.NavigationState.isILSAvailable = true;
-    navigation.NavigationState.Position = {1000, 0, 2000}, navigation.NavigationState.Orientation = {0, 270, 0};
+    navigation.NavigationState.Ident = "EGLL";
+    navigation.NavigationState.isILSAvailable = true;
+    navigation.NavigationState.Position = {1000, 0, 2000};
+    navigation.NavigationState.Orientation = {0, 270, 0};
 
     Node& screen = Instantiate("UI/Cockpit/NavigationScreen", canvas.Get());
     Frames(30);
@@ -187,11 +193,14 @@ TEST_F(Instruments, AMapInTheWorldFollowsTheAirplane) {
     ground.CurrentCoord = std::make_shared<RW_Coordinate>(12.f, 46.f);
     navigation.NavigationState.Heading = 30;
     auto& camera = Node::Make("MapCamera").Add<Camera>();
-    camera.orthographic = true, camera.orthographicSize = 200;
+    camera.orthographic = true;
+    camera.orthographicSize = 200;
     Node& root = Node::Make("Map");
     auto& move = root.Add<MapMove>();
     auto& map = root.Add<MapManager>();
-    move.refCamera = &camera, map.mapMove = &move, map.FirstMoved = true;
+    move.refCamera = &camera;
+    map.mapMove = &move;
+    map.FirstMoved = true;
     LoadTemplate("Pin",
         R"({"name": "Pin", "components": [{"type": "PinAircraftDunmarrow", "aircraft": "@Plane", "targetHeading": "@Target", "compassText": "@Compass", "targetHeadingText": "@Target"}],
         "children": [{"name": "Plane"}, {"name": "Compass", "components": [{"type": "WorldText"}]}, {"name": "Target", "components": [{"type": "WorldText"}]}]})");

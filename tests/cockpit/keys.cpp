@@ -193,7 +193,10 @@ TEST_F(Keys, FastTimeEndsBeforeTheWayTurnsAndHoldsOnToHeightAndHeading) {
     RW_Main::Flight->SetArrivalAirport(std::make_shared<RW_Airport>());
     for (auto [uid, longitude, latitude] : {std::tuple("here", 0.f, 0.f), {"corner", 0.f, 1.f}, {"aside", 1.f, 1.f}}) {
         RW_FlightPoint point;
-        point.uid = uid, point.Longitude = longitude, point.Latitude = latitude, point.Altitude = 3000;
+        point.uid = uid;
+        point.Longitude = longitude;
+        point.Latitude = latitude;
+        point.Altitude = 3000;
         RW_Main::Flight->FlightPath.push_back(point);
     }
     state->MissionTarget = std::make_shared<RW_FlightPoint>(RW_Main::Flight->FlightPath[1]);

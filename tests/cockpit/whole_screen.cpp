@@ -28,7 +28,8 @@ struct WholeScreen : CockpitTest {
         SitInTheAir("A320", {0, 175, -3000}, 80);
         auto& navigation = Node::Make("Navigation").Add<RW_NavigationManager>();
         navigation.SetEnabled(false);                  // somebody says what counts
-        navigation.NavigationState.CSpeedLabel = "VREF", navigation.NavigationState.CSpeedValue = 70;
+        navigation.NavigationState.CSpeedLabel = "VREF";
+        navigation.NavigationState.CSpeedValue = 70;
         a().LandingGearState = eGearState::UP;
         a().SetPotenza(0.35f);
         level->InstantiateControls();
@@ -44,7 +45,8 @@ struct WholeScreen : CockpitTest {
     void Look() {
         const float speed = a().Velocita, path = std::max(300 - At().z, 1.f) * 0.0524f, rolls = !a().Flies();
         if (rolls) {
-            thrust = 0, forward = 0;
+            thrust = 0;
+            forward = 0;
             right = std::clamp((-At().x * 0.5f - Heading() * 4) / 90, -1.f, 1.f);
             return;
         }
@@ -180,7 +182,8 @@ TEST_F(WholeScreen, BearsAnotherWindow) {
     level->panels.SetCurrentPanelIndex(2);
     Frames(10);
     for (Vec2 size : {Vec2(1024, 768), Vec2(2560, 1080), Vec2(640, 360), Vec2(1920, 1080)}) {
-        Screen::width = int(size.x), Screen::height = int(size.y);
+        Screen::width = int(size.x);
+        Screen::height = int(size.y);
         Screen::safeArea = {{0, 0}, size};
         Screen::changed();
         Frames(3);
@@ -231,7 +234,8 @@ TEST_F(WholeScreen, WordsLeaveTheKeysFree) {
     Node& strip = *Manager::instance->GUIMessage->node;
     strip.Get<SingleControlManager_Hider>()->SetIsHide(false);
     for (Vec2 size : {Vec2(1440, 1080), Vec2(1920, 1080), Vec2(2520, 1080)}) {
-        Screen::width = int(size.x), Screen::height = int(size.y);
+        Screen::width = int(size.x);
+        Screen::height = int(size.y);
         Screen::safeArea = {{0, 0}, size};
         Screen::changed();
         for (bool skips : {true, false}) {
@@ -274,7 +278,9 @@ TEST_F(WholeScreen, BearsTenFingers) {
 // On a phone each control answers a finger on nine millimetres, both ways.
 TEST_F(WholeScreen, SuitsThumbs) {
     const Vec2 before(Screen::width, Screen::height);
-    Screen::width = 2340, Screen::height = 1080, Screen::dpi = 400;
+    Screen::width = 2340;
+    Screen::height = 1080;
+    Screen::dpi = 400;
     Screen::safeArea = {{0, 0}, {2340, 1080}};
     Screen::changed();
     const float finger = 9 * 400 / 25.4f - 2;
@@ -314,7 +320,9 @@ TEST_F(WholeScreen, SuitsThumbs) {
                 << panel << ' ' << control->Parent()->name << '/' << control->name << " upwards" << beside;
         }
     }
-    Screen::width = int(before.x), Screen::height = int(before.y), Screen::dpi = 0;
+    Screen::width = int(before.x);
+    Screen::height = int(before.y);
+    Screen::dpi = 0;
     Screen::safeArea = {{0, 0}, before};
     Screen::changed();
 }
@@ -325,7 +333,9 @@ struct InEachLanguage : WholeScreen {
     static constexpr Shape shapes[] = {
         {"4:3", 1440, 1080, 0}, {"16:9", 1920, 1080, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2340, 1080, 400}};
     static void show(const Shape& shape) {
-        Screen::width = shape.width, Screen::height = shape.height, Screen::dpi = shape.dpi;
+        Screen::width = shape.width;
+        Screen::height = shape.height;
+        Screen::dpi = shape.dpi;
         Screen::safeArea = {{0, 0}, {shape.width, shape.height}};
         Screen::changed();
     }

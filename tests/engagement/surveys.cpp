@@ -17,7 +17,8 @@ struct Surveys : ClientTest {
         table.clear();
         for (auto& [id, groups] : rows) {
             auto survey = std::make_shared<SurveyData>();
-            survey->SurveyId = id, survey->TargetSegments = groups;
+            survey->SurveyId = id;
+            survey->TargetSegments = groups;
             survey->Init(0);
             table.push_back(survey);
         }

@@ -66,7 +66,9 @@ TEST_F(ActionsTest, ALeverGoesFromOneEndToTheOther) {
         EXPECT_EQ(Actions::Axis("AxisThrottle"), 0.5f - at / 2);
     }
     auto& how = Actions::CalibrationOf(1)[0];
-    how.zero = 0.2f, how.deadZone = 0, how.max = 0.6f;
+    how.zero = 0.2f;
+    how.deadZone = 0;
+    how.max = 0.6f;
     EXPECT_NEAR(how.Of(0.4f), 0.5f, 0.001f);
     EXPECT_EQ(how.Of(1), 1);
 }

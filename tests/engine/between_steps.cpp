@@ -31,7 +31,8 @@ struct BetweenStepsTest : WorldTest {
     Node& wing = Node::Make("wing", plane.node);
     Watcher& watcher = Node::Make("watcher").Add<Watcher>();
     BetweenStepsTest() {
-        watcher.plane = plane.node, watcher.wing = &wing;
+        watcher.plane = plane.node;
+        watcher.wing = &wing;
         wing.SetLocalPosition({0, 0, 10});
     }
     float Step(size_t frame) const { return watcher.seen[frame].z - watcher.seen[frame - 1].z; }      // metres of the picture's airplane

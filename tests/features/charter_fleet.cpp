@@ -41,8 +41,10 @@ struct Charter : ClientTest {
 TEST_F(Charter, EachAirplaneCanBeHadInEachOfItsWays) {
     auto begin = [&](int soft, int hard) {
         Change([&](HostPlayer& player) {
-            *player.CharterFleetAirplanes = {}, *player.Charter = {};
-            (*player.Purse)["SF"] = soft, (*player.Purse)["PM"] = hard;
+            *player.CharterFleetAirplanes = {};
+            *player.Charter = {};
+            (*player.Purse)["SF"] = soft;
+            (*player.Purse)["PM"] = hard;
         });
         fleet.SetupInitialData();
         Answered();

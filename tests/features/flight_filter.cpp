@@ -44,11 +44,14 @@ TEST_F(FlightFilter, ShowsWhatIsWantedInTheWantedOrder) {
     EXPECT_EQ(Left(), "short landing, whole, late take-off");
     filter.activityCustomTakeOff = filter.activityCustomFlight = true;
     EXPECT_EQ(Left(), "short landing, whole, late take-off") << "a limit that was never set";
-    filter.activityCustomTakeOffMaxDurationMins = 30, filter.activityCustomFlightMaxDurationMins = 89;
+    filter.activityCustomTakeOffMaxDurationMins = 30;
+    filter.activityCustomFlightMaxDurationMins = 89;
     EXPECT_EQ(Left(), "short landing");
-    filter.filtersAvailableFlights = false, filter.filtersBookableFlights = true;
+    filter.filtersAvailableFlights = false;
+    filter.filtersBookableFlights = true;
     EXPECT_EQ(Left(), "nothing yet");
-    filter.filtersAvailableFlights = true, filter.filtersSelectedAirplanesIdxs = {25};
+    filter.filtersAvailableFlights = true;
+    filter.filtersSelectedAirplanesIdxs = {25};
     EXPECT_EQ(Left(), "nothing yet");
 }
 

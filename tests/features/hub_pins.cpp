@@ -7,7 +7,9 @@ namespace game {
 
 TEST_F(UITest, HubsTellMoreTheNearerTheMapComes) {
     auto heathrow = std::make_shared<RW_Airport>();
-    heathrow->Name = "Heathrow", heathrow->IataCode = "LHR", heathrow->Ident = "EGLL";
+    heathrow->Name = "Heathrow";
+    heathrow->IataCode = "LHR";
+    heathrow->Ident = "EGLL";
     auto& pin = Instantiate<PinAirport>("rworld/pins/PinMGAirport");
     const Label& name = *pin.node->Find("Plate/Title")->Get<Label>();
     const Node& words = *pin.node->Find("Plate/Chip/Text");

@@ -111,7 +111,8 @@ TEST_F(MessageTexts, TheLastTextOfAPlaceCountsAndASeasonTellsHowLongItRuns) {
     using enum MessageStringPlacement;
     auto text = [](MessageStringPlacement place, const char* fallback) {
         MessageStringData text;
-        text.Fallback = fallback, text.Type = place;
+        text.Fallback = fallback;
+        text.Type = place;
         return text;
     };
     MessageData message{.Strings = {text(Title, "Old"), text(Title, "New {0} <b>"), text(Subtitle, "Season {0}")}};

@@ -75,7 +75,9 @@ TEST_F(Quests, AreNotThereWhileTheyAreSwitchedOff) {
 
 TEST(Quest, TimeInTheAirIsReadInMinutes) {
     MissionData data;
-    data.type = "air_time", data.currentValue = 119, data.targetValue = 1800;
+    data.type = "air_time";
+    data.currentValue = 119;
+    data.targetValue = 1800;
     EXPECT_EQ(MissionModel(data).GetCurrentValue(), 1);
     EXPECT_EQ(MissionModel(data).GetTargetValue(), 30);
     data.type = "no such thing";

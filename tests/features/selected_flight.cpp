@@ -17,7 +17,8 @@ TEST_F(SelectedFlight, HasACardOnTheMap) {
     EXPECT_EQ(look(), 0);
     RW_Main::Flight = MissionHelper::CreateFlight(
         "A320", RW_Main::GetAirport("EGLL"), RW_Main::GetAirport("LFPG"), DateTime::Of(2026, 6, 1, 12, 0, 0, DateTime::Utc), false, true);
-    RW_Main::Flight->speed = Knot * 450, RW_Main::Flight->altitude = Foot * 31000;
+    RW_Main::Flight->speed = Knot * 450;
+    RW_Main::Flight->altitude = Foot * 31000;
     EXPECT_EQ(look(), 1);
     EXPECT_EQ(text("Way/From/Code") + text("Way/To/Code"), "LHRCDG");
     EXPECT_EQ(text("Now/Speed") + ", " + text("Now/Altitude"), "450\u00a0kn, 31,000\u00a0ft");

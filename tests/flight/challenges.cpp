@@ -27,7 +27,8 @@ TEST_F(Challenges, ASoftLandingCountsItsTouchdown) {
     auto step = Try<LevelStep_SoftLanding>();
     step->OnResultSettled = [&] { ++settled; };
     a.SetEnabled(false);
-    a.Stato = eAereoState::ATERRA, a.VerticalLandingSpeed = -1.25f;
+    a.Stato = eAereoState::ATERRA;
+    a.VerticalLandingSpeed = -1.25f;
     Frames(3);
     EXPECT_EQ(step->Result, 1.25f);
     a.VerticalLandingSpeed = -4;                       // it has bounced

@@ -49,7 +49,8 @@ private:
         auto climbBy = [&](float wanted) { pitch = glm::clamp(Pitch() + Degrees((wanted - a.VerticalSpeed) / v) * 1.2f, -8.f, 12.f); };
         if (onGround) {
             const float left = stop - at.z;
-            power = stop && left > 50 && v < 9 ? 0.3f : 0, pitch = 0;
+            power = stop && left > 50 && v < 9 ? 0.3f : 0;
+            pitch = 0;
             brakes = !stop || Square(v) / 4 > left - 10;
             bank = glm::clamp(-at.x * 0.5f - Heading() * 4, -30.f, 30.f);
             return;

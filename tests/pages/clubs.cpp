@@ -35,7 +35,8 @@ struct ClubPages : QuietLine, Stranger {
     }
     ~ClubPages() override {
         ServerFunction::All() = real;
-        ServiceSettings::Get().clubs = addresses[0], ServiceSettings::Get().clubsSocket = addresses[1];
+        ServiceSettings::Get().clubs = addresses[0];
+        ServiceSettings::Get().clubsSocket = addresses[1];
     }
 
     template<class T> static void Answer(const char* function, T answer) {
@@ -66,7 +67,8 @@ struct ClubPages : QuietLine, Stranger {
                 .level = 34 - 3 * i,
                 .role = i ? i < 2 ? ClubRole::OFFICER : ClubRole::MEMBER : ClubRole::LEADER,
                 .points = 62.f - 7 * float(i)});
-        club.members[2].userId = Own, club.members[2].role = role;
+        club.members[2].userId = Own;
+        club.members[2].role = role;
         return club;
     }
     static RolesModel Roles() { return {{{0}, {1, true, true, true, true, false, true}, {2, true, true, true, true, true, true}}}; }
@@ -180,8 +182,11 @@ TEST_F(ClubPages, DISABLED_Look) {
 // What a strict reader would object to, in all languages and on four shapes of screen, with the longest names that there may be.
 TEST_F(ClubPages, AreWholeInEachLanguageOnEachScreen) {
     auto club = std::make_shared<Club>(Otters(ClubRole::LEADER));
-    club->name = "Wolkenkratzerpiloten", club->countryCode = "gs", club->status = ClubStatus::INVITE_ONLY;
-    club->members[4].nickname = "Bartholomäus der Flieger", club->members[5].nickname = "雲の上の仲間たちの操縦士";
+    club->name = "Wolkenkratzerpiloten";
+    club->countryCode = "gs";
+    club->status = ClubStatus::INVITE_ONLY;
+    club->members[4].nickname = "Bartholomäus der Flieger";
+    club->members[5].nickname = "雲の上の仲間たちの操縦士";
     Enter(club);
     auto page = ui()->GetContentByName("ClubsContent")->node->Get<ClubsContent>();
     auto view = [&](const char* name) { page->node->Find(std::string("Choices/") + name)->Get<Button>()->Click(); };
@@ -216,7 +221,8 @@ TEST_F(ClubPages, AreWholeInEachLanguageOnEachScreen) {
             const auto windows = page->node->Find("Popups")->Children();
             const auto window = std::ranges::find_if(windows, [](auto& each) { return each->ActiveSelf(); });
             for (auto [width, height] : {std::pair(1920, 1080), {1600, 1200}, {2520, 1080}}) {
-                Screen::width = width, Screen::height = height;
+                Screen::width = width;
+                Screen::height = height;
                 Screen::safeArea = {{0, 0}, {width, height}};
                 Screen::changed();
                 Frames(2);
@@ -325,7 +331,8 @@ TEST_F(ClubPages, KeepWhatIsBeingWritten) {
     auto words = form->Find("Form/About/Field")->Get<InputField>();
     words->SetText("We fly at ni");
     auto changed = std::make_shared<Club>(*club);
-    changed->description = "by somebody else", changed->logo = "owl";
+    changed->description = "by somebody else";
+    changed->logo = "owl";
     ClubsManager::UpdateClub(changed);
     EXPECT_EQ(words->Text(), "We fly at ni");
     EXPECT_EQ(form->Find("Form/Head/Badge")->Get<Image>()->Sprite(), Resources::Load<Sprite>("Pictures/Clubs/owl"));

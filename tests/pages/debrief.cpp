@@ -81,7 +81,8 @@ TEST_F(Judged, AFailureIsReportedWithItsDistanceFromTheRunway) {
     flight->SetArrivalAirport(std::make_shared<RW_Airport>("XXAA", "XAA"));
     RW_Main::Activity = RW_FlightActivity::Create(flight, RW_FlightActivityType::LANDING);
     auto& runway = Node::Make("Runway").Add<RW_ILS>();
-    runway.runwayIdent = "09", runway.ILS_ID = "XXAA_0_09";
+    runway.runwayIdent = "09";
+    runway.ILS_ID = "XXAA_0_09";
     Level::ActiveLevel = &level;
     level.ActiveAircraft = &node.Add<Aircraft>();
     for (auto& [ahead, told] : std::map<float, const char*>{
@@ -137,7 +138,9 @@ TEST_F(LargeNumber, IsTheShareThatHeIsPaid) {
     node.SetActive(false);
     Level::ActiveLevel = &node.Add<Level>();
     auto& marks = Level::ActiveLevel->marks;
-    marks.FlightPath = 1, marks.Comfort = 0.9f, marks.Landing = 0.4f;
+    marks.FlightPath = 1;
+    marks.Comfort = 0.9f;
+    marks.Landing = 0.4f;
 
     auto activity = RW_Main::Activity = RW_FlightActivity::Create(RW_Main::ActivitiesList.at(0)->Flight, RW_FlightActivityState::PLAYABLE);
     activity->Type = RW_FlightActivityType::LANDING;

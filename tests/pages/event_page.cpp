@@ -18,7 +18,8 @@ struct EventPages : EveryPage {
         for (auto& row : calendar["Events"].As<std::vector<Fields>>()) {
             if (row["Code"].As<std::string>() != code) continue;
             auto planes = row["AllowedPlanes"].As<std::vector<AllowedPlaneData>>();
-            planes.back().CardCost = 40, planes.back().CardCount = 14;
+            planes.back().CardCost = 40;
+            planes.back().CardCount = 14;
             EventDetailsData details{.Id = 7,
                 .Tasks = row["Tasks"].As<std::vector<EventTaskData>>(),
                 .ThresholdRewards = row["ThresholdRewards"].As<std::vector<ThresholdRewardData>>(),

@@ -17,7 +17,8 @@ struct EveryPage : Stranger {
     ~EveryPage() override { Localization::Instance().ChangeToLanguage(SystemLanguage::English), Frames(1); }
 
     static void SetScreen(const Shape& shape) {
-        Screen::width = shape.width, Screen::height = shape.height;
+        Screen::width = shape.width;
+        Screen::height = shape.height;
         Screen::safeArea = {{shape.cutOut, 0}, {shape.width, shape.height}};
         Screen::changed();
     }

@@ -382,7 +382,10 @@ struct Explorer : testing::Test {
         for (Discover({}); !pages.empty(); pages.pop_front()) {
             const Page page = pages.front();
             std::string way = "home", told;
-            for (auto& step : page.way) way += " > " + Name(step), told += step.words + " | ";
+            for (auto& step : page.way) {
+                way += " > " + Name(step);
+                told += step.words + " | ";
+            }
             bool isSeen = false;
             for (auto& key : page.keys) {
                 if (!IsNew(page, key)) continue;

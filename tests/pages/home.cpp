@@ -923,7 +923,9 @@ TEST_F(AtHome, ARouteBetweenTwoTownsIsNewOnlyOnce) {
     auto& routes = Career().userAirRoutes;
     auto collect = [&](const char* airplane, const char* hub, const char* other) {
         AirRouteRecord route;
-        route.AirplaneID = airplane, route.AirportHubID = hub, route.AirportOtherID = other;
+        route.AirplaneID = airplane;
+        route.AirportHubID = hub;
+        route.AirportOtherID = other;
         routes.emplace_back(route);
         CareerEvents::ContractCollected({.AirplaneID = airplane, .AirportHubID = hub, .AirportOtherID = other, .Reward = 10});
     };

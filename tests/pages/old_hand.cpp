@@ -16,8 +16,14 @@ struct OldHand : FlyingStranger {
         for (auto* id : {"E170", "A320", "B737", "A330", "B777"}) {
             CharterAirplaneData another = fleet.at("A319_100");
             another.airplaneId = another.airplaneName = id;
-            for (auto& option : another.purchaseOptions) option.airplaneId = id, option.optionId = id + option.optionId;
-            for (auto& license : another.licenseData) license.airplaneId = id, license.licenseId = id + license.licenseId;
+            for (auto& option : another.purchaseOptions) {
+                option.airplaneId = id;
+                option.optionId = id + option.optionId;
+            }
+            for (auto& license : another.licenseData) {
+                license.airplaneId = id;
+                license.licenseId = id + license.licenseId;
+            }
             fleet.emplace(id, another);
         }
     }
@@ -49,10 +55,12 @@ TEST_F(OldHand, FindsHisNextCharterFlightInTwoTaps) {
     ReachHomeAsOne([](HostPlayer& player) {
         for (auto& [id, airplane] : player.titles.charterFleet.airplanes) {
             auto& state = (*player.Charter)[id];
-            state.FuelSince = player.now, state.Fuel = id == "A330" ? airplane.energyState.fuelCap : 0;
+            state.FuelSince = player.now;
+            state.Fuel = id == "A330" ? airplane.energyState.fuelCap : 0;
             state.Airports["SBSP"] = {1, 100, player.now, player.now + 3600, std::vector(3, CharterFlightStatus::Landed)};
         }
-        (*player.Statistics)["Landing"] = 3, (*player.Statistics)["Crash"] = 2;
+        (*player.Statistics)["Landing"] = 3;
+        (*player.Statistics)["Crash"] = 2;
     });
     Picture("home");
     Tap("Charter");

@@ -39,8 +39,13 @@ struct PromisesKept : Regular, testing::WithParamInterface<State> {
         player.Contracts->push_back({.ContractID = id, .TemplateID = kind->ContractID, .AirplaneID = "S340", .AirportHubID = "SBSP",
                                      .AirportOtherID = "SBCT", .Duration = 86400, .Reward = 300, .StartTS = player.now - secondsAgo});
         SlotRecord& flight = player.Slots->emplace_back();
-        flight.SlotID = -1, flight.ContractID = id, flight.AirplaneID = "S340", flight.AirportID = "SBSP", flight.OtherAirportID = "SBCT";
-        flight.FlightID = id, flight.Completed = isFlown;
+        flight.SlotID = -1;
+        flight.ContractID = id;
+        flight.AirplaneID = "S340";
+        flight.AirportID = "SBSP";
+        flight.OtherAirportID = "SBCT";
+        flight.FlightID = id;
+        flight.Completed = isFlown;
     }
     static void SpendAll(HostPlayer& player) {
         for (auto money : {CurrencyType::SC, CurrencyType::PP, CurrencyType::HC}) player.Charge(money, player.Has(money));

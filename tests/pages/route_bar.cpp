@@ -15,7 +15,9 @@ TEST_F(RouteBar, ShowsWhatTheNextRoutesBringAndOneThingBeyond) {
     add(tables.rankData, RankData{2, 3});
     for (auto* name : {"Avro", "Boeing"}) {
         LicenseData zero;
-        zero.LicenseName = "-", zero.Level = 3, zero.Airplane = std::make_shared<AirplaneData>();
+        zero.LicenseName = "-";
+        zero.Level = 3;
+        zero.Airplane = std::make_shared<AirplaneData>();
         zero.Airplane->AirplaneName = name;
         add(tables.licenseZeroData, zero);
     }

@@ -884,7 +884,9 @@ struct ThirtyDays : Regular {
 TEST_F(ThirtyDays, DISABLED_ByTaps) { Live(); }
 
 TEST_F(ThirtyDays, DISABLED_OfThreeFlights) {
-    kind = "casual", most = 3, hopes = true;
+    kind = "casual";
+    most = 3;
+    hopes = true;
     Live();
     std::string late;
     int soon = 0, all = 0;

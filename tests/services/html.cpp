@@ -42,7 +42,11 @@ TEST(Html, ReadsWhatThereIsToRead) {
 
 TEST(Html, LongPagesAreCutAndReadInNoTime) {
     std::string open, rows, word;
-    for (int i = 0; i < 100'000; ++i) open += "<a href =<script></s>", rows += "<p>é", word += "é";
+    for (int i = 0; i < 100'000; ++i) {
+        open += "<a href =<script></s>";
+        rows += "<p>é";
+        word += "é";
+    }
     const auto start = std::clock();                   // of this program alone, however busy the machine is
     for (auto& page : {open, rows, word}) {
         auto all = ReadHtml(page);

@@ -84,8 +84,10 @@ void FuelManager::NotifyRefuelZone(bool refuelZone) {
     }
     m_isRefueling = false;
     for (float* quantity : {&leftQuantity, &rightQuantity})
-        if (*quantity < FuelCapacity / 2)
-            *quantity = std::min(*quantity + DefuelVelocity() * Time::dt, FuelCapacity / 2), m_isRefueling = true;
+        if (*quantity < FuelCapacity / 2) {
+            *quantity = std::min(*quantity + DefuelVelocity() * Time::dt, FuelCapacity / 2);
+            m_isRefueling = true;
+        }
     m_refuelState = m_isRefueling ? RefuelStateEnum::InZoneRefueling : RefuelStateEnum::InZoneRefuelComplete;
 }
 void FuelManager::OnStart() { UpdateEvery(); }                           // the first step already counts with its weight
@@ -114,7 +116,10 @@ void DefuelEffect::DefuelReplay(bool on) {
     Show();
 }
 void DefuelEffect::Show() {
-    if (auto vapour = node->Get<TrailRenderer>()) vapour->emitting = m_currentPos > 0, vapour->endWidth = TrailMaxSize * m_currentPos;
+    if (auto vapour = node->Get<TrailRenderer>()) {
+        vapour->emitting = m_currentPos > 0;
+        vapour->endWidth = TrailMaxSize * m_currentPos;
+    }
     auto sound = node->Get<AudioSource>();
     if (!sound) return;
     sound->volume = m_currentPos;

@@ -82,7 +82,10 @@ void AircraftBrokeManager::Reset() {
         for (auto particles : {piece.node->Get<ParticleSystem>(), emitter ? emitter->Get<ParticleSystem>() : nullptr})
             if (particles) particles->Clear(), particles->Stop();
     }
-    for (auto& body : m_rigids) body->kinematic = false, body->detectCollisions = true;
+    for (auto& body : m_rigids) {
+        body->kinematic = false;
+        body->detectCollisions = true;
+    }
 }
 void AircraftBrokeManager::Scatter(Vec3 velocity) {
     node->SetActive(true);

@@ -40,9 +40,14 @@ void FarModel::UpdateEvery() {
     m_near = isNear;
     near->SetActive(isNear);
     // Nobody counts the windows of a shadow.
-    for (auto& part : near->GetAllBelow<MeshRenderer>()) part->side = MeshRenderer::NotInMirrors, part->castsShadow = false;
-    for (auto& part : m_far->GetAllBelow<MeshRenderer>())
-        part->side = isNear ? MeshRenderer::OnlyInMirrors : MeshRenderer::Everywhere, part->castsShadow = true;
+    for (auto& part : near->GetAllBelow<MeshRenderer>()) {
+        part->side = MeshRenderer::NotInMirrors;
+        part->castsShadow = false;
+    }
+    for (auto& part : m_far->GetAllBelow<MeshRenderer>()) {
+        part->side = isNear ? MeshRenderer::OnlyInMirrors : MeshRenderer::Everywhere;
+        part->castsShadow = true;
+    }
 }
 
 static std::shared_ptr<Mesh> Painted(const std::shared_ptr<Mesh>& plain, const std::vector<std::shared_ptr<Material>>& materials) {

@@ -24,7 +24,8 @@ void WheelSpray::OnUpdate() {
     if (!height || *height > highest || !Ground::IsPaved(node->Position() - Vec3(0, *height, 0))) return;
 
     const float fast = Clamp01((speed - slowest) / 60);
-    m_drops->startSize = Lerp(0.5f, 1.3f, fast), m_drops->startSpeed = Lerp(2.0f, 9.0f, fast);
+    m_drops->startSize = Lerp(0.5f, 1.3f, fast);
+    m_drops->startSpeed = Lerp(2.0f, 9.0f, fast);
     m_drops->startColor.a = Lerp(0.15f, 0.5f, fast);
     if (!m_drops->Emitting()) m_drops->Play();
 }

@@ -233,8 +233,10 @@ void AssetBundlesWorker::RefreshState(State& state, bool computeVariant) {
 
     const bool isInRam =
         m_executor.IsBundleInRam(m_group.Name, name()) || m_executor.IsBundleInRam(m_group.Name, state.LoadedVariantBundleName());
-    if (!isInRam) state.loadingState = LoadingState::NotLoaded, state.loadedData = nullptr;
-    else if (state.loadingState != LoadingState::WaitForUnloading) state.loadingState = LoadingState::InRam;
+    if (!isInRam) {
+        state.loadingState = LoadingState::NotLoaded;
+        state.loadedData = nullptr;
+    } else if (state.loadingState != LoadingState::WaitForUnloading) state.loadingState = LoadingState::InRam;
 
     const auto dependencies = m_executor.GetDirectDependencies(m_group.Name, name());
     for (auto& dependency : dependencies) if (!m_bundles.BundleExists(dependency)) DeclareBundle(dependency, false, true);

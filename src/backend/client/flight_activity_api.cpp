@@ -61,7 +61,10 @@ void FlightActivityAPI::EndFlightActivity(const PlayedActivity& activity, const 
 
     FlownFlight flown{.Type = activity.type, .Seconds = seconds, .Soft = result.soft, .Points = result.pilotPoints,
                       .Crashed = result.crashed, .Perfect = isPerfect};
-    if (auto& slot = activity.slot) flown.AirplaneID = slot->AirplaneID, flown.AirportID = slot->OtherAirportID;
+    if (auto& slot = activity.slot) {
+        flown.AirplaneID = slot->AirplaneID;
+        flown.AirportID = slot->OtherAirportID;
+    }
     player().UpdateStatistics(flown);
 
     EndFlightRequest request{

@@ -61,7 +61,11 @@ struct WorkerOffer {
     std::shared_ptr<RW_FlightlistData> source;
     std::string contractID, airplaneID, licenseID;
     template<class Contract> WorkerOffer(const std::shared_ptr<Contract>& offer) : source(offer) {
-        if (offer) contractID = offer->ContractID, airplaneID = offer->AirplaneID, licenseID = offer->LicenseID;
+        if (offer) {
+            contractID = offer->ContractID;
+            airplaneID = offer->AirplaneID;
+            licenseID = offer->LicenseID;
+        }
     }
 };
 

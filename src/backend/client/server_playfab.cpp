@@ -24,7 +24,10 @@ ServerPlayFab::~ServerPlayFab() = default;
 
 IServer::Player ServerPlayFab::CurrentPlayer() const {
     Player player{.accountId = userLoginInfo.PlayFabId, .playerId = userLoginInfo.PlayerId};
-    if (m_playerState) player.name = m_playerState->DisplayName(), player.level = m_playerState->Career().Level();
+    if (m_playerState) {
+        player.name = m_playerState->DisplayName();
+        player.level = m_playerState->Career().Level();
+    }
     return player;
 }
 

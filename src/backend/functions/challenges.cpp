@@ -44,7 +44,10 @@ SERVE("EndChallengeActivity")(HostPlayer& player, const EndChallengeRequest& in)
     int lowest = 0, highest = 0;
     for (auto& challenge : player.titles.challengeData) if (challenge->TournamentID == mine.ChallengeID)
             for (auto& config : player.titles.challengeConfigData)
-                if (config->ChallengeType == challenge->ChallengeType) lowest = config->Min, highest = config->Max;
+                if (config->ChallengeType == challenge->ChallengeType) {
+                    lowest = config->Min;
+                    highest = config->Max;
+                }
     const std::string board = info.LeaderboardKey + ' ';
     auto& scores = *player.Scores;
     for (auto old = scores.begin(); old != scores.end();)                // three periods are enough to look back

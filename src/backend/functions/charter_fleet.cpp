@@ -25,7 +25,10 @@ public:
     // ---- The tank ----
     AirplaneEnergyData Energy() {
         AirplaneEnergyData tank = data.energyState;
-        if (!state.FuelSince) state.Fuel = tank.fuelCap, state.FuelSince = player.now;               // it was never looked at
+        if (!state.FuelSince) {                       // it was never looked at
+            state.Fuel = tank.fuelCap;
+            state.FuelSince = player.now;
+        }
         const int64_t since = std::max<int64_t>(0, player.now - state.FuelSince);
         const int steps = state.Fuel < tank.fuelCap ? ToInt(since / std::max(1, tank.rechargeTime)) : 0;
         state.Fuel = int(std::min<int64_t>(std::max(state.Fuel, tank.fuelCap), state.Fuel + int64_t(steps) * tank.rechargeAmount));

@@ -101,7 +101,10 @@ static std::vector<OfferPackData> Running(HostPlayer& player) {
 }
 static std::vector<OfferPackData> WithDiscounts(const HostPlayer& player, std::vector<OfferPackData> packs) {
     for (auto& pack : packs)
-        for (auto& variant : pack.Variants) variant.OfferId = pack.OfferId, variant.DiscountRate = DiscountOf(player, variant);
+        for (auto& variant : pack.Variants) {
+            variant.OfferId = pack.OfferId;
+            variant.DiscountRate = DiscountOf(player, variant);
+        }
     return packs;
 }
 

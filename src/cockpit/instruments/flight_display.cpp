@@ -211,13 +211,16 @@ void GUI_PFD_ILS::OnUpdate() {
         follow(m_currentH, state->HAngle, m_hLine, 1, m_hLineMoveAmount);
         follow(m_currentV, state->VAngle, m_vLine, 0, m_vLineMoveAmount);
     }
-    m_currentIsInRange = inRange, m_currentIsAlignedForLanding = aligned, m_currentIsTo = to;
+    m_currentIsInRange = inRange;
+    m_currentIsAlignedForLanding = aligned;
+    m_currentIsTo = to;
 }
 
 // ---- Differences ------------------------------------------------------------------------------------------------------------------------
 void GUI_ILS_DeltaLabel::OnCreate() {
     if (auto value = node->FindBelow("DeltaValue")) m_deltaValue = value->Get<Label>();
-    m_up = node->FindBelow("up"), m_down = node->FindBelow("down");
+    m_up = node->FindBelow("up");
+    m_down = node->FindBelow("down");
     Render(0);
 }
 void GUI_ILS_DeltaLabel::OnUpdate() {

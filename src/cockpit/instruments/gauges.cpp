@@ -56,7 +56,8 @@ void GUI_Engine_Display::OnUpdate() {
     const float value = Step(getTargetValue());
     const DisplayState state = engine ? engine->engineDisplayState() : DisplayState::Off;
     if (value == currentAmount && state == currentDisplayState) return;
-    currentAmount = value, currentDisplayState = state;
+    currentAmount = value;
+    currentDisplayState = state;
     setGraphics();
 }
 void GUI_Engine_Display::setGraphics() {
@@ -98,7 +99,10 @@ bool GUI_Engine_Display_Analog::Works() { auto* engine = EngineAt(engineIndex); 
 float GUI_Engine_Oil_Display_Analog::getTargetValue() { return EngineAt(engineIndex)->Efficency(); }
 float GUI_Engine_PSI_Display_Analog::getTargetValue() {
     m_randomT += Time::dt;
-    if (m_randomT > 0.25f) m_randomPSI = Random::Shared().Range(0.5f, 1.f), m_randomT = 0;               // each frame it would only blur
+    if (m_randomT > 0.25f) {                          // each frame it would only blur
+        m_randomPSI = Random::Shared().Range(0.5f, 1.f);
+        m_randomT = 0;
+    }
     const float p = EngineAt(engineIndex)->getCurrentPSI();
     return p + (1 - p) / 35 * std::cos(float(Time::now) * m_randomPSI * 9);
 }
@@ -116,7 +120,8 @@ void GUI_Engine_Label::UpdateEvery() {
     const float value = getTargetValue01();
     const DisplayState state = engine->engineDisplayState();
     if (value == currentAmount && state == currentDisplayState) return;
-    currentAmount = value, currentDisplayState = state;
+    currentAmount = value;
+    currentDisplayState = state;
     const bool wrong = state == DisplayState::EmptyFuel || state == DisplayState::Broken;
     label->SetText(wrong ? state == DisplayState::Broken ? "XXX" : "NF" : Shows(state) ? Format(pattern, Read()) : "---");
     label->SetColor(wrong ? Color("red") : Shows(state) && state != DisplayState::Starting ? gradient.Evaluate(value) : Color("#7C8CB0"));

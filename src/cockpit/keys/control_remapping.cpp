@@ -62,7 +62,10 @@ void ControlRemapping::ControllersChanged(int) {
     ShowDevices();
 }
 void ControlRemapping::ShowDevices() {
-    if (!Map()) m_device = Device::Keyboard, m_controller = -1;          // it has gone
+    if (!Map()) {                                     // it has gone
+        m_device = Device::Keyboard;
+        m_controller = -1;
+    }
     m_tabs->Clear();
     auto tab = [&](const std::string& name, const char* icon, Device device, int controller) {
         Node& key = Instantiate("UI/Blocks/Tab", m_tabs.Get());
@@ -79,7 +82,8 @@ void ControlRemapping::ShowDevices() {
     ShowActions();
 }
 void ControlRemapping::Choose(Device device, int controller) {
-    m_device = device, m_controller = controller;
+    m_device = device;
+    m_controller = controller;
     m_list->SetNormalizedPosition({0, 1});
     ShowActions();
 }
@@ -297,7 +301,8 @@ void ControlRemapping::Assign(Actions::Element element) {
 using Row = AxisCalibrationRow;
 
 void Row::Show(int controller, int axis) {
-    m_controller = controller, m_axis = axis;
+    m_controller = controller;
+    m_axis = axis;
     for (auto& c : Input::Controllers())
         if (c.id == controller) m_name->SetText(JoypadBridge::NameOf({.element = Actions::AxisName(c, size_t(axis))}));
 }
@@ -313,7 +318,10 @@ void Row::OnUpdate() {
     auto* how = How();
     if (!how) return;
     const float raw = Raw();
-    if (m_recording) how->min = std::min(how->min, raw), how->max = std::max(how->max, raw);
+    if (m_recording) {
+        how->min = std::min(how->min, raw);
+        how->max = std::max(how->max, raw);
+    }
     const float value = how->Of(raw);
     m_enabledMark->SetActive(how->enabled);
     m_raw->SetText(Format(Culture::Device(), "{0:0.00}", raw));

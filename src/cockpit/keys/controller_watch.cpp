@@ -33,7 +33,10 @@ void ControllerWatch::OnUpdate() {
         known.axes.resize(controller.axes.size());
         bool touched = std::ranges::any_of(controller.buttons, std::identity());
         for (size_t i = 0; i < known.axes.size(); ++i)
-            if (std::abs(controller.axes[i] - known.axes[i]) > kTouched) known.axes[i] = controller.axes[i], touched = true;
+            if (std::abs(controller.axes[i] - known.axes[i]) > kTouched) {
+                known.axes[i] = controller.axes[i];
+                touched = true;
+            }
         if (touched) known.used = Time::real;
     }
 }

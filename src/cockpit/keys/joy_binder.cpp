@@ -73,7 +73,10 @@ void JoyVibration::OnUpdate() {
     }
     float fine = (glm::length(a.RigidBody->angularVelocity) - 2) / 2.5f * 0.6f + float(a.Stallo);
     float coarse = Clamp01(1 - (speed - a.StallSpeed) / 20);
-    if (a.LandingGearState == eGearState::TODOWN || a.LandingGearState == eGearState::TOUP) fine += 0.5f, coarse += 0.2f;
+    if (a.LandingGearState == eGearState::TODOWN || a.LandingGearState == eGearState::TOUP) {
+        fine += 0.5f;
+        coarse += 0.2f;
+    }
     const float wave = 0.25f * std::cos(float(Time::real)) + 0.75f;
     JoypadBridge::Vibrate(wave * Clamp01(coarse), wave * Clamp01(fine));
 }
@@ -99,7 +102,8 @@ void JoyActionTriggerPressLink::OnUpdate() {
     const float value = Actions::Axis(Actions::NameOf(kTriggers)) * (m_Trigger == LeftRight::Left ? -1 : 1);
     const bool pressed = value > 0.1f && value >= m_lastValue;
     if (pressed == m_lastPressed) return;
-    m_lastPressed = pressed, m_lastValue = value;
+    m_lastPressed = pressed;
+    m_lastValue = value;
     Hold(*node, pressed);
 }
 void JoyLeftAction::OnUpdate() {

@@ -121,7 +121,8 @@ void GUI_GearLight::UpdateEvery() {
     }
     const bool blinks = state == State::MOVING || state == State::UNLOCK, lit = blinks ? blink : m_currentBlinkState;
     if (state == m_currentState && lit == m_currentBlinkState) return;
-    m_currentState = state, m_currentBlinkState = lit;
+    m_currentState = state;
+    m_currentBlinkState = lit;
     Show();
 }
 void GUI_GearLight::Show() {

@@ -120,7 +120,10 @@ MapPinRef MapInGame::AddPin(
     const std::string& id, const RW_Coordinate& at, const char* view, float zoomFrom, const std::string& description) {
     auto pin = std::make_shared<MapPin>();
     pin->SetCoordinate({at.Longitude, at.Latitude});
-    pin->Id = pin->Title = id, pin->Description = description, pin->ResourceName = view, pin->ZoomFrom = zoomFrom;
+    pin->Id = pin->Title = id;
+    pin->Description = description;
+    pin->ResourceName = view;
+    pin->ZoomFrom = zoomFrom;
     mapManager->Pins.push_back(pin);
     return pin;
 }
@@ -147,7 +150,8 @@ void MapInGame::LoadMapPins() {
         pin->Title.clear();
         return pin;
     };
-    m_customPinSelection = marker("PINSELECTION", "PinSelection"), m_missionPinSelection = marker("MISSIONTARGET", "PinMissionTarget");
+    m_customPinSelection = marker("PINSELECTION", "PinSelection");
+    m_missionPinSelection = marker("MISSIONTARGET", "PinMissionTarget");
 
     m_AirportRender->Clear();
     m_WaypointRender->Clear();
@@ -251,7 +255,8 @@ void MapInGame::MapSelectionChanged(const MapPinRef& pin) {
 }
 // From now on it can be read from any height.
 void MapInGame::ShowWidely(const MapPinRef& pin, const MapPinRef& marker) {
-    pin->ZoomFrom = kAnyZoom, pin->ZoomTo = 0;
+    pin->ZoomFrom = kAnyZoom;
+    pin->ZoomTo = 0;
     mapManager->HidePin(pin);
     mapManager->RefreshPin(marker, {pin->Longitude, pin->Latitude});
 }
@@ -280,7 +285,8 @@ bool MapInGame::checkChart() {
         if (m_chartGo) m_chartGo->Destroy();
         for (auto& pin : m_chartPins) mapManager->HidePin(pin), std::erase(mapManager->Pins, pin);
         m_chartPins.clear();
-        m_chartGo = nullptr, m_chartZone = zone;
+        m_chartGo = nullptr;
+        m_chartZone = zone;
         if (zone) LoadChart(zone);
     }
     const auto plane = FlownAircraft();
@@ -343,7 +349,10 @@ void MapInGame::checkChartTaxiway() {
 }
 void MapInGame::LimitZoom() {
     mapMove->InitializeCameraSize();
-    if (m_chartShown) mapMove->MaxCameraSize = kChartSize, mapMove->MinCameraSize_runtime = 1;
+    if (m_chartShown) {
+        mapMove->MaxCameraSize = kChartSize;
+        mapMove->MinCameraSize_runtime = 1;
+    }
     for (auto& signs : {m_AirportRender->node, m_WaypointRender->node}) signs->SetActive(!m_chartShown);
 }
 

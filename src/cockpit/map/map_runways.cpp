@@ -59,7 +59,8 @@ void MapRunways::Build(Field& field) {
         lines.AddLine(from, from - way, kWide, false);
         lines.AddLine(to, to + way, kWide, false);
         World_runway strip;
-        strip.LEIdent = runway.ends[0].ident, strip.HEIdent = runway.ends[1].ident;
+        strip.LEIdent = runway.ends[0].ident;
+        strip.HEIdent = runway.ends[1].ident;
         strip.Lenght = 2 * glm::distance(from, to);
         strip.Heading = Degrees(std::atan2(to.x - from.x, to.z - from.z));
         strip.Offset = (from + to) / 2.f;

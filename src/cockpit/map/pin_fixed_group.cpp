@@ -6,7 +6,8 @@ MapPinRef PinFixedGroup::nearAt(Vec2 place, float minDistance) {
     const RW_Coordinate here(place.x, place.y);
     const float together = std::max(minDistance * 0.8f, 5.f);
     if (here - m_lastPoint > together || together != m_lastGroupDistance) m_cicles = -1;
-    m_lastPoint = here, m_lastGroupDistance = together;
+    m_lastPoint = here;
+    m_lastGroupDistance = together;
 
     std::vector<std::pair<float, MapPinRef>> found;
     float reach = minDistance;

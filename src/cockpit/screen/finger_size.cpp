@@ -31,7 +31,10 @@ void OnPhone::OnEnable() {
 void OnPhone::Fit() {
     auto* rect = node->Rectangle();
     if (!rect) return LogError("OnPhone needs a RectTransform beside it: " + node->name);
-    if (!m_elsewherePosition) m_elsewherePosition = rect->AnchoredPosition(), m_elsewhereSize = rect->SizeDelta();
+    if (!m_elsewherePosition) {
+        m_elsewherePosition = rect->AnchoredPosition();
+        m_elsewhereSize = rect->SizeDelta();
+    }
     const bool phone = FingerSize::OnPhone();
     rect->SetAnchoredPosition(phone && m_position ? *m_position : *m_elsewherePosition);
     rect->SetSizeDelta(phone && m_size ? *m_size : *m_elsewhereSize);

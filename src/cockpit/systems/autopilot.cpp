@@ -57,7 +57,10 @@ void Knob::Show() {
 }
 
 void Knob::Step(float way) {
-    if (Time::now - m_lastStepTime > kPause) m_stepAccelerationCurrentValue = 0, m_currentAccelerationStep = 0;
+    if (Time::now - m_lastStepTime > kPause) {
+        m_stepAccelerationCurrentValue = 0;
+        m_currentAccelerationStep = 0;
+    }
     float value = currentValue + way * (stepValue + m_stepAccelerationCurrentValue);
     if (m_loopValue && value > maxValue) value -= maxValue;
     if (m_loopValue && value < minValue) value += maxValue;
@@ -85,7 +88,8 @@ void Knob::OnRotate(float angle) {
 void Knob::OnPress(bool isPressed) {
     if (m_Led) m_Led->SetState(isPressed ? "pressed" : "");
     if (isPressed) {
-        m_stepAccelerationCurrentValue = 0, m_currentAccelerationStep = 0;
+        m_stepAccelerationCurrentValue = 0;
+        m_currentAccelerationStep = 0;
         m_pressStartTime = Time::real;
         m_totalAngleMovedFromPress = 0;
         if (isOn || !canBeOn() || !FlownAircraft()) return;
@@ -96,7 +100,8 @@ void Knob::OnPress(bool isPressed) {
 void Knob::OnOff() {
     if (!FlownAircraft()) return;
     if (isOn || !canBeOn()) return SetState(false);
-    m_stepAccelerationCurrentValue = 0, m_currentAccelerationStep = 0;
+    m_stepAccelerationCurrentValue = 0;
+    m_currentAccelerationStep = 0;
     SetState(true);
 }
 void Knob::KeyRotate(float angle) {
@@ -226,7 +231,8 @@ void GUI_Timer_Controller::OnAutoPilotClick() {
         hands.setAutoPilot_ALT_On(m_lastALT), hands.setAutoPilot_HDG_On(m_lastHDG);
         return Slow();
     }
-    m_lastALT = hands.isAutoPilot_ALT_On(), m_lastHDG = hands.isAutoPilot_HDG_On();
+    m_lastALT = hands.isAutoPilot_ALT_On();
+    m_lastHDG = hands.isAutoPilot_HDG_On();
     if (!m_lastALT) hands.setAutoPilot_ALT_Value(FlownState()->Altitude), hands.setAutoPilot_ALT_On(true);
     if (!m_lastHDG) hands.setAutoPilot_HDG_Value(CompassHeading()), hands.setAutoPilot_HDG_On(true);
     m_fast = true;

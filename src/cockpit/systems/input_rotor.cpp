@@ -15,7 +15,8 @@ void InputRotor::OnDrag(PointerEvent& e) {
     if (!area.ScreenToLocal(e.position, now) || !area.ScreenToLocal(e.position - e.delta, before)) return;
 
     const Vec2 center = area.LocalRect().min + centers[int(CenterType)] * area.Size();
-    now -= center, before -= center;
+    now -= center;
+    before -= center;
     const bool turns = glm::length(now) > close && glm::length(before) > close;
     const float angle = turns ? -WrapAngle(Degrees(std::atan2(now.y, now.x) - std::atan2(before.y, before.x)))
                               : (now.x - before.x + now.y - before.y) * 0.5f;

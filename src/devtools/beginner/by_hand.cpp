@@ -123,7 +123,8 @@ static bool PlayOrTell(const std::string& what, std::istream& line, std::ostream
     if (!nature.clumsy) nature.clumsy = 1;
     std::string manner;
     line >> manner;
-    nature.onlySteers = manner == "steers", nature.holds = manner == "holds";
+    nature.onlySteers = manner == "steers";
+    nature.holds = manner == "holds";
     Manager::nextSeed = nature.seed;
 
     Beginner beginner(answers, nature);

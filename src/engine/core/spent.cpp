@@ -3,7 +3,8 @@
 namespace engine {
 
 void Spent::Begin(std::string_view who, std::string_view what) {
-    who_ = who, what_ = what;
+    who_ = who;
+    what_ = what;
     whole_ = now_ ? now_ : this;
     now_ = this;
     begun_ = Clock::now();

@@ -43,7 +43,12 @@ static Held Picture(unsigned id) {
         const bool packed = ask(GL_TEXTURE_COMPRESSED);
         const size_t pixels = size_t(width) * size_t(height) * size_t(layers);
         const size_t bytes = packed ? size_t(ask(GL_TEXTURE_COMPRESSED_IMAGE_SIZE)) : pixels * size_t(bits) / 8;
-        if (!level) held.width = width, held.height = height, held.layers = layers * int(sides), held.parts = int(bytes * 8 / pixels);
+        if (!level) {
+            held.width = width;
+            held.height = height;
+            held.layers = layers * int(sides);
+            held.parts = int(bytes * 8 / pixels);
+        }
         held.levels = level + 1;
         held.bytes += bytes * sides;
     }

@@ -12,7 +12,10 @@ using Pixels = std::array<uint32_t, 16>;
 // Eight values between the highest and the lowest; each pixel names one.
 uint64_t PackAlpha(const Pixels& p) {
     uint64_t low = 255, high = 0, bits = 0;
-    for (uint32_t c : p) low = std::min<uint64_t>(low, c >> 24), high = std::max<uint64_t>(high, c >> 24);
+    for (uint32_t c : p) {
+        low = std::min<uint64_t>(low, c >> 24);
+        high = std::max<uint64_t>(high, c >> 24);
+    }
     if (high > low) for (int i = 0; i < 16; ++i) {
         // 0: the lowest, 7: the highest
         const uint64_t step = (((p[size_t(i)] >> 24) - low) * 7 + (high - low) / 2) / (high - low);
@@ -27,7 +30,9 @@ uint64_t PackColor(const Pixels& p) {
     auto part = [&](int i, int k) { return int(p[size_t(i)] >> 8 * k & 255); };
     for (int i = 0; i < 16; ++i) for (int k = 0; k < 3; ++k) {
         const int v = part(i, k);
-        low[k] = std::min(low[k], v), high[k] = std::max(high[k], v), sum[k] += v;
+        low[k] = std::min(low[k], v);
+        high[k] = std::max(high[k], v);
+        sum[k] += v;
     }
     // Which corners of their box the line joins: parts that fall where the widest one rises go the other way.
     int widest = 0;
@@ -36,7 +41,8 @@ uint64_t PackColor(const Pixels& p) {
         int together = 0;
         for (int i = 0; i < 16; ++i) together += (part(i, k) * 16 - sum[k]) * (part(i, widest) - low[widest]);
         const int inset = (high[k] - low[k]) / 16;
-        low[k] += inset, high[k] -= inset;
+        low[k] += inset;
+        high[k] -= inset;
         if (together < 0) std::swap(low[k], high[k]);
     }
     auto in565 = [](const int* c) {

@@ -58,7 +58,10 @@ float ParticleSystem::Scale() const {
 }
 
 void ParticleSystem::Emit(int count) {
-    if (particles_.empty() && !playing_) last_ = node->Position(), speed_ = Vec3(0);
+    if (particles_.empty() && !playing_) {
+        last_ = node->Position();
+        speed_ = Vec3(0);
+    }
     Start(float(count), 0);
 }
 
@@ -150,7 +153,10 @@ void ParticleSystem::Fill() {
     for (const Particle& p : particles_) {
         const Look look = LookOf(p);
         Vec3 at = p.at, way = p.velocity * stretch;
-        if (local) at = Vec3(toWorld * Vec4(at, 1)), way = Vec3(toWorld * Vec4(way, 0));
+        if (local) {
+            at = Vec3(toWorld * Vec4(at, 1));
+            way = Vec3(toWorld * Vec4(way, 0));
+        }
         if (grounded) at.y += look.size * 0.4f;
         const Vec2 size = look.picture.Size();
         Swarm::Add({Vec4(at, look.size * 0.5f), Vec4(way, look.turn), {look.color.r, look.color.g, look.color.b, look.color.a},

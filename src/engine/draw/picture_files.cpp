@@ -173,7 +173,8 @@ public:
         if (bytes && (seldom || (!keepsCopy && !gl::IsExpected()))) picture = Measure(*bytes);
         if (bytes && !picture.width) picture = Tint(Read(*bytes, file));
         else if (tinted) picture.height /= 3;
-        width_ = picture.width, height_ = picture.height;
+        width_ = picture.width;
+        height_ = picture.height;
         pixels_ = std::move(picture.pixels);
         opaque_ = picture.opaque;
         return width_ > 0;

@@ -15,7 +15,8 @@ protected:
     virtual void Fill() = 0;                                             // adds what there is to see; before each drawing
     void Add(const Mat4& square, Vec3 middle, float reach) {             // where it is in the world, and how far it goes from there
         squares_.push_back(square);
-        low_ = glm::min(low_, middle - reach), high_ = glm::max(high_, middle + reach);
+        low_ = glm::min(low_, middle - reach);
+        high_ = glm::max(high_, middle + reach);
     }
     // Nobody flies that far in a frame: the whole world was moved, and what hangs in its air goes along.
     static bool WorldMoved(Vec3 way) { return glm::dot(way, way) > 1e6f; }

@@ -175,7 +175,11 @@ void Actions::Update() {
     const bool mouse = Input::MouseButton(0) || Input::MouseButton(1) || Input::MouseButton(2) || Input::Wheel() != 0;
     if (now.rests && !typing && !mouse && Input::Controllers().empty()) return;
 
-    for (Reading& value : now.values) value.before = value.held, value.held = false, value.axis = value.pulled = 0;
+    for (Reading& value : now.values) {
+        value.before = value.held;
+        value.held = false;
+        value.axis = value.pulled = 0;
+    }
     for (const Map& map : now.maps) {
         const bool keyboard = map.device == Device::Keyboard;
         if (keyboard && !typing) continue;
@@ -239,7 +243,10 @@ void Actions::LoadDefaults(Device device, int controller) {
                 std::istringstream words(place);
                 Element e{.action = action};
                 words >> e.element;
-                for (std::string word; words >> word;) e.negative |= word == "down", e.invert |= word == "inverted";
+                for (std::string word; words >> word;) {
+                    e.negative |= word == "down";
+                    e.invert |= word == "inverted";
+                }
                 const auto* c = ControllerOf(id);
                 if (!c || Place(*c, e.element, true) >= 0 || Place(*c, e.element, false) >= 0) map.Add(std::move(e));
             }
@@ -332,7 +339,9 @@ void Actions::Vibrate(float left, float right) {
     const bool same = std::abs(left - now.left) < 0.02f && std::abs(right - now.right) < 0.02f && (left > 0) == (now.left > 0) &&
         (right > 0) == (now.right > 0);
     if (!Input::vibrate || (same && (Time::real - now.told < 0.5 || left + right == 0))) return;
-    now.left = left, now.right = right, now.told = Time::real;
+    now.left = left;
+    now.right = right;
+    now.told = Time::real;
     for (auto& c : Input::Controllers()) Input::vibrate(c.id, Clamp01(left), Clamp01(right));
 }
 

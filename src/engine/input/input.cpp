@@ -89,7 +89,10 @@ void Input::Events::NewFrame() {
     typed.clear();
     for (Controller& c : now.controllers) c.pressed.assign(c.buttons.size(), false);
     std::erase_if(now.touches, [](const engine::Input::Touch& t) { return Over(t.phase); });
-    for (engine::Input::Touch& t : now.touches) t.phase = Phase::Stationary, t.delta = Vec2(0);
+    for (engine::Input::Touch& t : now.touches) {
+        t.phase = Phase::Stationary;
+        t.delta = Vec2(0);
+    }
     for (auto& news : std::exchange(now.later, {})) Happen(news);
 }
 void Input::Events::Key(std::string name, bool down) {

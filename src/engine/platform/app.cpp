@@ -45,7 +45,10 @@ static std::optional<int> quitStatus;
 Rect Screen::Usable() {
     Rect area = safeArea;
     const float whole = float(width), corner = whole * 0.025f;
-    if (whole > 1.78f * float(height) && area.Width() >= whole) area.min.x = corner, area.max.x = whole - corner;
+    if (whole > 1.78f * float(height) && area.Width() >= whole) {
+        area.min.x = corner;
+        area.max.x = whole - corner;
+    }
     return area;
 }
 

@@ -117,7 +117,10 @@ bool Window::Open(const Wish& wish) {
         if (seen) SDL_GetDisplayUsableBounds(0, &room);
         width = std::min(1920, room.w * 9 / 10);      // a 16:9 window that leaves some of the desktop in sight
         height = width * 9 / 16;
-        if (!seen || height > room.h * 9 / 10) height = seen ? room.h * 9 / 10 : 1080, width = height * 16 / 9;
+        if (!seen || height > room.h * 9 / 10) {
+            height = seen ? room.h * 9 / 10 : 1080;
+            width = height * 16 / 9;
+        }
     }
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);        // the window only gets finished pictures
     unsigned flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;

@@ -9,7 +9,10 @@ void BetweenSteps::Note(Node& node) {
         ways_.emplace_back().node = &node;
     }
     Way& way = ways_[size_t(node.way_)];
-    if (!std::exchange(way.noted, true)) way.from = node.position_, way.turnedFrom = node.rotation_;
+    if (!std::exchange(way.noted, true)) {
+        way.from = node.position_;
+        way.turnedFrom = node.rotation_;
+    }
 }
 
 static float Length2(Vec3 way) { return glm::dot(way, way); }
@@ -23,17 +26,21 @@ void BetweenSteps::End() {
     for (Way& way : ways_) {
         Node* node = way.node.Get();
         if (!node) continue;
-        way.to = node->position_, way.turnedTo = node->rotation_;
+        way.to = node->position_;
+        way.turnedTo = node->rotation_;
         if (!std::exchange(way.noted, false) || (way.from == way.to && way.turnedFrom == way.turnedTo)) {
-            way.from = way.to, way.turnedFrom = way.turnedTo;
+            way.from = way.to;
+            way.turnedFrom = way.turnedTo;
             if (++way.rests > asleep) { node->way_ = -1; continue; }
         } else {
             // Somebody has put it elsewhere, or has moved the world below it: it arrives as fast as it was before.
             const Vec3 went = way.to - way.from;
             way.rests = 0;
             if (!std::exchange(way.known, true) || Length2(went - way.pace) > jump * jump ||
-                std::abs(glm::dot(way.turnedFrom, way.turnedTo)) < turned)
-                way.from = way.to - way.pace, way.turnedFrom = way.turnedTo;
+                std::abs(glm::dot(way.turnedFrom, way.turnedTo)) < turned) {
+                way.from = way.to - way.pace;
+                way.turnedFrom = way.turnedTo;
+            }
             if (Length2(went) < fast * fast) way.pace = went;
         }
         node->way_ = int(kept);

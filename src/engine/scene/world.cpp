@@ -243,7 +243,10 @@ void World::End(Component& c) {
     c.Die();
     Node& node = *c.node;
     std::erase(node.components_, &c);
-    if (node.placer_ && dynamic_cast<Placer*>(&c) == node.placer_) node.placer_ = nullptr, node.rect_ = nullptr;
+    if (node.placer_ && dynamic_cast<Placer*>(&c) == node.placer_) {
+        node.placer_ = nullptr;
+        node.rect_ = nullptr;
+    }
     node.removed_.push_back(&c);
     removed_.push_back(&c);
 }

@@ -414,7 +414,10 @@ void AudioSource::Play() {
     voice_ = engine::Start(*this, clip);
 }
 void AudioSource::PlayOneShot(std::shared_ptr<AudioClip> clip, float volume) {
-    if (auto voice = engine::Start(*this, std::move(clip), 0, true)) voice->shot = true, voice->volume = volume;
+    if (auto voice = engine::Start(*this, std::move(clip), 0, true)) {
+        voice->shot = true;
+        voice->volume = volume;
+    }
 }
 void AudioSource::Stop() { for (auto& v : Voices()) if (v->owner == this) v->wish = Voice::End; }
 void AudioSource::Pause() { if (Playing()) voice_->wish = Voice::Pause; }

@@ -65,15 +65,20 @@ detail::Symbols ReadSymbols(const std::string& tag) {
     D numbers(locale, status);
     if (U_SUCCESS(status)) {
         auto get = [&](D::ENumberFormatSymbol which) { return Utf8(numbers.getConstSymbol(which)); };
-        s.point = get(D::kDecimalSeparatorSymbol), s.group = get(D::kGroupingSeparatorSymbol);
-        s.minus = get(D::kMinusSignSymbol), s.plus = get(D::kPlusSignSymbol), s.percent = get(D::kPercentSymbol);
-        s.notANumber = get(D::kNaNSymbol), s.infinity = get(D::kInfinitySymbol);
+        s.point = get(D::kDecimalSeparatorSymbol);
+        s.group = get(D::kGroupingSeparatorSymbol);
+        s.minus = get(D::kMinusSignSymbol);
+        s.plus = get(D::kPlusSignSymbol);
+        s.percent = get(D::kPercentSymbol);
+        s.notANumber = get(D::kNaNSymbol);
+        s.infinity = get(D::kInfinitySymbol);
     }
     status = U_ZERO_ERROR;
     std::unique_ptr<icu::NumberFormat> percent(icu::NumberFormat::createPercentInstance(locale, status));
     if (auto* decimal = dynamic_cast<icu::DecimalFormat*>(percent.get())) {
         icu::UnicodeString text;
-        s.beforePercent = Utf8(decimal->getPositivePrefix(text)), s.afterPercent = Utf8(decimal->getPositiveSuffix(text));
+        s.beforePercent = Utf8(decimal->getPositivePrefix(text));
+        s.afterPercent = Utf8(decimal->getPositiveSuffix(text));
     }
     status = U_ZERO_ERROR;
     icu::DateFormatSymbols dates(locale, status);
@@ -81,7 +86,10 @@ detail::Symbols ReadSymbols(const std::string& tag) {
         using N = icu::DateFormatSymbols;
         int count = 0;
         auto* half = dates.getAmPmStrings(count);
-        if (count == 2) s.am = Utf8(half[0]), s.pm = Utf8(half[1]);
+        if (count == 2) {
+            s.am = Utf8(half[0]);
+            s.pm = Utf8(half[1]);
+        }
         auto* names = dates.getMonths(count, N::FORMAT, N::WIDE);
         Take(s.months, names, count);
         names = dates.getMonths(count, N::FORMAT, N::ABBREVIATED);

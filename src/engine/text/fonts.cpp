@@ -125,7 +125,9 @@ void Face::Load() {
             hb_position_t up = 0, down = 0;
             hb_ot_metrics_get_position_with_fallback(shaper_, HB_OT_METRICS_TAG_HORIZONTAL_ASCENDER, &up);
             hb_ot_metrics_get_position_with_fallback(shaper_, HB_OT_METRICS_TAG_HORIZONTAL_DESCENDER, &down);
-            perUnit_ = unit, ascent_ = float(up) * unit, descent_ = float(-down) * unit;
+            perUnit_ = unit;
+            ascent_ = float(up) * unit;
+            descent_ = float(-down) * unit;
             colored_ = FT_HAS_COLOR(drawer_);
         } else {
             Report(name, "is damaged");
@@ -135,7 +137,8 @@ void Face::Load() {
         if (good) return;
     }
     shaper_ = hb_font_get_empty();                                       // has no glyphs: the next font of the family helps out
-    ascent_ = 0.95f, descent_ = 0.25f;
+    ascent_ = 0.95f;
+    descent_ = 0.25f;
 }
 
 Face::~Face() {
@@ -171,8 +174,10 @@ GlyphBitmap Face::Draw(uint32_t glyph, float pixels, float subpixel) {
     FT_Outline_Translate(&slot->outline, FT_Pos(subpixel * 64 + 0.5f), 0);
     if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL)) return {};
     GlyphBitmap out;
-    out.width = int(slot->bitmap.width), out.height = int(slot->bitmap.rows);
-    out.left = slot->bitmap_left, out.top = slot->bitmap_top;
+    out.width = int(slot->bitmap.width);
+    out.height = int(slot->bitmap.rows);
+    out.left = slot->bitmap_left;
+    out.top = slot->bitmap_top;
     out.pixels.reserve(size_t(out.width) * size_t(out.height));
     for (int y = 0; y < out.height; ++y) {
         const uint8_t* row = slot->bitmap.buffer + y * slot->bitmap.pitch;

@@ -31,7 +31,10 @@ struct Digits {
             }
         }
         while (count && digit[count - 1] == '0') --count;
-        if (!count) scale = 0, negative = false;                         // never "-0"
+        if (!count) {                                 // never "-0"
+            scale = 0;
+            negative = false;
+        }
     }
 };
 
@@ -106,7 +109,11 @@ public:
             rest.remove_prefix(1);
             if (quote_ ? c == quote_ : c == '\'' || c == '"') { quote_ = quote_ ? 0 : c; continue; }
             literal = quote_ != 0;
-            if (!quote_ && c == '\\' && !rest.empty()) c = rest.front(), rest.remove_prefix(1), literal = true;
+            if (!quote_ && c == '\\' && !rest.empty()) {
+                c = rest.front();
+                rest.remove_prefix(1);
+                literal = true;
+            }
             return true;
         }
         return false;
@@ -146,8 +153,10 @@ void PutCustom(std::string& out, const Digits& value, std::string_view pattern, 
         int comma = -1, commas = 0;
         for (Walker w(section); w.Next();) {
             if (w.literal) continue;
-            if (w.c == '0') plan.firstZero = std::min(plan.firstZero, plan.places), plan.lastZero = ++plan.places;
-            else if (w.c == '#') ++plan.places;
+            if (w.c == '0') {
+                plan.firstZero = std::min(plan.firstZero, plan.places);
+                plan.lastZero = ++plan.places;
+            } else if (w.c == '#') ++plan.places;
             else if (w.c == '.' && plan.point < 0) plan.point = plan.places;
             else if (w.c == '%') plan.shift += 2;
             else if (w.c == ',' && plan.places && plan.point < 0) {

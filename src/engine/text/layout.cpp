@@ -97,7 +97,10 @@ bool ReadTag(std::string_view tag, Tags& open, float size, char32_t& shown, uint
     if (name == "sprite" && !closes) {
         for (std::string_view key : {"name=", "index="}) if (value.starts_with(key)) value = Unquoted(value.substr(key.size()));
         const Fonts::Sprite* sprite = Fonts::Get().FindSprite(value);
-        if (sprite) shown = sprite->character, color = sprite->color;
+        if (sprite) {
+            shown = sprite->character;
+            color = sprite->color;
+        }
         return sprite != nullptr;
     }
     return false;

@@ -110,7 +110,10 @@ Ref<Node> EventSystem::Touched(Vec2 pixels) {
             }
             if (!reach || !reach->grown.Contains(pixels) || reach->rect.Contains(pixels)) continue;
             const float away = glm::length(glm::max(glm::max(reach->rect.min - pixels, pixels - reach->rect.max), Vec2(0)));
-            if (away < nearest) nearest = away, near = node;
+            if (away < nearest) {
+                nearest = away;
+                near = node;
+            }
         }
     }
     return near;

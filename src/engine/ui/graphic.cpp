@@ -192,7 +192,10 @@ void Image::BuildSliced(Paint& paint, const Rect& rect) const {
         const float places[4] = {rect.min[axis], rect.min[axis] + low * scale, rect.max[axis] - high * scale, rect.max[axis]};
         const float texels[4] = {
             sprite_->area.min[axis], sprite_->area.min[axis] + low, sprite_->area.max[axis] - high, sprite_->area.max[axis]};
-        for (int i = 0; i < 4; ++i) to[0][i] = places[i], to[1][i] = texels[i] / pixels[axis];
+        for (int i = 0; i < 4; ++i) {
+            to[0][i] = places[i];
+            to[1][i] = texels[i] / pixels[axis];
+        }
     };
     cut(x, 0, border.x, border.z);
     cut(y, 1, border.y, border.w);

@@ -99,8 +99,15 @@ LayoutSizes Layout::SizesOf(const RectTransform& rect, int axis) {
 
 // ---- Elements -------------------------------------------------------------------------------------------------------------
 void LayoutElement::Set(int axis, LayoutSizes s) {
-    if (axis) minHeight_ = s.min, preferredHeight_ = s.preferred, flexibleHeight_ = s.flexible;
-    else minWidth_ = s.min, preferredWidth_ = s.preferred, flexibleWidth_ = s.flexible;
+    if (axis) {
+        minHeight_ = s.min;
+        preferredHeight_ = s.preferred;
+        flexibleHeight_ = s.flexible;
+    } else {
+        minWidth_ = s.min;
+        preferredWidth_ = s.preferred;
+        flexibleWidth_ = s.flexible;
+    }
     OnEnable();
 }
 LayoutSizes LayoutElement::Sizes(int axis) const {

@@ -173,7 +173,10 @@ void ScrollRect::OnLateUpdate() {
                 const float next = (x + pull) * fade;
                 velocity[axis] = (velocity[axis] - stiffness * pull) * fade;
                 step[axis] = next - x;
-                if (std::abs(next) < 0.5f && std::abs(velocity[axis]) < 10) step[axis] = back[axis], velocity[axis] = 0;
+                if (std::abs(next) < 0.5f && std::abs(velocity[axis]) < 10) {
+                    step[axis] = back[axis];
+                    velocity[axis] = 0;
+                }
             } else {
                 velocity[axis] *= inertia ? std::pow(decelerationRate, dt) : 0;
                 if (std::abs(velocity[axis]) < 5) velocity[axis] = 0;

@@ -36,7 +36,8 @@ std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(std::s
     if (!server || !server->isTutorial) return activityWeather;
     auto fair = std::make_shared<RW_Weather>();
     fair->UpdateDateTimeTo(activityWeather->Date);
-    fair->Latitude = activityWeather->Latitude, fair->Longitude = activityWeather->Longitude;        // else it has the sun of Greenwich
+    fair->Latitude = activityWeather->Latitude;       // else it has the sun of Greenwich
+    fair->Longitude = activityWeather->Longitude;
     fair->WindDirection = activityWeather->WindDirection;                // the runway was chosen by it, and the tower reports it
     fair->Temperature = activityWeather->Temperature;                    // a minute later, with his first route, he reads the day's
     return fair;

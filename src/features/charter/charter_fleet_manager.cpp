@@ -99,7 +99,8 @@ static std::shared_ptr<LicenseData> Convert(const CharterFleetLicenseData& from,
     if (auto tables = Datasets::current()) if (auto skill = tables->GetSkill(Lower(from.skillId))) license->Skill = skill;
     auto pay = std::ranges::find(from.rewardRanges, int(RewardType::SC), &CharterFleetLicenseRewardsData::type);
     if (pay == from.rewardRanges.end()) return license;
-    license->Reward_TO = pay->min, license->Reward_LDC = pay->max;
+    license->Reward_TO = pay->min;
+    license->Reward_LDC = pay->max;
     license->Reward_TOC = license->Reward_LD = license->Reward_FC = license->Reward_CLN = (pay->min + pay->max) / 2;
     return license;
 }
@@ -172,8 +173,12 @@ void CharterFleetManager::UpdateCards(const std::string& airplaneId, const Airpl
     auto airplane = Find(airplaneId);
     if (!airplane) return;
     auto known = std::ranges::find(airplane->eventCards, cards.eventCode, &AirplaneCardInfo::eventCode);
-    if (known == airplane->eventCards.end()) airplane->eventCards.push_back(cards);
-    else known->cardCount = cards.cardCount, known->cardCost = cards.cardCost;
+    if (known == airplane->eventCards.end()) {
+        airplane->eventCards.push_back(cards);
+    } else {
+        known->cardCount = cards.cardCount;
+        known->cardCost = cards.cardCost;
+    }
 }
 // An unknown one is nothing to warn of: many ask only whether an airplane is of this fleet.
 auto CharterFleetManager::GetCharterAirplane(const std::string& id, bool checkPurchaseOption) const -> CharterPlane {

@@ -284,7 +284,10 @@ void ClubsSession::UpdateClub(ClubPtr club) {
 void ClubsSession::TellClub() {
     auto player = PlayerStanding::Current();
     auto* member = ClubsManager::GetMember();
-    if (player && member) member->level = player->Level(), member->rank = player->Rank();
+    if (player && member) {
+        member->level = player->Level();
+        member->rank = player->Rank();
+    }
     notifications.Handle(ClubPtr(data.club));
 }
 void ClubsSession::Act(ClubPtr club) {

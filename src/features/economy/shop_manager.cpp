@@ -196,7 +196,8 @@ void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& ca
     if (!server || !m_buying.empty()) return failed();
     m_buying = item.Id;
     m_countBefore = CountOf(item.Id);
-    m_bought = std::move(bought), m_failed = std::move(failed);
+    m_bought = std::move(bought);
+    m_failed = std::move(failed);
     const int purchase = ++m_purchase;
     UI()->ShowFullScreenActivityIndicator();
     server->RequestDropped.Remove(this, &ShopManager::OnServerRequestDropped);

@@ -121,7 +121,10 @@ std::optional<AirplaneCardInfo> EventCardsManager::GetBestCardInfo(const std::st
     for (auto& [event, count] : GetCardsForPlane(airplaneId)) {
         const auto cost = GetCardCostForPlaneInEvent(airplaneId, event);
         const float part = cost ? float(count) / float(std::max(*cost, 1)) : -1;
-        if (part > most) most = part, best = AirplaneCardInfo{.cardCount = count, .cardCost = *cost, .eventCode = event};
+        if (part > most) {
+            most = part;
+            best = AirplaneCardInfo{.cardCount = count, .cardCost = *cost, .eventCode = event};
+        }
     }
     return best;
 }

@@ -5,17 +5,23 @@ namespace game {
 void EventModel::UpdateSummary(const EventSummaryData& summary) {
     Id = summary.Id;
     EventAssignmentId = summary.EventAssignmentId;
-    Code = summary.Code, Name = summary.Name, Picture = summary.Picture;
+    Code = summary.Code;
+    Name = summary.Name;
+    Picture = summary.Picture;
     Type = summary.Type;
-    StartTimestamp = summary.StartTimestamp, EndTimestamp = summary.EndTimestamp;
-    Priority = summary.Priority, BucketSize = summary.BucketSize;
+    StartTimestamp = summary.StartTimestamp;
+    EndTimestamp = summary.EndTimestamp;
+    Priority = summary.Priority;
+    BucketSize = summary.BucketSize;
     ShowPopup = summary.ShowPopup;
     OverallCurrentScore = summary.OverallCurrentScore;
     Position = summary.Position;
-    AllThresholds = summary.AllThresholds, AchievedThresholds = summary.AchievedThresholds;
+    AllThresholds = summary.AllThresholds;
+    AchievedThresholds = summary.AchievedThresholds;
     UnclaimedThresholds = summary.UnclaimedThresholds;
     PromotedRewards = summary.VisibleRewards;
-    EntryFees = summary.EntryFees, EntryConditions = summary.EntryConditions;
+    EntryFees = summary.EntryFees;
+    EntryConditions = summary.EntryConditions;
     SyncPlanes(summary.AllowedPlanes, summary.PlaneServicePoints);
 }
 
@@ -23,7 +29,8 @@ void EventModel::UpdateDetails(const EventDetailsData& details, int64_t now) {
     const EventAssignmentData& player = details.EventPlayerData;
     EventAssignmentId = player.EventAssignmentId;
     OverallCurrentScore = player.OverallCurrentScore;
-    ThresholdRewards = details.ThresholdRewards, RankingRewards = details.RankingRewards;
+    ThresholdRewards = details.ThresholdRewards;
+    RankingRewards = details.RankingRewards;
     Leaderboard = details.Leaderboard;
     Position = details.Position;
     MaxServicePoints = details.MaxServicePoints;
@@ -47,18 +54,25 @@ void EventModel::SyncPlanes(const std::vector<AllowedPlaneData>& planes, const s
     Planes.clear();
     for (auto& plane : planes) {
         auto model = std::make_shared<PlaneStateModel>();
-        model->Code = plane.Code, model->OptionCode = plane.OptionCode;
-        model->RentCost = plane.RentCost, model->CanRent = plane.CanRent;
+        model->Code = plane.Code;
+        model->OptionCode = plane.OptionCode;
+        model->RentCost = plane.RentCost;
+        model->CanRent = plane.CanRent;
         model->MaxEventPoints = plane.StartEventPoints.value_or(MaxServicePoints);
-        model->CardCount = plane.CardCount, model->CardCost = plane.CardCost;
-        model->IsOwned = plane.IsOwned, model->IsPromoted = plane.Promoted.value_or(false);
+        model->CardCount = plane.CardCount;
+        model->CardCost = plane.CardCost;
+        model->IsOwned = plane.IsOwned;
+        model->IsPromoted = plane.Promoted.value_or(false);
         Planes.push_back(model);
     }
     for (auto& state : states) UpdatePlaneState(state);
 }
 void EventModel::UpdatePlaneState(const PlaneStateData& state) {
     auto plane = FindPlane(state.AirplaneCode);
-    if (plane) plane->CurrentServicePoints = state.CurrentServicePoints, plane->Rented = state.Rented;
+    if (plane) {
+        plane->CurrentServicePoints = state.CurrentServicePoints;
+        plane->Rented = state.Rented;
+    }
 }
 
 std::shared_ptr<PlaneStateModel> EventModel::FindPlane(const std::string& code) const {

@@ -340,7 +340,11 @@ void LiveOpsEventManager::TryRentPlane(const PlaneStateModel& plane, Callback<> 
 
 void LiveOpsEventManager::BuyPlane(const std::string& airplane) {
     auto plane = CurrentEventModel ? CurrentEventModel->FindPlane(airplane) : nullptr;
-    if (plane) plane->IsOwned = true, plane->Rented = false, plane->CurrentServicePoints = plane->MaxEventPoints;
+    if (plane) {
+        plane->IsOwned = true;
+        plane->Rented = false;
+        plane->CurrentServicePoints = plane->MaxEventPoints;
+    }
 }
 std::vector<std::string> LiveOpsEventManager::EventCardsInEvent(const EventModel& event) {
     std::vector<std::string> airplanes;

@@ -130,7 +130,10 @@ void OfferPacksContent::DropEnded() {
     for (int i = 0; i < int(m_variants.size()); ++i) {
         if (hasEnded(m_variants[size_t(i)])) continue;
         const int distance = std::abs(i - m_pager->Page());
-        if (distance < nearest) page = int(staying.size()), nearest = distance;
+        if (distance < nearest) {
+            page = int(staying.size());
+            nearest = distance;
+        }
         staying.push_back(m_variants[size_t(i)]);
     }
     m_variants = std::move(staying);

@@ -23,7 +23,8 @@ static std::shared_ptr<Texture> Photograph(Node& model, const AirplanePortrait::
         if (!part->mesh) continue;
         for (auto& corner : {part->mesh->boundsMin, part->mesh->boundsMax}) {
             const Vec3 place(part->node->ToWorld() * Vec4(corner, 1));
-            low = glm::min(low, place), high = glm::max(high, place);
+            low = glm::min(low, place);
+            high = glm::max(high, place);
         }
     }
 
@@ -36,7 +37,8 @@ static std::shared_ptr<Texture> Photograph(Node& model, const AirplanePortrait::
     camera.layers = 1u << Camera::PrivateLayer;
     camera.background = Color(0, 0, 0, 0);
     camera.fieldOfView = fieldOfView;
-    camera.nearClip = 1, camera.farClip = away * 3;
+    camera.nearClip = 1;
+    camera.farClip = away * 3;
     camera.node->SetPosition(middle + glm::normalize(pose.from) * away);
     LookAt(*camera.node, middle);
 
@@ -118,7 +120,8 @@ Task<std::shared_ptr<Sprite>> AirplanePortrait::TakeOwn(std::string airplaneId) 
     // Drawings have no sky above and below them: with it this one would be half as large.
     constexpr float sky = float(Flying.height) / 6;
     auto sprite = Sprite::Make(portrait);
-    sprite->area.min.y += sky, sprite->area.max.y -= sky;
+    sprite->area.min.y += sky;
+    sprite->area.max.y -= sky;
     co_return sprite;
 }
 

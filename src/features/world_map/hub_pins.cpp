@@ -21,7 +21,8 @@ MapAirportPin::MapAirportPin(AirportForAircraftData data, float zoomFrom, float 
     Id = MANAGED_AIRPORT_ID_PREFIX + airport.Ident;
     SetCoordinate(airport.Coordinate());
     Angle = float(airport.Orientation);
-    ZoomFrom = zoomFrom, ZoomTo = zoomTo;
+    ZoomFrom = zoomFrom;
+    ZoomTo = zoomTo;
     Title = airport.Name + " " + airport.IataCode + "/" + airport.Ident;
     ResourceName = std::move(resourceName);
     Waypoint = airportForAircraftData.airport;

@@ -38,7 +38,10 @@ void RW_FlightManager::Init(Ref<IMapFlightList> flightContent) {
 }
 
 void RW_FlightManager::ResetFlightsStatus() {
-    for (auto& flight : RW_Main::Flights) flight->status = flight->updatedStatus = RW_FlightState::UNSET, flight->ManagedTag = 0;
+    for (auto& flight : RW_Main::Flights) {
+        flight->status = flight->updatedStatus = RW_FlightState::UNSET;
+        flight->ManagedTag = 0;
+    }
     RW_Main::ActiveFlights.clear();
     RW_Main::VisibleFlights.clear();
     m_index = m_indexV = 0;
@@ -49,7 +52,10 @@ void RW_FlightManager::LoadDefaultMapPins() {
     mapManager->ClearPins();
     auto add = [&](MapPin::Type type, std::string id, const RW_Coordinate& at, float zoomFrom, const char* view) -> MapPin& {
         auto pin = std::make_shared<MapPin>();
-        pin->pinType = type, pin->Id = std::move(id), pin->ZoomFrom = zoomFrom, pin->ResourceName = view;
+        pin->pinType = type;
+        pin->Id = std::move(id);
+        pin->ZoomFrom = zoomFrom;
+        pin->ResourceName = view;
         pin->SetCoordinate(at.Coordinate());
         return *mapManager->Pins.emplace_back(std::move(pin));
     };
@@ -61,7 +67,10 @@ void RW_FlightManager::LoadDefaultMapPins() {
     if (RW_Main::AirportStaticData)
         for (auto& airport : RW_Main::AirportStaticData->Airports) {
             auto& pin = add(MapPin::Type::AIRPORT, airport->Ident, *airport, 30, "PinAirport");
-            pin.Angle = float(airport->Orientation), pin.Title = airport->Ident, pin.Description = airport->Name, pin.Waypoint = airport;
+            pin.Angle = float(airport->Orientation);
+            pin.Title = airport->Ident;
+            pin.Description = airport->Name;
+            pin.Waypoint = airport;
         }
     if (!IUserLicensesDataProvider::charterFleet) for (auto& pin : MapAirportPin::OfHubs()) mapManager->Pins.push_back(pin);
     else for (auto& pin : MapCharterAirportPin::OfFleet()) mapManager->Pins.push_back(pin);
@@ -192,7 +201,8 @@ void RW_FlightManager::MapSelect(Vec2 place) {
     float radius = mapManager->MapHeightExtension / 20;
     const float group = std::max(0.8f * radius, 5.f);
     if (tap.Distance(m_lastPoint) > group || group != m_lastGroupDistance) m_cicles = -1;      // another place, or from another height
-    m_lastPoint = tap, m_lastGroupDistance = group;
+    m_lastPoint = tap;
+    m_lastGroupDistance = group;
     ++m_cicles;
     if (auto airports = Near(RW_Main::ManagedAirports, tap, radius, group); !airports.empty()) {
         auto airport = airports[size_t(m_cicles) % airports.size()];

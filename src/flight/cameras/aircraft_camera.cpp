@@ -20,7 +20,8 @@ Camera* AircraftCamera::MainCamera() { return FlownLevel() ? FlownLevel()->views
 void AircraftCamera::OnCreate() { startPosition = node->LocalPosition(), startAngle = node->LocalEuler(); }
 void AircraftCamera::Take(Node& holder, float degrees) {
     Camera& camera = *MainCamera();
-    camera.nearClip = 1, camera.fieldOfView = degrees;
+    camera.nearClip = 1;
+    camera.fieldOfView = degrees;
     camera.node->SetParent(&holder);
     camera.node->SetLocalPosition(Vec3(0));
     camera.node->SetLocalRotation({1, 0, 0, 0});
@@ -75,7 +76,10 @@ void AircraftCameraDynamic::Reset() {
     const Vec3 light = sky ? LightOf(*sky) : Vec3(0);
     float seconds = Begin(light);
     bool free = !m_low || IsFree();
-    for (int i = 1; i < tries && !free; ++i) seconds = Begin(i < tries / 3 ? light : Vec3(0)), free = IsFree();
+    for (int i = 1; i < tries && !free; ++i) {
+        seconds = Begin(i < tries / 3 ? light : Vec3(0));
+        free = IsFree();
+    }
     m_untilLook = free ? 1.5f : seconds;
 
     CancelCall(&AircraftCameraDynamic::Reset);

@@ -13,7 +13,8 @@ DATA_ASSET(GameOverCameraBehaviourParams)
 
 // ---- A crash ----------------------------------------------------------------------------------------------------------------------------
 void GameOverCameraBehaviour::StartShot() {
-    m_executionTime = 0, m_fadeStarted = false;
+    m_executionTime = 0;
+    m_fadeStarted = false;
     m_startFollowSpeed = m_params->m_aircraft->Velocita;
     m_startFollowDirection = m_params->m_aircraft->node->Forward();
     m_cameraYPosition = m_params->m_cameraSmooth->node->Position().y;
@@ -103,7 +104,8 @@ void ParkingCompletedCameraBehaviour::FrameAirplane() const {
     Vec2 low(FLT_MAX), high(-FLT_MAX);
     for (Vec3 end : ends) {
         const Vec2 seen(camera.WorldToViewport(plane.node->Position() + plane.node->Rotation() * end * plane.CameraDistance));
-        low = glm::min(low, seen), high = glm::max(high, seen);
+        low = glm::min(low, seen);
+        high = glm::max(high, seen);
     }
     const Vec3 look = camera.node->Forward();
     const float horizon = camera.WorldToViewport(camera.node->Position() + Vec3(look.x, 0, look.z)).y;

@@ -22,7 +22,8 @@ void CameraSmooth::OnStart() { m_currentDistance = distance, m_runningHeight = h
 
 // ---- What others ask for ----------------------------------------------------------------------------------------------------------------
 void CameraSmooth::BeginSmoothIn(float seconds) {
-    m_translationTime = seconds, m_translationElapsedTime01 = 0;
+    m_translationTime = seconds;
+    m_translationElapsedTime01 = 0;
     if (Target) m_localTraslation = LocalPoint(*Target, node->Position());
     if (auto lens = Lens()) m_frame = lens->frame;
 }
@@ -60,7 +61,10 @@ void CameraSmooth::OnFixedUpdate() {
     if (!plane || !Target || Master::GameState == eGameState::ANIMATION) return;
     const float dt = Time::dt;
     Follow(*plane, dt);
-    if (m_rotating) m_angleY = 0, m_angleX += dt / 5;
+    if (m_rotating) {
+        m_angleY = 0;
+        m_angleX += dt / 5;
+    }
 
     auto gust = [&](float& current, float effect) {
         current = Lerp(current, effect / 500, Clamp01(2 * dt * (1 + Random::Shared().Range(0.f, 2 * Wind().force / 30))));
@@ -124,7 +128,8 @@ void CameraSmooth::LookAround(const Aircraft& plane, float dt) {
     const float t = Clamp01(3 * dt);
     if (around != 0 || over != 0) {
         m_timeBack = TimeBack;
-        m_currentX = Lerp(m_currentX, 180 * around, t), m_currentY = Lerp(m_currentY, 20 * over, t);
+        m_currentX = Lerp(m_currentX, 180 * around, t);
+        m_currentY = Lerp(m_currentY, 20 * over, t);
         Straighten();
         Swing(*m_cameraObject, Target->Position() + plane.Velocity * dt, m_currentY, plane.node->Right(), -m_currentX, node->Up());
     } else if (m_timeBack > 0) {

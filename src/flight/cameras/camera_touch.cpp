@@ -38,8 +38,12 @@ void TouchLook::Read(float gain, Vec2 keys) {
 }
 // After a tap it looks ahead.
 void TouchLook::EndPan() {
-    if (m_dragging) m_targetPan = glm::clamp(m_targetPan + m_targetPanDelta, -1.f, 1.f);
-    else m_targetPan = Vec2(0), m_targetZoom = 0;
+    if (m_dragging) {
+        m_targetPan = glm::clamp(m_targetPan + m_targetPanDelta, -1.f, 1.f);
+    } else {
+        m_targetPan = Vec2(0);
+        m_targetZoom = 0;
+    }
     m_targetPanDelta = Vec2(0);
 }
 
@@ -48,14 +52,19 @@ void TouchLook::ReadMouse(float gain) {
     if (m_mousedown < 0) {
         const int button = Input::MouseButton(0) ? 0 : Input::MouseButton(1) ? 1 : -1;
         const bool begins = button >= 0 && !m_held && MayBeginAt(at) && !EventSystem::PointerOverUI();
-        if (begins) m_mousedown = button, m_firstTouchPosition = PartOfScreen(at);
+        if (begins) {
+            m_mousedown = button;
+            m_firstTouchPosition = PartOfScreen(at);
+        }
         m_held = button >= 0;
         return;
     }
     if (!Input::MouseButton(m_mousedown)) {
         EndPan();
-        m_targetZoom = glm::clamp(m_targetZoom + m_targetZoomDelta, -1.f, 1.f), m_targetZoomDelta = 0;
-        m_dragging = false, m_mousedown = -1;
+        m_targetZoom = glm::clamp(m_targetZoom + m_targetZoomDelta, -1.f, 1.f);
+        m_targetZoomDelta = 0;
+        m_dragging = false;
+        m_mousedown = -1;
         return;
     }
     const Vec2 drag = m_firstTouchPosition - PartOfScreen(at);
@@ -76,7 +85,8 @@ void TouchLook::ReadTouches(float gain) {
         if (touch.phase == Input::Phase::Ended) {
             if (touch.finger == m_fingerId1) {
                 EndPan();
-                m_dragging = false, m_fingerId1 = -1;
+                m_dragging = false;
+                m_fingerId1 = -1;
             } else if (touch.finger == m_fingerId2) {
                 m_targetZoom = glm::clamp(m_targetZoom + m_targetZoomDelta, -1.f, 1.f);
                 m_targetZoomDelta = m_initialDistance = 0;
@@ -84,8 +94,13 @@ void TouchLook::ReadTouches(float gain) {
             }
         } else if (touch.phase == Input::Phase::Began) {
             if (!MayBeginAt(touch.position) || EventSystem::PointerOverUI(touch.finger)) continue;
-            if (m_fingerId1 < 0) m_fingerId1 = touch.finger, m_firstTouchPosition = at;
-            else m_fingerId2 = touch.finger, m_secondTouchPosition = at;
+            if (m_fingerId1 < 0) {
+                m_fingerId1 = touch.finger;
+                m_firstTouchPosition = at;
+            } else {
+                m_fingerId2 = touch.finger;
+                m_secondTouchPosition = at;
+            }
         } else if (touch.phase == Input::Phase::Moved) {
             if (m_fingerId2 < 0) {
                 if (touch.finger != m_fingerId1) continue;

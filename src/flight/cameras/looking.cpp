@@ -169,14 +169,19 @@ float CircleShot::Begin(const Kind& kind, Vec3 from, Vec3 velocity, Vec3 behind)
         const Vec3 then = now > 0 ? from + velocity * (std::min(now, 200.f) / now * lasts * random.Range(0.7f, 1.f)) : from;
         m_initialPosition = High(then);
         m_currentFieldOfView = float(random.Range(30, 60));
-        m_angleStart = Radians(float(random.Range(0, 360))), m_angle = 0;
+        m_angleStart = Radians(float(random.Range(0, 360)));
+        m_angle = 0;
         if (behind != Vec3(0)) m_angleStart = std::atan2(-behind.x, -behind.z) + 0.25f * (m_angleStart - Pi);          // within 45 degrees
         m_speed = draw(kind.speed);
         if (random.Value() > 0.5f) m_direction = -m_direction;
         m_distance = draw(kind.distance);
         m_view = draw(kind.view);
         Advance(0);
-        if (const float free = Free(from, then, lasts); free > mostFree) mostFree = free, best = *this, seconds = lasts;
+        if (const float free = Free(from, then, lasts); free > mostFree) {
+            mostFree = free;
+            best = *this;
+            seconds = lasts;
+        }
     }
     *this = best;
     return seconds;

@@ -59,7 +59,8 @@ void Level_ChallengeBase::LoadWeatherSet() {
     if (!weather) weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::Few, 2000.f, 0.f, 0.f);
     // sun and snow are those of the place
     if (weather != wantedWeather) {
-        weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;
+        weather->Latitude = StartLatitude;
+        weather->Longitude = StartLongitude;
         if (const auto& at = RW_Main::Activity->ActivtyAirport()) weather->Elevation = at->Elevation;
     }
     RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);

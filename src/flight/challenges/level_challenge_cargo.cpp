@@ -29,7 +29,9 @@ const TaskCargoData* Level_ChallengeCargo::Task() const {
 void Level_ChallengeCargo::OnCreate() {
     if (auto* task = Task()) {                         // there the world is loaded
         RW_Flight& flight = *RW_Main::Flight;
-        flight.Latitude = task->DropPoints[0].x, flight.Longitude = task->DropPoints[0].y, flight.altitude = task->DropPoints[0].z * Foot;
+        flight.Latitude = task->DropPoints[0].x;
+        flight.Longitude = task->DropPoints[0].y;
+        flight.altitude = task->DropPoints[0].z * Foot;
     }
     Level_ChallengeBase::OnCreate();
     if (guiChallenger) guiChallenger->node->SetActive(false);
@@ -68,7 +70,9 @@ void Level_ChallengeCargo::createFlightPointTargets() {
         flight.NextFlightPointIndex = 1;
         for (size_t i = 1; i < drops.size(); ++i) {
             RW_FlightPoint& point = flight.FlightPath[i];
-            point.Latitude = drops[i].x, point.Longitude = drops[i].y, point.Altitude = drops[i].z * Foot;
+            point.Latitude = drops[i].x;
+            point.Longitude = drops[i].y;
+            point.Altitude = drops[i].z * Foot;
             point.IsProcedure = true;
         }
     }

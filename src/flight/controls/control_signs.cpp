@@ -40,7 +40,8 @@ using Indicators = SingleControlManager_TutorialIndicators;
 static void Show(const Ref<Node>& node, bool show) { if (node) node->SetActive(show); }
 
 void Indicators::OnCreate() {
-    m_rotate = node->FindBelow("rotate_help"), m_pitch = node->FindBelow("pitch_help");
+    m_rotate = node->FindBelow("rotate_help");
+    m_pitch = node->FindBelow("pitch_help");
     hideEvidenceVerb("");
     SingleControlManager::OnCreate();
 }

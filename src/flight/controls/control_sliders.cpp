@@ -23,8 +23,10 @@ void SingleControlManager_Slider::OnCreate() {
         slider->pressed.Add(this, [this] { OnPress(true); });
         slider->released.Add(this, [this] { OnPress(false); });
     }
-    m_upEvidenceWidget = node->FindBelow("up"), m_downEvidenceWidget = node->FindBelow("down");
-    m_upOriginalPosition = PlaceOf(m_upEvidenceWidget), m_downOriginalPosition = PlaceOf(m_downEvidenceWidget);
+    m_upEvidenceWidget = node->FindBelow("up");
+    m_downEvidenceWidget = node->FindBelow("down");
+    m_upOriginalPosition = PlaceOf(m_upEvidenceWidget);
+    m_downOriginalPosition = PlaceOf(m_downEvidenceWidget);
     SingleControlManager::OnCreate();
 }
 float SingleControlManager_Slider::getWidgetSlidePosition() const { return slider->Value(); }
@@ -94,7 +96,8 @@ void Thrust::OnUpdate() {
 using Brakes = SingleControlManager_Slider_And_Switch;
 
 void Brakes::OnCreate() {
-    m_brakeEvidenceWidget = node->FindBelow("brakeEvidence"), m_gearEvidenceWidget = node->FindBelow("gearEvidence");
+    m_brakeEvidenceWidget = node->FindBelow("brakeEvidence");
+    m_gearEvidenceWidget = node->FindBelow("gearEvidence");
     m_brakeEvidenceOriginalPosition = PlaceOf(m_brakeEvidenceWidget);
     if (m_handle) m_handle->changed.Add(this, &Brakes::Flipped);
     SetChecked(m_startChecked);

@@ -158,7 +158,8 @@ void SingleControlManager_Fire::OnUpdate() {
     if (state != m_lastState || m_onEffect != m_lastOnEffect) Show();
 }
 void SingleControlManager_Fire::Show() {
-    m_lastState = state, m_lastOnEffect = m_onEffect;
+    m_lastState = state;
+    m_lastOnEffect = m_onEffect;
     for (State s : {State::Closed, State::Open, State::Pressed})
         for (bool lit : {false, true}) {
             static constexpr const char* names[] = {"", "closeState", "openState", "pressedState"};

@@ -85,7 +85,10 @@ void AirportArmIk::OnUpdate() {
 // ---- In a replay ------------------------------------------------------------------------------------------------------------------------
 std::shared_ptr<ObjectFrame> AirportArmIk::RecordReplayFrame() {
     auto frame = std::make_shared<ObjectFrameArm>();
-    frame->turn = m_now.turn, frame->reach = m_now.reach, frame->tilt = m_now.tilt, frame->cab = m_now.cab;
+    frame->turn = m_now.turn;
+    frame->reach = m_now.reach;
+    frame->tilt = m_now.tilt;
+    frame->cab = m_now.cab;
     return frame;
 }
 void AirportArmIk::SetReplayFrame(const ObjectFrame& frame) {

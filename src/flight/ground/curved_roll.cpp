@@ -139,7 +139,10 @@ RoundedWay::Place RoundedWay::Nearest(Vec3 from, float limit, float until, float
         const float distance = glm::distance(from, at);
         if (distance < best.distance) best = {int(k), at, distance, curvedLenghts[k] + glm::distance(a, at)};
     }
-    if (best.distance >= limit) best.segment = -1, best.at = Vec3(0);
+    if (best.distance >= limit) {
+        best.segment = -1;
+        best.at = Vec3(0);
+    }
     return best;
 }
 Vec3 RoundedWay::At(float run, Vec3& way) const {

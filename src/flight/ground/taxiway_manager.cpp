@@ -79,7 +79,10 @@ template<class F> static TaxiwayPointRef Nearest(const TaxiPoints& points, Vec3 
     TaxiwayPointRef best;
     float near = 1e30f;
     for (auto& point : points)
-        if (const float far = glm::distance(point->Position, to); far < near && counts(*point)) best = point, near = far;
+        if (const float far = glm::distance(point->Position, to); far < near && counts(*point)) {
+            best = point;
+            near = far;
+        }
     return best;
 }
 static bool Any(const TaxiwayPoint&) { return true; }
@@ -121,7 +124,8 @@ TaxiwayPointRef TaxiwayManager::First(Type type) const {
     return {};
 }
 TaxiwayPointRef TaxiwayManager::Lock(TaxiwayPointRef gate, float span) {
-    gate->GateStatus = Status::LOCKED, gate->Span = span;
+    gate->GateStatus = Status::LOCKED;
+    gate->Span = span;
     if (std::ranges::find(LockedTaxiGates, gate) == LockedTaxiGates.end()) LockedTaxiGates.push_back(gate);
     return gate;
 }
@@ -203,8 +207,10 @@ TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span, bool unseen) {
         if (!gate->IsStand() || gate->GateStatus != Status::FREE || !SuitsAI(*gate, span)) continue;
         const bool hidden = !AircraftAgent::Seen(gate->Position);
         if (unseen && !hidden) continue;
-        if (const std::tuple suits{hidden, RoomBeside(*gate, span), gate->PointType == Type::GATEHD}; suits > most)
-            best = gate, most = suits;
+        if (const std::tuple suits{hidden, RoomBeside(*gate, span), gate->PointType == Type::GATEHD}; suits > most) {
+            best = gate;
+            most = suits;
+        }
     }
     if (best) return Lock(best, span);
     for (auto& gate : TaxiPoints(LockedTaxiGates)) if (SuitsAI(*gate, span) && Clear(gate, true)) return Lock(gate, span);

@@ -17,7 +17,9 @@ void GuidanceRibbon::OnCreate() {
 }
 
 void GuidanceRibbon::Start(std::vector<Vec3> points, int firstIndex) {
-    indexOffset = firstIndex, nextPoint = -1, currentRun = 0;            // those of the way before mean nothing here
+    indexOffset = firstIndex;                         // those of the way before mean nothing here
+    nextPoint = -1;
+    currentRun = 0;
     Build(std::move(points));
     Rebuild();
     IsActive = true;
@@ -53,7 +55,10 @@ void GuidanceRibbon::Hide() {
     const bool stays = std::exchange(leadsToItsEnd, false) && accomplished;
     if (!stays) {
         m_wanted = false;
-        if (m_renderer) m_renderer->visible = false, m_renderer->mesh = nullptr;
+        if (m_renderer) {
+            m_renderer->visible = false;
+            m_renderer->mesh = nullptr;
+        }
     }
     Hidden();
 }
@@ -72,7 +77,8 @@ static Color InThisLight(Color color) {
 void GuidanceRibbon::Show(bool on, bool onWay) {
     if (!m_renderer) return;
     const Color color = InThisLight(onWay ? m_ColorOK : m_ColorKO);
-    m_wanted = on && (!Master::SimulationMode || (!onWay && alertLevel > 0)), m_onWay = onWay;
+    m_wanted = on && (!Master::SimulationMode || (!onWay && alertLevel > 0));
+    m_onWay = onWay;
     OnLateUpdate();
     for (auto& material : m_renderer->OwnMaterials()) if (material) material->SetColor("_Color", color);
 }

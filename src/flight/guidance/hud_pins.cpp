@@ -152,7 +152,8 @@ void HudPinDropPoint::OnLateUpdate() {
 
 // ---- Points on the ground ---------------------------------------------------------------------------------------------------------------
 void HudPinTaxiwayPoint::Initialize(const Ref<RW_TaxiwayPointTarget>& target, float offset) {
-    m_taxiwayPointTarget = target, m_verticalOffset = offset;
+    m_taxiwayPointTarget = target;
+    m_verticalOffset = offset;
     Ident->SetText("A" + std::to_string(target->PointIndex));
     for (auto& arrow : {m_arrowLeft, m_arrowRight}) if (arrow) arrow->SetActive(false);
     if (m_arrows) m_arrows->node->SetActive(false);

@@ -19,7 +19,9 @@ void RW_FlightPointTarget::MakePin() {
     m_hudPinFlightPoint->Initialize(this);
 }
 void RW_FlightPointTarget::Initialize(const RW_FlightPoint& point, int index) {
-    flightPoint = point, PointIndex = index, CustomTarget = false;
+    flightPoint = point;
+    PointIndex = index;
+    CustomTarget = false;
     MakePin();
 }
 void RW_FlightPointTarget::InitializeCustomTarget() {
@@ -28,7 +30,8 @@ void RW_FlightPointTarget::InitializeCustomTarget() {
 }
 void RW_FlightPointTarget::MoveTo(const RW_Coordinate& place) {
     if (!flightPoint) return;
-    flightPoint->Latitude = place.Latitude, flightPoint->Longitude = place.Longitude;
+    flightPoint->Latitude = place.Latitude;
+    flightPoint->Longitude = place.Longitude;
     Update();
 }
 void RW_FlightPointTarget::LoadWorldEnded() {
@@ -53,7 +56,9 @@ void RW_FlightPointTarget::Update() {
 
 // ---- On the ground ----------------------------------------------------------------------------------------------------------------------
 void RW_TaxiwayPointTarget::Initialize(Ref<Node> pin, Vec3 place, int index) {
-    hudPinTaxiwayPoint = pin, position = place, PointIndex = index;
+    hudPinTaxiwayPoint = pin;
+    position = place;
+    PointIndex = index;
     node->SetPosition(place);
     if (!pin) return;
     pin->SetLast();

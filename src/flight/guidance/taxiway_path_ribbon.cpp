@@ -37,7 +37,8 @@ void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {
 }
 
 void TaxiwayPathRibbon::Hidden() {
-    m_idleTime = 0, m_firstIdleAlertEnabled = m_secondIdleAlertEnabled = false;
+    m_idleTime = 0;
+    m_firstIdleAlertEnabled = m_secondIdleAlertEnabled = false;
     CancelCall(&TaxiwayPathRibbon::HideBehindHim);
 }
 
@@ -110,7 +111,8 @@ void TaxiwayPathRibbon::CheckIdle() {
     if (!m_secondIdleAlertEnabled && m_idleTime >= m_secondIdleAlertTime) {
         Take(0.25f, "cost_stood");
         Say("msg_idle_second_alert");
-        m_firstIdleAlertEnabled = false, m_secondIdleAlertEnabled = true;
+        m_firstIdleAlertEnabled = false;
+        m_secondIdleAlertEnabled = true;
     } else if (!m_secondIdleAlertEnabled && !m_firstIdleAlertEnabled && m_idleTime >= m_firstIdleAlertTime) {
         Take(0.5f, "cost_stood");
         Say("msg_idle_first_alert");

@@ -141,7 +141,10 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
     auto fits = [&](std::vector<Vec3> corners) {
         if (Descend(corners, at) > kSteepest) return false;
         const float tooSteep = ground ? LiftOverHills(corners, at, radius, land, least) : 0;
-        if (tooSteep < least) least = tooSteep, best = std::move(corners);
+        if (tooSteep < least) {
+            least = tooSteep;
+            best = std::move(corners);
+        }
         return tooSteep == 0;
     };
     auto comesStraightIn = [&] {

@@ -126,7 +126,8 @@ void CameraAirport::OnFixedUpdate() {
         constexpr float glides = 5;                    // m/s
         node->SetPosition(OutsideAirplanes(node->Position() + node->Forward() * (glides * Time::dt)));
         LookAt(*node, *m_towards);
-        camera->fieldOfView = 45, camera->nearClip = 2;
+        camera->fieldOfView = 45;
+        camera->nearClip = 2;
         return;
     }
     if (!m_otherAirplane && m_isBeside) return;        // it has gone: one still looks there until the next one is chosen
@@ -148,7 +149,8 @@ void CameraAirport::OnFixedUpdate() {
     constexpr float higher = 0.13f;                    // parts of its distance: more sky than lawn
     node->SetPosition(Beside(m_angle));
     LookAt(*node, Seen() + Vec3(0, higher * m_far, 0));
-    camera->fieldOfView = m_lens, camera->nearClip = 2;
+    camera->fieldOfView = m_lens;
+    camera->nearClip = 2;
     if (std::exchange(m_cuts, false)) FarModel::LookAnew();
 }
 

@@ -146,7 +146,8 @@ std::string Level::WhatIsThere() const {
 void Level::Connect() {
     ActiveLevel = this;
     m_links = std::make_unique<Links>(*this);
-    WorldFlight::Active = m_links.get(), LoadingContent::ActiveLevel = m_links.get();
+    WorldFlight::Active = m_links.get();
+    LoadingContent::ActiveLevel = m_links.get();
     ReplayObject::Started.Add(this, [this](Node& object) {
         if (!Contains(ReplayObjectList, &object)) ReplayObjectList.push_back(&object);
     });
@@ -278,7 +279,8 @@ std::shared_ptr<RW_Airport> Level::SetupForAirport(
     const std::string&, const std::string& ident, float startAngle, const std::string& startFrom) {
     auto at = RW_Main::GetAirport(ident);
     if (!at) throw std::invalid_argument("Aeroporto " + ident + " non trovato!");
-    StartLatitude = at->Latitude, StartLongitude = at->Longitude;
+    StartLatitude = at->Latitude;
+    StartLongitude = at->Longitude;
     if (!startFrom.empty()) {
         const size_t comma = startFrom.find(',');
         auto number = [&](std::string_view text) {
@@ -334,10 +336,13 @@ void Level::UpdateWindSetting(float Wind, float Direction) {
     UpdateWindSetting(Wind, Direction, Wind / 6 + 0.5f, Wind / 200 + Random::Shared().Range(0.01f, 0.02f));
 }
 void Level::UpdateWindSetting(float Wind, float Direction, float rafficaDuration, float rafficaStrength) {
-    WindForce = Wind, WindWorldDirection = Direction;
+    WindForce = Wind;
+    WindWorldDirection = Direction;
     const auto pilot = IUserLicensesDataProvider::OfPilot();
-    if (RW_Main::Activity && !RW_Main::Activity->isExam() && pilot && !pilot->IsSkillAvailable("turbulence"))
-        rafficaDuration = 0.5f, rafficaStrength = 0.02f;
+    if (RW_Main::Activity && !RW_Main::Activity->isExam() && pilot && !pilot->IsSkillAvailable("turbulence")) {
+        rafficaDuration = 0.5f;
+        rafficaStrength = 0.02f;
+    }
     if (!ActiveAircraft) return;
     const float d = Radians(Direction + (RW_WorldManager::instance ? RW_WorldManager::instance->PoleHeading : 0));
     ActiveAircraft->wind = {Wind * std::sin(d), 0, Wind * std::cos(d)};
@@ -376,7 +381,10 @@ void Level::StopWhoWasHit() {
 }
 
 void Level::WorldMoved(Vec3 delta) {
-    if (auto state = StateManager::ActiveStateManager) state->lastAircraftPosition += delta, state->AircraftPosition += delta;
+    if (auto state = StateManager::ActiveStateManager) {
+        state->lastAircraftPosition += delta;
+        state->AircraftPosition += delta;
+    }
 }
 
 }  // namespace game

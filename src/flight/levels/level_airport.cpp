@@ -89,11 +89,16 @@ void Level_Airport::LoadWeatherSet() {
         weather = std::make_shared<RW_Weather>(m_challengeData->GetChallengeTime(),
             Parse<RW_WeatherType>(at.type).value_or(RW_WeatherType::Clear), Parse<RW_CloudType>(at.clouds).value_or(RW_CloudType::None),
             at.cloudBase, at.wind, at.windDirection);
-        weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;          // else there may be snow for some seconds
+        weather->Latitude = StartLatitude;            // else there may be snow for some seconds
+        weather->Longitude = StartLongitude;
     } else {
         const RW_Coordinate here(StartLongitude, StartLatitude);
         float nearest = kFarthestReport;
-        for (auto& report : RW_Main::Weathers) if (const float d = here - *report; d < nearest) nearest = d, weather = report;
+        for (auto& report : RW_Main::Weathers)
+            if (const float d = here - *report; d < nearest) {
+                nearest = d;
+                weather = report;
+            }
         if (!weather) weather = RW_Weather::GetRandom();
     }
     RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);

@@ -36,7 +36,8 @@ void LevelComfort::OnFixedUpdate() {
     } else m_timerComfort += Time::dt;
 
     if (RW_Main::Activity->isChallenge() || state->Comfort >= kRough) {
-        m_alertLevelTime = 0, m_alertLevel = m_alertLevelShowed = 0;
+        m_alertLevelTime = 0;
+        m_alertLevel = m_alertLevelShowed = 0;
         return;
     }
     m_alertLevelTime += Time::dt;

@@ -72,8 +72,11 @@ void Level::Crash() {
     views.CameraSmooth->SetEnabled(false);
     auto params = Resources::Load<GameOverCameraBehaviourParams>(
         Format("CameraBehaviourParams/GameOver{0}CameraBehaviourParams", ActiveAircraft->RigidBody->kinematic ? "Short" : "Long"));
-    params->m_camera = views.MainCameraComponent, params->m_cameraSmooth = views.CameraSmooth, params->m_aircraft = ActiveAircraft;
-    params->m_fadeCameraEffect = views.FadeCameraEffect, params->m_gameOverCameraEffect = views.GameOverCameraEffect;
+    params->m_camera = views.MainCameraComponent;
+    params->m_cameraSmooth = views.CameraSmooth;
+    params->m_aircraft = ActiveAircraft;
+    params->m_fadeCameraEffect = views.FadeCameraEffect;
+    params->m_gameOverCameraEffect = views.GameOverCameraEffect;
     CameraBehaviour& shot = views.CameraManager->GetCameraBehaviour("GameOver");
     shot.SetParams(params);
     views.CameraManager->StartCameraBehaviour("GameOver");
@@ -230,7 +233,9 @@ bool Level::IsRewindEnabled() const {
 // ---- What a recording keeps of the flight -----------------------------------------------------------------------------------------------
 std::shared_ptr<ObjectFrame> Level::RecordReplayFrame() {
     auto frame = std::make_shared<ObjectFrameLevel>();
-    frame->StatsEngines = marks.Engines, frame->StatsTaxiwayPath = marks.TaxiwayPath, frame->StatsLanding = marks.Landing;
+    frame->StatsEngines = marks.Engines;
+    frame->StatsTaxiwayPath = marks.TaxiwayPath;
+    frame->StatsLanding = marks.Landing;
     frame->StatsComfort = marks.Comfort, frame->StatsFlightPath = marks.FlightPath,
     frame->VerticalLandingSpeed = marks.VerticalLandingSpeed;
     for (auto& step : script.Steps) step->RecordReplayFrame(*frame);
@@ -239,8 +244,11 @@ std::shared_ptr<ObjectFrame> Level::RecordReplayFrame() {
 void Level::InitTimeTravel(const ObjectFrame& frame) {
     auto* then = dynamic_cast<const ObjectFrameLevel*>(&frame);
     if (!then) return;
-    marks.Engines = then->StatsEngines, marks.TaxiwayPath = then->StatsTaxiwayPath, marks.Landing = then->StatsLanding;
-    marks.Comfort = then->StatsComfort, marks.FlightPath = then->StatsFlightPath;
+    marks.Engines = then->StatsEngines;
+    marks.TaxiwayPath = then->StatsTaxiwayPath;
+    marks.Landing = then->StatsLanding;
+    marks.Comfort = then->StatsComfort;
+    marks.FlightPath = then->StatsFlightPath;
     marks.VerticalLandingSpeed = then->VerticalLandingSpeed;
     for (auto& step : script.Steps) step->InitTimeTravel(*then);
 }

@@ -246,7 +246,9 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
     }
     for (auto& [fog, clouds] : fogs) if (id == fog) {
         auto weather = now->Clone();
-        weather->CloudsBase = 500, weather->WeatherType = RW_WeatherType::Fog, weather->CloudType = clouds;
+        weather->CloudsBase = 500;
+        weather->WeatherType = RW_WeatherType::Fog;
+        weather->CloudType = clouds;
         steps.push_back(Make<LevelStep_WeatherChange>(nullptr, weather));
         steps.push_back(Make<LevelStep_Wait>(5.f));
     }
@@ -254,11 +256,14 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
         steps = {id == "ice" ? Make<LevelStep_WeatherIce>(nullptr) : Make<LevelStep_WeatherIceSevere>(nullptr), Make<LevelStep_Wait>(5.f)};
     if (id == "storm") {
         auto weather = now->Clone();
-        weather->WeatherType = RW_WeatherType::Storm, weather->CloudType = RW_CloudType::Overcast;
+        weather->WeatherType = RW_WeatherType::Storm;
+        weather->CloudType = RW_CloudType::Overcast;
         weather->CloudsBase = ActiveAircraft->Altitude + float(Random::Shared().Range(100, 300));
         weather->SetWind(float(Random::Shared().Range(10, 20)));
-        weather->WindVariation = float(Random::Shared().Range(4, 12)), weather->WindDirectionVariation = float(Random::Shared().Range(20, 40));
-        weather->WindDuration = Random::Shared().Range(0.5f, 0.8f), weather->WindStrenght = Random::Shared().Range(0.2f, 0.4f);
+        weather->WindVariation = float(Random::Shared().Range(4, 12));
+        weather->WindDirectionVariation = float(Random::Shared().Range(20, 40));
+        weather->WindDuration = Random::Shared().Range(0.5f, 0.8f);
+        weather->WindStrenght = Random::Shared().Range(0.2f, 0.4f);
         steps = {Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_Wait>(5.f),
             Make<LevelStep_Damage>("eletricalfault", 0.f, 1.f, 1, 1, 1.f, false)};
     }
@@ -275,7 +280,8 @@ Level_Live::Script Level_Live::MicroburstSteps(const RW_Weather& now) {
     weather->CloudType = RW_CloudType::Overcast;
     weather->CloudsBase = ActiveAircraft->Altitude + float(Random::Shared().Range(100, 300));
     weather->SetWind(4);
-    weather->WindDuration = weather->WindStrenght = 0.1f, weather->WindDirectionVariation = weather->WindVariation = 1;
+    weather->WindDuration = weather->WindStrenght = 0.1f;
+    weather->WindDirectionVariation = weather->WindVariation = 1;
     int hardest = 5;
     if (auto tables = Datasets::current(); tables && IServer::current)
         hardest = int(std::ceil(float(IServer::current->CurrentPlayer().level) / float(std::max(tables->GetMaxLevel(), 1)) * 5));

@@ -119,7 +119,8 @@ void Level_LiveBase::PlanStart() {
     if (activity.Type == Type::UNKNOWN) throw std::logic_error("a flight of the schedule takes off, lands, or both");
 
     const RW_Flight& flight = *activity.Flight;
-    m_planned = activity.Flight, m_plannedRunway = flight.landingRunwayIndex;
+    m_planned = activity.Flight;
+    m_plannedRunway = flight.landingRunwayIndex;
     const bool lands = RW_FlightActivityEnum::IsLanding(activity.Type);
     airport = lands ? flight.arrivalAirport() : flight.departureAirport();
     if (!airport) throw std::logic_error("flight " + flight.flightID + " has no airport to begin at");
@@ -173,13 +174,15 @@ void Level_LiveBase::LoadWeatherSet() {
         RW_WeatherSet::DynamicWeather = false;
         const float from = weather ? weather->WindDirection : 0;
         weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::None, 1500.f, 0.f, from);
-        weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;          // of its sun, and of its snow
+        weather->Latitude = StartLatitude;            // of its sun, and of its snow
+        weather->Longitude = StartLongitude;
     }
     // A live event has the same one for all who take part.
     if (const RW_FlightActivity& activity = Activity(); activity.IsLiveOpsEventFlightActivity && activity.EventTaskModel) {
         RW_WeatherSet::DynamicWeather = false;
         weather = activity.EventTaskModel->GetWeather();
-        weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;
+        weather->Latitude = StartLatitude;
+        weather->Longitude = StartLongitude;
         weather->Elevation = activity.ActivtyAirport()->Elevation;
         weather->CloudsBase += weather->Elevation;
     }

@@ -245,7 +245,8 @@ void Level_Replay::SetReplayCamera(int Index) {
         views.MainCamera->SetFirst();
         views.MainCamera->SetLocalPosition(Vec3(0));
         views.MainCamera->SetLocalRotation({1, 0, 0, 0});
-        views.MainCameraComponent->nearClip = 1, views.MainCameraComponent->fieldOfView = 60;
+        views.MainCameraComponent->nearClip = 1;
+        views.MainCameraComponent->fieldOfView = 60;
         if (auto page = IReplayContent::Current()) page->SetCameraTitleText("FOLLOW");
     }
     ClearReplayParticles();

@@ -54,7 +54,8 @@ IAirplaneLoader* Level::AirplaneLoader() {
 // ---- The airplane -----------------------------------------------------------------------------------------------------------------------
 void Level::setForFly() {
     const Vec3 at = RW_WorldManager::instance->WorldPositionFromCoords(StartLatitude, StartLongitude);
-    StartX = at.x, StartZ = at.z;
+    StartX = at.x;
+    StartZ = at.z;
     ActiveAircraft->SetPosition({StartX, StartY, StartZ});
 }
 void Level::setForFly(const Ref<RW_ILS>& ILS, float distanceFromILS, bool inverseDirection, float altitude, float direction) {
@@ -76,7 +77,8 @@ void Level::setOverTakeoffTag(const std::string& airportName) {
     auto threshold = getTakeOffTag(airportName);
     if (!threshold) return LogError(airportName + " has no runway in the scene");
     const auto ground = Ground::At(threshold->Position());
-    StartX = threshold->Position().x, StartZ = threshold->Position().z;
+    StartX = threshold->Position().x;
+    StartZ = threshold->Position().z;
     StartY = ground ? *ground + ActiveAircraft->HeightFromTerrainAtStart : 3000;
     ActiveAircraft->SetPosition({StartX, StartY, StartZ});
     ActiveAircraft->node->SetRotation(threshold->Rotation());

@@ -19,7 +19,9 @@ void Level_LiveBase::ShowParkingCamera(const Ref<Node>& around) {
 }
 void Level_LiveBase::ShowLevelCompletedCamera() {
     auto params = std::make_shared<LevelCompletedCameraBehaviourParams>();
-    params->m_camera = views.MainCameraComponent, params->m_cameraSmooth = views.CameraSmooth, params->m_aircraft = ActiveAircraft;
+    params->m_camera = views.MainCameraComponent;
+    params->m_cameraSmooth = views.CameraSmooth;
+    params->m_aircraft = ActiveAircraft;
     views.CameraManager->GetCameraBehaviour("LevelCompleted").SetParams(params);
     views.CameraManager->StartCameraBehaviour("LevelCompleted");
 }

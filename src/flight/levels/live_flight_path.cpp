@@ -190,7 +190,8 @@ bool Level_LiveBase::selectTarget(int index) {
 }
 void Level_LiveBase::MoveTarget(int index, const RW_Coordinate& place) {
     RW_FlightPoint& point = Flight().FlightPath[size_t(index)];
-    point.Latitude = place.Latitude, point.Longitude = place.Longitude;
+    point.Latitude = place.Latitude;
+    point.Longitude = place.Longitude;
     for (auto& target : Node::FindAll<RW_FlightPointTarget>()) if (!target->CustomTarget && target->PointIndex == index) target->MoveTo(place);
     selectTarget(index);
 }
@@ -279,7 +280,8 @@ void Level_LiveBase::showNextFlightPointMessage() {
     const bool hasRunway = !flight.AssignedLandingRunway().empty() && IsLoaded(flight.arrivalAirport());           // else it is far away
     if (nextTargetIndex == int(path.size()) - 1 && !takesOff && hasRunway) {
         if (marks.Emergency == "runwaylocked" || marks.Emergency == "changerunway") return;              // the tower has other words
-        key = "com_cleared_to_land", character = Character::Tower;
+        key = "com_cleared_to_land";
+        character = Character::Tower;
         const Tower::Wind wind = Tower::ReportedWind();
         text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(), wind.knots, wind.from);
     } else if (nextTarget->Ident == "TARGET" || nextTarget->Ident == flight.AssignedTakeoffRunway()) {          // no place that has a name

@@ -115,7 +115,8 @@ void Level_LiveBase::StopRunwayCheck() { if (takeoffAndLandingCheck) takeoffAndL
 void Level_LiveBase::PlaceOnGround(Vec3 at, float heading) {
     Aircraft& plane = *ActiveAircraft;
     const auto ground = Ground::At(at);
-    StartX = at.x, StartZ = at.z;
+    StartX = at.x;
+    StartZ = at.z;
     StartY = ground ? *ground + plane.HeightFromTerrainAtStart : 9000;
 
     plane.SetPosition({StartX, StartY, StartZ});

@@ -101,7 +101,10 @@ void Level_LiveBase::start_TAXI_START_GATE() {
     m_taxiwayPointReservation = &reservation;
 
     auto& push = ActiveAircraft->node->Add<ReverseScript>();
-    push.taxiwayPath = taxiwayPath, push.nextTargetIndex = nextTargetIndex, push.targetSpeed = -10, push.waits = true;
+    push.taxiwayPath = taxiwayPath;
+    push.nextTargetIndex = nextTargetIndex;
+    push.targetSpeed = -10;
+    push.waits = true;
     m_reverseScript = &push;
 
     Manager::instance->showPanelSelector(false, false);

@@ -11,7 +11,9 @@ namespace game {
 COMPONENT(TakeoffAndLandingCheck)
 
 void TakeoffAndLandingCheck::StartCheck(State newState, const Ref<RW_ILS>& newIls, Vec3 newDistance) {
-    state = newState, ils = newIls, gameoverDistance = newDistance;
+    state = newState;
+    ils = newIls;
+    gameoverDistance = newDistance;
     SetEnabled(!TutorialConfigs::CheckActivityTutorial(RW_Main::Activity.get(), TutorialConfigs::Tutorial::CHANGE_RUNWAY));
 }
 void TakeoffAndLandingCheck::OnUpdate() {

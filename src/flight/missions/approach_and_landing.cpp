@@ -22,7 +22,9 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 130, StartPotenza = 0.7f, teachesSpeed = true;
+        StartSpeed = 130;
+        StartPotenza = 0.7f;
+        teachesSpeed = true;
     }
     void InstantiateControls() override {
         Level_Mission::InstantiateControls();
@@ -100,7 +102,9 @@ protected:
     void OnCreate() override {
         Level_Mission::OnCreate();
         SetFuel(1, 1);
-        StartSpeed = 250, StartPotenza = 1, teachesSpeed = true;
+        StartSpeed = 250;
+        StartPotenza = 1;
+        teachesSpeed = true;
     }
     void InstantiateControls() override {
         Level_Mission::InstantiateControls();
@@ -198,7 +202,8 @@ protected:
     }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 120, StartPotenza = 0.3f;
+        StartSpeed = 120;
+        StartPotenza = 0.3f;
     }
 
     void createLevelSteps() override {

@@ -151,7 +151,8 @@ protected:
     void OnCreate() override {
         Level_Mission::OnCreate();
         startView = 0;
-        StartPotenza = 1, StartSpeed = 0.9f * ActiveAircraft->MaxSpeed;
+        StartPotenza = 1;
+        StartSpeed = 0.9f * ActiveAircraft->MaxSpeed;
         SetFuel(0.25f, 0.25f);
     }
     // He will have to climb, and to keep his speed: higher up the air is too thin for both.

@@ -18,7 +18,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Broken, OverSea(1800)); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartPotenza = 0.9f, StartSpeed = 0.85f * ActiveAircraft->MaxSpeed;
+        StartPotenza = 0.9f;
+        StartSpeed = 0.85f * ActiveAircraft->MaxSpeed;
         teachesSpeed = true;
         SetFuel(0.25f, 0.25f);
     }
@@ -68,7 +69,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Broken, 1800); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartPotenza = 1, StartSpeed = ActiveAircraft->MaxSpeed;
+        StartPotenza = 1;
+        StartSpeed = ActiveAircraft->MaxSpeed;
         teachesSpeed = true;
         SetFuel(0.25f, 0.25f);
     }
@@ -167,7 +169,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Broken, 1800); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartPotenza = 1, StartSpeed = 0.9f * ActiveAircraft->MaxSpeed;
+        StartPotenza = 1;
+        StartSpeed = 0.9f * ActiveAircraft->MaxSpeed;
         teachesSpeed = true;
         SetFuel(0.95f, 0.95f);
     }

@@ -175,7 +175,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 100, StartPotenza = 0.5f;
+        StartSpeed = 100;
+        StartPotenza = 0.5f;
     }
 
     void createLevelSteps() override {

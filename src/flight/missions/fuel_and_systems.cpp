@@ -172,7 +172,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 80, StartPotenza = 0.3f;
+        StartSpeed = 80;
+        StartPotenza = 0.3f;
     }
 
     void createLevelSteps() override {
@@ -206,7 +207,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Scattered, 800); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 120, StartPotenza = 0.75f;
+        StartSpeed = 120;
+        StartPotenza = 0.75f;
     }
 
     void createLevelSteps() override {

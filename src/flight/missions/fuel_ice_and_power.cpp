@@ -19,7 +19,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 150, StartPotenza = 0.5f;
+        StartSpeed = 150;
+        StartPotenza = 0.5f;
         SetFuel(0.3f, 0.3f);
     }
 
@@ -68,7 +69,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Snow, RW_CloudType::Overcast, 700, 3, 10); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 150, StartPotenza = 0.5f;
+        StartSpeed = 150;
+        StartPotenza = 0.5f;
         SetFuel(0.9f, 0.9f);
     }
     void InstantiateControls() override {
@@ -114,7 +116,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Overcast, 700, 3, 10); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 150, StartPotenza = 0.5f;
+        StartSpeed = 150;
+        StartPotenza = 0.5f;
         SetFuel(0.6f, 0.6f);
     }
     void InstantiateControls() override {
@@ -147,7 +150,8 @@ protected:
     }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 150, StartPotenza = 0.5f;
+        StartSpeed = 150;
+        StartPotenza = 0.5f;
         SetFuel(0.6f, 0.6f);
     }
     void InstantiateControls() override {

@@ -203,7 +203,8 @@ void Level_Mission::LetRescuersWait() {
                     .runway = runway});
 }
 void Level_Mission::SetFuel(float left, float right) {
-    leftFuelStartQuantity = left, rightFuelStartQuantity = right;
+    leftFuelStartQuantity = left;
+    rightFuelStartQuantity = right;
     ActiveAircraft->fuelManager->SetInitialQuantity(left, right);
 }
 

@@ -160,7 +160,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 150, StartPotenza = 0.35f;
+        StartSpeed = 150;
+        StartPotenza = 0.35f;
         SetFuel(0.98f, 0.98f);
     }
     void StartMission() override {

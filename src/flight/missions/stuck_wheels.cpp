@@ -62,7 +62,8 @@ protected:
     void OnCreate() override {
         LetRescuersWait();
         Level_Mission::OnCreate();
-        StartSpeed = 150, StartPotenza = 0.5f;
+        StartSpeed = 150;
+        StartPotenza = 0.5f;
         SetFuel(0.4f, 0.4f);
     }
 

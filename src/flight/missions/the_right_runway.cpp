@@ -23,7 +23,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, OverSea(1500)); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 150, StartPotenza = 0.5f;
+        StartSpeed = 150;
+        StartPotenza = 0.5f;
         SetFuel(0.9f, 0.9f);
     }
     void LoadWorldEnded() override {

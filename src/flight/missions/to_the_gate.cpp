@@ -33,7 +33,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 100, StartPotenza = 0.38f;
+        StartSpeed = 100;
+        StartPotenza = 0.38f;
         SetFuel(1, 1);
     }
     void InstantiateControls() override;

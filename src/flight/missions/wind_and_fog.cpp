@@ -18,7 +18,8 @@ protected:
     }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 120, StartPotenza = 0.3f;
+        StartSpeed = 120;
+        StartPotenza = 0.3f;
         SetFuel(0.25f, 0.25f);
     }
 
@@ -55,7 +56,8 @@ protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::None, OverSea(1800), 3, 150); }
     void OnCreate() override {
         Level_Mission::OnCreate();
-        StartSpeed = 200, StartPotenza = 0.75f;
+        StartSpeed = 200;
+        StartPotenza = 0.75f;
         SetFuel(0.25f, 0.25f);
     }
 

@@ -171,7 +171,8 @@ void ReplayCameraZoom::ShowGuide(bool on) {
 // ---- The cameras' node ------------------------------------------------------------------------------------------------------------------
 std::shared_ptr<ObjectFrame> CameraGroupReplayController::RecordReplayFrame() {
     auto frame = std::make_shared<ObjectFrameCameraGroup>();
-    frame->Position = node->Position(), frame->EulerAngles = ToEuler(node->Rotation());
+    frame->Position = node->Position();
+    frame->EulerAngles = ToEuler(node->Rotation());
     if (auto plane = Plane()) frame->RotationCenter = plane->node->Position() + plane->Velocity * Time::step;
     frame->Events = std::exchange(PendingReplayEvents, {});
     return frame;
@@ -204,7 +205,8 @@ void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
     auto straight = [&] { m_cameraObject->SetLocalPosition(Vec3(0)), m_cameraObject->SetLocalRotation({1, 0, 0, 0}); };
     if (m_angleX != 0 || m_angleY != 0) {
         m_timeBack = m_TimeBack;
-        m_currentX = Lerp(m_currentX, m_angleX * 180, t), m_currentY = Lerp(m_currentY, m_angleY * 20, t);
+        m_currentX = Lerp(m_currentX, m_angleX * 180, t);
+        m_currentY = Lerp(m_currentY, m_angleY * 20, t);
         straight();
         Swing(*m_cameraObject, m_rotationCenter, m_currentY, Plane()->node->Right(), -m_currentX, node->Up());
     } else if (m_timeBack < 0) {

@@ -54,7 +54,8 @@ std::shared_ptr<ReplayFail_Ser> ReplaySerialization::SaveFailReplayInfo(
     const Frames& i_replayFrame, std::string airplaneID, std::string airportID) {
     auto replay = std::make_shared<ReplayFail_Ser>();
     replay->replay = game::Frames(i_replayFrame, IsOfTheAirplane);
-    replay->AirplaneID = std::move(airplaneID), replay->AirportID = std::move(airportID);
+    replay->AirplaneID = std::move(airplaneID);
+    replay->AirportID = std::move(airportID);
     return replay;
 }
 
@@ -150,11 +151,15 @@ void ReplaySerialization::DownloadReplay(const std::string& PlayFabId, Callback<
 // ---- One step after the other -----------------------------------------------------------------------------------------------------------
 void ReplaySerializer::Init(std::shared_ptr<Replay_Ser> i_replaySer, Callback<> endCbk) {
     if (m_initialized || m_started) return;
-    m_replaySerialized = std::move(i_replaySer), m_serializationComplete = std::move(endCbk), m_initialized = true;
+    m_replaySerialized = std::move(i_replaySer);
+    m_serializationComplete = std::move(endCbk);
+    m_initialized = true;
 }
 void ReplaySerializer::Init(std::shared_ptr<ReplayFail_Ser> i_replaySer, Callback<> endCbk) {
     if (m_initialized || m_started) return;
-    m_replayFailSerialized = std::move(i_replaySer), m_serializationComplete = std::move(endCbk), m_initialized = true;
+    m_replayFailSerialized = std::move(i_replaySer);
+    m_serializationComplete = std::move(endCbk);
+    m_initialized = true;
 }
 void ReplaySerializer::UploadReplay(const std::string& fileName) {
     if (!m_initialized || m_started) return;
@@ -178,7 +183,8 @@ Routine ReplaySerializer::Upload(std::string fileName) {
     Note("EndZip");
     co_await pause();
     ReplaySerialization::UploadReplay(std::move(bytes), fileName, {this, [this] { node->Destroy(); }});
-    m_replaySerialized = nullptr, m_replayFailSerialized = nullptr;
+    m_replaySerialized = nullptr;
+    m_replayFailSerialized = nullptr;
     m_initialized = m_started = false;
     m_serializationComplete();
 }

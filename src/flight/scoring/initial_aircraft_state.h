@@ -19,7 +19,8 @@ public:
     }
     void Init(bool fly, bool engineOn) {
         startGearState = fly ? eGearState::UP : eGearState::DOWN;
-        startPotenza = fly ? 0.75f : 0, startSpeed = fly ? 125.f : 0;
+        startPotenza = fly ? 0.75f : 0;
+        startSpeed = fly ? 125.f : 0;
         if (!fly && !engineOn) setStartEngineState(Engine::EngineState::Off);
     }
     void setStartEngineState(Engine::EngineState state) { startEngineStates.fill(state); }

@@ -51,7 +51,11 @@ float ScoreFactorContainer::GetFactor(ActivityScoreType flightType, PlayerScoreT
 float ScoreFactorContainer::CalculateScore(
     const PlayerScore& score, const BaseLevel& level, const std::vector<ActivityScoreType>& types) const {
     float sum = 0, weights = 0;
-    for (auto type : types) if (auto* line = GetFactors(type)) sum += line->CalculateScore(score, level), weights += line->ActivityFactor;
+    for (auto type : types)
+        if (auto* line = GetFactors(type)) {
+            sum += line->CalculateScore(score, level);
+            weights += line->ActivityFactor;
+        }
     return Share(sum, weights);
 }
 ScorePackage ScoreFactorContainer::CalculateScoreDetails(

@@ -20,7 +20,8 @@ void CargoBay::DropCargo(Node& aircraft, const Ref<Camera>& mainCamera, Callback
     m_camera = mainCamera ? mainCamera->node : nullptr;
     m_cameraParent = m_camera ? m_camera->Parent() : nullptr;
     if (m_cameraParent) {
-        m_cameraPosition = m_camera->LocalPosition(), m_cameraRotation = m_camera->LocalRotation();
+        m_cameraPosition = m_camera->LocalPosition();
+        m_cameraRotation = m_camera->LocalRotation();
         m_cameraParent->SetPosition(m_cameraParent->Position() + back * float(c.CameraDistanceFromCrates));
     }
     StartRoutine(Finish(std::move(onComplete)));

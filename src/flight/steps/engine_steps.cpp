@@ -64,8 +64,12 @@ bool LevelStep_EngineFire::isAccomplished() { return IsOver(EngineState::Fired, 
 LevelStep_Damage::LevelStep_Damage(
     std::string key, float amount, float probability, int maxOccur, int attempts, float recoverableProbability, bool rendered) :
     m_damageKey(std::move(key)) {
-    m_damage.damageAmount = amount, m_damage.probability = probability, m_damage.maxOccur = maxOccur;
-    m_damage.numberOfAttemForRecovery = attempts, m_damage.recoverableProbability = recoverableProbability, m_damage.rendered = rendered;
+    m_damage.damageAmount = amount;
+    m_damage.probability = probability;
+    m_damage.maxOccur = maxOccur;
+    m_damage.numberOfAttemForRecovery = attempts;
+    m_damage.recoverableProbability = recoverableProbability;
+    m_damage.rendered = rendered;
 }
 void LevelStep_Damage::Init() {
     LevelStep::Init();

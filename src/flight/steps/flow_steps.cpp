@@ -33,15 +33,24 @@ void LevelStep_Gate::Stop() {
 void LevelStep_Gate::OnPassed(Node& gate) { if (TargetGO == &gate) Pass(); }
 
 LevelStep_LookAt::LevelStep_LookAt(Lookable lookAt) : m_reset(lookAt == Lookable::Reset) {
-    if (lookAt == Lookable::Motor) m_x = -0.95f, m_y = 1.65f, m_z = -0.5f;
-    if (lookAt == Lookable::Up) m_x = -0.1f, m_y = -1.65f, m_z = -0.5f;
+    if (lookAt == Lookable::Motor) {
+        m_x = -0.95f;
+        m_y = 1.65f;
+        m_z = -0.5f;
+    }
+    if (lookAt == Lookable::Up) {
+        m_x = -0.1f;
+        m_y = -1.65f;
+        m_z = -0.5f;
+    }
 }
 void LevelStep_LookAt::Init() {
     auto look = Flight().views.touchCamera;
     if (!m_reset) Hands().SetViewBase();
     if (!look) return;
     look->ForcePanAndZoom = !m_reset;                  // else it would glide back at once
-    look->ForcedPanAngle = {m_x, m_y}, look->ForcedZoom = m_z;
+    look->ForcedPanAngle = {m_x, m_y};
+    look->ForcedZoom = m_z;
     if (m_reset) look->Reset();
 }
 

@@ -88,7 +88,10 @@ void LevelStep_FastBreak::Init() {
 bool LevelStep_FastBreak::isAccomplished() {
     const float height = Plane().node->Position().y;
     if (m_startBreak == 0) {
-        if (Hands().Inversori() > 0 && Hands().Airbrake() > 0) m_startAlt = height, m_startBreak = Time::now;
+        if (Hands().Inversori() > 0 && Hands().Airbrake() > 0) {
+            m_startAlt = height;
+            m_startBreak = Time::now;
+        }
         return false;
     }
     return Time::now - m_startBreak <= 13 && Plane().Velocita < 154.33319f && height - m_startAlt > 914.4f;

@@ -57,9 +57,12 @@ LevelStep_QrLandingAirbaseTutorial::LevelStep_QrLandingAirbaseTutorial(Message m
         for (auto* name : names) keys.push_back(std::string("msg_mss_00_landing_sol_") + name);
         return TextMessagePool::Of(gap, keys);
     };
-    m_lowSpeed = hint(15, {"lowspeed"}), m_tooSpeed = hint(15, {"toospeed"});
-    m_lowAlt = hint(15, {"lowalt"}), m_tooAlt = hint(15, {"tooalt"});
-    m_inLine = hint(35, {"ok"}), m_noILS = hint(35, {"noILS"});
+    m_lowSpeed = hint(15, {"lowspeed"});
+    m_tooSpeed = hint(15, {"toospeed"});
+    m_lowAlt = hint(15, {"lowalt"});
+    m_tooAlt = hint(15, {"tooalt"});
+    m_inLine = hint(35, {"ok"});
+    m_noILS = hint(35, {"noILS"});
     m_tooVSpeed = hint(25, {"toovspeed", "toovspeed_a"});
 }
 void LevelStep_QrLandingAirbaseTutorial::checkForOtherSolicitMessage() {

@@ -26,7 +26,8 @@ LevelStep_WeatherWind::LevelStep_WeatherWind(Message message, float wind, float 
 std::shared_ptr<LevelStep_WeatherWind> LevelStep_WeatherWind::WithGusts(
     Message message, float wind, float variation, float directionVariation, float gustDuration, float gustStrength) {
     auto step = std::make_shared<LevelStep_WeatherWind>(std::move(message), wind, variation, directionVariation);
-    step->m_rafficaDuration = gustDuration, step->m_rafficaStrength = gustStrength;
+    step->m_rafficaDuration = gustDuration;
+    step->m_rafficaStrength = gustStrength;
     return step;
 }
 void LevelStep_WeatherWind::Init() {
@@ -36,8 +37,10 @@ void LevelStep_WeatherWind::Init() {
     now->SetWind(m_wind);
     now->IsTrouble = true;
     now->WindDirection = m_windDirection;
-    now->WindDuration = m_rafficaDuration, now->WindStrenght = m_rafficaStrength;
-    now->WindDirectionVariation = m_directionVariation, now->WindVariation = m_variation;
+    now->WindDuration = m_rafficaDuration;
+    now->WindStrenght = m_rafficaStrength;
+    now->WindDirectionVariation = m_directionVariation;
+    now->WindVariation = m_variation;
     RW_WeatherSet::instance->LoadWeather(now, kTransition);
 }
 

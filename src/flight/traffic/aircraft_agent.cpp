@@ -53,7 +53,9 @@ void AircraftAgent::Begin(std::vector<Vec3> path, float speed) {
 }
 
 bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight, Status status, Reached reached, bool unseen) {
-    Flight = std::move(flight), m_destReachedCbk = std::move(reached), m_status = status;
+    Flight = std::move(flight);
+    m_destReachedCbk = std::move(reached);
+    m_status = status;
     auto ways = TaxiwayManager::instance;
     auto ils = RW_OtherAirplane::Runway(status == Status::LANDING ? Flight->arrivalAirport() : Flight->departureAirport(),
         status == Status::LANDING ? Flight->AssignedLandingRunway() : Flight->AssignedTakeoffRunway());
@@ -83,14 +85,17 @@ bool AircraftAgent::HasWayToGate(const std::shared_ptr<RW_Flight>& flight) {
     if (!lockedgate) lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node));
     if (!lockedgate) return false;
     constexpr float rolls = 1150;                      // metres behind the threshold, until it is slow
-    Flight = flight, m_status = Status::LANDING;
+    Flight = flight;
+    m_status = Status::LANDING;
     m_path = FindPath(ils->node->Position() + ils->node->Forward() * rolls, ils->node->Forward());
     if (m_path.size() > 2 && TaxiDrive::From(RunwayStrip::IdOf(*ils)) < Most(m_path) && m_drive.Expect(*node, m_path)) return true;
     GiveBackGate();
     return false;
 }
 bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status, Reached reached) {
-    Flight = std::move(flight), m_destReachedCbk = std::move(reached), m_status = status;
+    Flight = std::move(flight);
+    m_destReachedCbk = std::move(reached);
+    m_status = status;
     auto ways = TaxiwayManager::instance;
     if (!ways || !Flight) return false;
     const bool isThere = bool(lockedgate);
@@ -109,7 +114,8 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
         node->SetRotation(lockedgate->Rotation);
     }
     lockedgate->GateStatus = TaxiwayPoint::TaxiwayGateStatus::LOCKED;
-    m_atGate = true, m_stands = Random::Shared().Range(5.f, 25.f);
+    m_atGate = true;
+    m_stands = Random::Shared().Range(5.f, 25.f);
     SetEnabled(true);
     return true;
 }
@@ -117,7 +123,8 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
 bool AircraftAgent::Park(Reached reached) {
     lockedgate = TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGateAI(TaxiDrive::SpanOf(node), BaseLevel::UnderWay()) : nullptr;
     if (!lockedgate) return false;
-    m_status = Status::LANDING, m_destReachedCbk = std::move(reached);
+    m_status = Status::LANDING;
+    m_destReachedCbk = std::move(reached);
     node->SetPosition(Stand());
     Arrive();
     return true;
@@ -185,7 +192,8 @@ void AircraftAgent::OnFixedUpdate() {
     m_drive.Drive(onRunway ? toExit : m_speed, dt, HoldsBefore());
     if (m_drive.IsBack()) {                            // somebody had to pass
         m_drive.End();
-        m_atGate = true, m_stands = 20;
+        m_atGate = true;
+        m_stands = 20;
         return;
     }
     LeaveGate();

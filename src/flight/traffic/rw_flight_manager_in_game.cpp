@@ -128,7 +128,10 @@ bool RW_FlightManagerInGame::LeavesGate(const std::shared_ptr<RW_Flight>& flight
     for (auto& other : OtherAirplanes()) {
         if (!other || !other->IsParked()) continue;
         const int fits = 2 * (other->Type() == flight->Aircraft()) + (other->Airline() == flight->carrierFsCode);
-        if (fits > suits) best = other, suits = fits;
+        if (fits > suits) {
+            best = other;
+            suits = fits;
+        }
     }
     return best && best->Leave(flight);
 }

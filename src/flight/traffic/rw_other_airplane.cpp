@@ -465,7 +465,8 @@ bool RW_OtherAirplane::Flies() const {
 // The higher one climbs and the lower one doesn't, until they are past each other. Who comes down to a runway stays on its way.
 void RW_OtherAirplane::KeepApart() {
     constexpr float soon = 45, aside = 900, above = 300;                 // seconds, metres
-    m_leastClimb = -90, m_mostClimb = 90;
+    m_leastClimb = -90;
+    m_mostClimb = 90;
     if (!Flies()) return;
 
     auto flat = [](Vec3 v) { return Vec2(v.x, v.z); };
@@ -572,9 +573,12 @@ void RW_OtherAirplane::NextLeg(int index) {
     const RW_FlightPoint& from = flight->FlightPath[size_t(index - 1)];
     const RW_FlightPoint& to = flight->FlightPath[size_t(index)];
     m_nextFlightPointIndex = index;
-    m_prevposition = PlaceOf(index - 1), m_nextposition = PlaceOf(index);
-    m_speedFrom = from.Speed, m_speedTo = to.Speed;
-    m_timeFrom = from.FlightTime, m_timeTo = to.FlightTime;
+    m_prevposition = PlaceOf(index - 1);
+    m_nextposition = PlaceOf(index);
+    m_speedFrom = from.Speed;
+    m_speedTo = to.Speed;
+    m_timeFrom = from.FlightTime;
+    m_timeTo = to.FlightTime;
 }
 
 void RW_OtherAirplane::AirDeltaMoved() {

@@ -14,7 +14,8 @@ std::shared_ptr<ObjectFrame> RW_OtherAirplaneReplayObject::RecordReplayFrame() {
     const Node& model = airplane && airplane->AirplaneModel ? *airplane->AirplaneModel : *node;
     frame->gear = airplane && airplane->AirplaneGears && airplane->AirplaneGears->ActiveSelf();
     frame->shown = airplane && airplane->IsActive;
-    frame->Position = node->Position(), frame->EulerAngles = ToEuler(model.Rotation());
+    frame->Position = node->Position();
+    frame->EulerAngles = ToEuler(model.Rotation());
     frame->Events = std::exchange(PendingReplayEvents, {});
     return frame;
 }

@@ -76,8 +76,10 @@ static void LeadOn() {
 
 void TakeOffProcedure::OnUpdate() {
     if (Round(StateManager::ActiveStateManager->Speed() / Knot) != 0) return;
-    if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Idle) m_takeOffStatus = TAKE_OFF_PROCEDURE::ZeroSpeed, m_currentTimeToWait = m_timeToWait;
-    else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::ZeroSpeed) {
+    if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Idle) {
+        m_takeOffStatus = TAKE_OFF_PROCEDURE::ZeroSpeed;
+        m_currentTimeToWait = m_timeToWait;
+    } else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::ZeroSpeed) {
         if (m_currentTimeToWait > 0) m_currentTimeToWait -= Time::dt; else m_takeOffStatus = TAKE_OFF_PROCEDURE::Ready;
     } else if (m_takeOffStatus == TAKE_OFF_PROCEDURE::Ready) {
         const std::string& runway = RW_Main::Activity->Flight->AssignedTakeoffRunway();

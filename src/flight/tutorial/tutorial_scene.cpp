@@ -53,7 +53,9 @@ void TutorialSceneTip::SetVisualTip(const std::string& picture) {
 
 // ---- Steps of a scene -------------------------------------------------------------------------------------------------------------------
 void TutorialStepScene::Init(std::shared_ptr<ITutorialAction> action, std::function<void()> onEnter, std::function<void()> onExit) {
-    TutorialAction = std::move(action), OnEnter = std::move(onEnter), OnExit = std::move(onExit);
+    TutorialAction = std::move(action);
+    OnEnter = std::move(onEnter);
+    OnExit = std::move(onExit);
 }
 void TutorialStepScene::Enter() {
     if (m_tipToDisplay) m_tipToDisplay->Display();

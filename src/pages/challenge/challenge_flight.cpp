@@ -32,7 +32,10 @@ std::shared_ptr<RW_Weather> ChallengeFlight::Weather() {
         Parse<RW_CloudType>(sky.clouds).value_or(RW_CloudType::None), sky.cloudBase, sky.wind, sky.windDirection);
 
     // Whether a sun or a moon stands beside it depends on where that is.
-    if (auto airport = RW_Main::GetAirport(challenge->Hub)) weather->Latitude = airport->Latitude, weather->Longitude = airport->Longitude;
+    if (auto airport = RW_Main::GetAirport(challenge->Hub)) {
+        weather->Latitude = airport->Latitude;
+        weather->Longitude = airport->Longitude;
+    }
     return weather;
 }
 

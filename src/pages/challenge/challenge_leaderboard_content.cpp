@@ -94,8 +94,10 @@ Task<> ChallengeLeaderboardContent::Fetch() {
         auto around = co_await Backend::Get().GetLeaderboard(
             {.StatisticName = id, .MaxResultsCount = AROUNDPLAYER_COUNT, .AroundPlayer = true});
         auto top = co_await Backend::Get().GetLeaderboard({.StatisticName = id, .MaxResultsCount = TOP_COUNT + AROUNDPLAYER_COUNT});
-        if (auto player = PlayerData::Current())
-            player->lastPlayerChallengeLeaderboard = around, player->topPlayerChallengeLeaderboard = top;
+        if (auto player = PlayerData::Current()) {
+            player->lastPlayerChallengeLeaderboard = around;
+            player->topPlayerChallengeLeaderboard = top;
+        }
     } catch (const BackendError& error) {
         LogWarning("the leaderboard of the challenge: " + error.Report());
     }

@@ -123,7 +123,10 @@ void CharterFleetAirplanesContent::CenterOnPlane(const std::string& airplaneId) 
             : airplane.IsBought() && !airplane.isCargo      ? 2
             : airplane.status == AirplaneStatus::Available  ? 1
                                                             : 0;
-        if (worth > best || (worth == best && worth == 2)) best = worth, target = card;              // of his own the last
+        if (worth > best || (worth == best && worth == 2)) {             // of his own the last
+            best = worth;
+            target = card;
+        }
     }
     if (target) m_scrollRectFocus->CenterOnItem(*target->Rectangle());
 }

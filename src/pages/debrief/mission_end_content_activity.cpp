@@ -232,7 +232,10 @@ void MissionEndContentActivity::OnRestartClick() {
 // He gets that much of the highest reward: a flight marked 90 pays 90 %. Where nothing is paid all marks count the same.
 float MissionEndContentActivity::MeanMark() const {
     float marks = 0, rewards = 0;
-    for (auto& part : m_parts) marks += part.score, rewards += part.reward;
+    for (auto& part : m_parts) {
+        marks += part.score;
+        rewards += part.reward;
+    }
     if (rewards > 0) return Clamp01(rewards / float(MostReward()));
     return m_parts.empty() ? 0 : marks / float(m_parts.size());
 }

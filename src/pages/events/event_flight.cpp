@@ -19,7 +19,8 @@ std::shared_ptr<RW_Weather> EventFlight::Weather(const EventTaskModel& task) {
     auto weather = task.GetWeather();
     const bool lands = RW_FlightActivityEnum::IsLanding(task.TaskType);
     if (auto airport = RW_Main::GetAirportWithIata(lands ? task.EndAirportId : task.StartAirportId)) {
-        weather->Latitude = airport->Latitude, weather->Longitude = airport->Longitude;
+        weather->Latitude = airport->Latitude;
+        weather->Longitude = airport->Longitude;
         weather->Date = MomentOf(task, *airport);
     }
     return weather;

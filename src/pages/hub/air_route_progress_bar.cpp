@@ -113,7 +113,8 @@ void AirRouteProgressBar::Set(int count, int available, float duration) {
     auto tables = Datasets::current();
     if (!tables || (count == m_currentRouteCount && available == m_currentRouteAvailable)) return;
     if (m_currentRouteCount < 0) duration = 0;         // nobody has seen where they were
-    m_currentRouteCount = count, m_currentRouteAvailable = available;
+    m_currentRouteCount = count;
+    m_currentRouteAvailable = available;
     m_opened->SetText(Format(Localization::Get("flightlist_route_opened"), count));
     auto player = PlayerLicenses::Current();
     m_opened->SetColor(Color(count ? "text" : "soft"));                         // his first one is good news

@@ -53,12 +53,17 @@ void WorldMapContentBase::DrawRoutes(const std::string& airplaneID, const std::s
     RW_Main::SelectedAirRoutes.clear();
     for (auto& other : others) {
         AirRouteRecord route;
-        route.AirplaneID = airplaneID, route.AirportHubID = hub, route.AirportOtherID = other;
+        route.AirplaneID = airplaneID;
+        route.AirportHubID = hub;
+        route.AirportOtherID = other;
         if (!hub.empty()) RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
         auto airport = RW_Main::GetAirport(other);
         if (!airport || std::ranges::any_of(pins, [&](auto& pin) { return ShowsHub(pin, *airport); })) continue;
         auto pin = pins.emplace_back(std::make_shared<MapPin>());
-        pin->Id = "End " + other, pin->Title = airport->IataCode, pin->ResourceName = RouteEnd, pin->ZoomFrom = 1000;
+        pin->Id = "End " + other;
+        pin->Title = airport->IataCode;
+        pin->ResourceName = RouteEnd;
+        pin->ZoomFrom = 1000;
         pin->SetCoordinate(airport->Coordinate());
     }
     MapListener::Broadcast(*Map().node, &MapListener::MapChanged);

@@ -72,8 +72,12 @@ void TutorialStepAddFakeContract::AddContract() {
     }
 
     ContractDetailData detail = *kind;                 // the player's next contracts are dealt as before
-    detail.Action_TO = m_Action_TO, detail.Action_TOC = m_Action_TOC, detail.Action_LD = m_Action_LD;
-    detail.Action_LDC = m_Action_LDC, detail.Action_FC = m_Action_FC, detail.Action_CLN = m_Action_CLN;
+    detail.Action_TO = m_Action_TO;
+    detail.Action_TOC = m_Action_TOC;
+    detail.Action_LD = m_Action_LD;
+    detail.Action_LDC = m_Action_LDC;
+    detail.Action_FC = m_Action_FC;
+    detail.Action_CLN = m_Action_CLN;
     auto contract = std::make_shared<RW_Contract>(*license, detail, m_AirplaneID, m_AirportID, m_OtherAirportIDs);
     if (contract->Activities.empty()) LogError("TutorialStepAddFakeContract.AddContract Error: first activity is null");
     else if (m_ForceHubActivity) contract->Activities[0].AirportID = m_AirportID;
@@ -127,7 +131,9 @@ void TutorialStepAddFakeSlot::AddFlight() {
     slot->AirplaneID = m_AirplaneID, slot->FlightID = m_FlightID, slot->ActivityType = m_ActivityType, slot->FlightNumber = m_FlightNumber,
     slot->CarrierID = m_CarrierID;
     slot->ExpireDate = ServerPlayFab::current()->ServerTimeStamp() + m_ExpireDateOffset;
-    slot->AirportID = m_AirportID, slot->OtherAirportID = m_OtherAirportID, slot->SlotID = m_SlotID;
+    slot->AirportID = m_AirportID;
+    slot->OtherAirportID = m_OtherAirportID;
+    slot->SlotID = m_SlotID;
     if (auto here = RW_Main::GetAirport(m_AirportID)) slot->AirportTZOffset = UserSlotData::LocalOffset(*here);
     if (auto there = RW_Main::GetAirport(m_OtherAirportID)) slot->OtherAirportTZOffset = UserSlotData::LocalOffset(*there);
     if (m_resetPrevious) player->userSlots.clear();

@@ -94,7 +94,8 @@ void TutorialStepWaitMissionEnd::End() {
 void TutorialStepMission::OnExecute() {
     m_tutorial->MoveTo(TutorialContent::Canvas::OverAll);
     auto license = std::make_shared<LicenseData>();
-    license->TutorialID = m_tutorialID, license->AirplaneID = m_aircraftID;
+    license->TutorialID = m_tutorialID;
+    license->AirplaneID = m_aircraftID;
     RW_Main::Activity = MissionHelper::CreateLicenseActivity(license);
     if (!RW_Main::Activity) {
         LogError("there is no mission " + std::to_string(m_tutorialID));

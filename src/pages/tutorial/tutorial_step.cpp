@@ -76,7 +76,10 @@ void TutorialStep::ExecuteCustomLogic() {
         auto* pin = dynamic_cast<TutorialStepWorldMapPinClick*>(this);
         const auto offer = ContractsGenerator::OfferForFreeAirplane();
         auto hub = offer ? RW_Main::GetAirport(offer->AirportHubID) : PlayerStanding::Current()->userAirports.at(0);
-        if (pin && hub) pin->latitude = hub->Latitude, pin->longitude = hub->Longitude;
+        if (pin && hub) {
+            pin->latitude = hub->Latitude;
+            pin->longitude = hub->Longitude;
+        }
         return;
     }
     case LogicID::WAIT_WORKER_ACTIVATE: return FlightsContent::WorkerActivated.Once(this, &TutorialStep::Complete);

@@ -21,7 +21,10 @@ void PointingHand::Choose() {
     const Way* best = m_way ? m_way : &ways[0];
     float least = Cost(*best, all, said) * 0.7f;       // it stays unless another way is much better
     for (auto& way : ways)
-        if (const float cost = Cost(way, all, said); cost < least) best = &way, least = cost;
+        if (const float cost = Cost(way, all, said); cost < least) {
+            best = &way;
+            least = cost;
+        }
     if (best != std::exchange(m_way, best)) Lie(*best);
 }
 

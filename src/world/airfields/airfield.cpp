@@ -22,7 +22,11 @@ std::vector<Clearing::Strip> Clearing::All() {
 
 ControlTower* ControlTower::Nearest(Vec3 to, float metres) {
     ControlTower* best = nullptr;
-    for (auto* tower : all_) if (const float far = glm::distance(tower->node->Position(), to); far < metres) metres = far, best = tower;
+    for (auto* tower : all_)
+        if (const float far = glm::distance(tower->node->Position(), to); far < metres) {
+            metres = far;
+            best = tower;
+        }
     return best;
 }
 Vec3 ControlTower::Gallery(Vec3 towards) const {
@@ -73,7 +77,8 @@ static std::shared_ptr<Mesh> Trees(const AirfieldPlan& plan) {
     }
     mesh->parts = {{0, uint32_t(mesh->indices.size())}};
     mesh->Changed();
-    mesh->boundsMin -= Vec3(10, 1, 10), mesh->boundsMax += Vec3(10, 20, 10);
+    mesh->boundsMin -= Vec3(10, 1, 10);
+    mesh->boundsMax += Vec3(10, 20, 10);
     mesh->keepsCopy = false;
     return mesh;
 }

@@ -18,7 +18,8 @@ static void ReadRow(std::string row, std::vector<Airfields::Airport>& airports) 
     Airfields::Runway runway;
     for (auto& end : runway.ends) {
         end.ident = fields.Text();
-        end.latitude = fields.Number<double>(), end.longitude = fields.Number<double>();
+        end.latitude = fields.Number<double>();
+        end.longitude = fields.Number<double>();
         end.displaced = fields.Number<float>();
     }
     runway.length = fields.Number<float>();
@@ -54,8 +55,12 @@ std::vector<Airfields::Airport> Airfields::Read(std::string_view text, const std
     });
     for (auto& airport : airports) {
         for (auto& runway : airport.runways)
-            for (auto& end : runway.ends) airport.latitude += end.latitude, airport.longitude += end.longitude;
-        airport.latitude /= double(2 * airport.runways.size()), airport.longitude /= double(2 * airport.runways.size());
+            for (auto& end : runway.ends) {
+                airport.latitude += end.latitude;
+                airport.longitude += end.longitude;
+            }
+        airport.latitude /= double(2 * airport.runways.size());
+        airport.longitude /= double(2 * airport.runways.size());
     }
     return airports;
 }

@@ -230,7 +230,8 @@ void AirfieldGround::Strip(const char* material, Vec2 a, Vec2 b, float wide, Col
         const Vec2 p = glm::mix(a, b, float(i) / float(count));
         const uint32_t l = model.Vertex(At(p + n), kUp, tint), r = model.Vertex(At(p - n), kUp, tint);
         model.Quad(material, left, l, r, right);
-        left = l, right = r;
+        left = l;
+        right = r;
     }
 }
 void AirfieldGround::Block(Vec2 p, Vec2 way, float wide, float lengthwise, Color tint) {
@@ -404,7 +405,8 @@ static void Stroke(Model& model, std::string_view material, std::span<const Vec2
 
         const uint32_t l = model.Vertex(At(points[i] + end + edge), kUp, tint), r = model.Vertex(At(points[i] + end - edge), kUp, tint);
         if (i) model.Quad(material, left, l, r, right);
-        left = l, right = r;
+        left = l;
+        right = r;
     }
 }
 

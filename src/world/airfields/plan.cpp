@@ -58,7 +58,11 @@ void AirfieldPlan::FindShores(const Airfields::Airport& airport, const ToPlan& p
                north = (place(airport.latitude + little, airport.longitude) - middle) / float(little);
     const auto toDegrees = glm::inverse(glm::mat2(east, north));
     Vec2 low(1e6f), top(-1e6f);
-    for (auto& r : runways) for (Vec2 p : {r.a, r.b}) low = glm::min(low, p), top = glm::max(top, p);
+    for (auto& r : runways)
+        for (Vec2 p : {r.a, r.b}) {
+            low = glm::min(low, p);
+            top = glm::max(top, p);
+        }
     m_corner = low - 2300.0f;
     const auto size = glm::ivec2((top - low + 4600.0f) / kSquare) + 2;
     m_wide = size.x;
@@ -118,8 +122,12 @@ void AirfieldPlan::PlaceTerminal() {
                             cost += FarFrom(at, other.a, other.b) * other.length / total;
                         }
                         if (cost >= best) continue;
-                        best = cost, count = stands, main = int(m);
-                        front = at, along = way, out = facing;
+                        best = cost;
+                        count = stands;
+                        main = int(m);
+                        front = at;
+                        along = way;
+                        out = facing;
                     }
                 }
             }
@@ -128,7 +136,9 @@ void AirfieldPlan::PlaceTerminal() {
     }
     if (best == std::numeric_limits<float>::max()) {   // no room anywhere: beside the main one
         const Runway& r = runways[0];
-        front = r.Middle() + Left(r.u) * 600.0f, along = r.u, out = -Left(r.u);
+        front = r.Middle() + Left(r.u) * 600.0f;
+        along = r.u;
+        out = -Left(r.u);
     }
     half = float(count) * Stand / 2;
     for (int i = 0; i < 2; ++i) lane[i] = front + out * Lane + along * (i ? half + 30 : -half - 30);
@@ -160,7 +170,12 @@ std::vector<std::pair<Vec2, Vec2>> AirfieldPlan::Join(const std::vector<std::pai
     const auto here = Samples(joined), there = Samples({{a, b}});
     float best = far;
     std::vector<Vec2> way;
-    for (Vec2 p : here) for (Vec2 q : there) if (const float sum = cost(p, q, best); sum < best) best = sum, way = {p, q};
+    for (Vec2 p : here)
+        for (Vec2 q : there)
+            if (const float sum = cost(p, q, best); sum < best) {
+                best = sum;
+                way = {p, q};
+            }
     if (best >= 5000) {                                // around a corner, or two
         std::vector<Vec2> corners;
         for (float x : {-half - 260, half + 260}) for (float y : {Lane, -340.0f}) corners.push_back(front + along * x + out * y);
@@ -176,7 +191,8 @@ std::vector<std::pair<Vec2, Vec2>> AirfieldPlan::Join(const std::vector<std::pai
             for (size_t k = 0; k < corners.size(); ++k) {
                 const auto [after, q] = nearest(corners[k], there);
                 if (const float sum = before + after + (i == k ? 0 : cost(corners[i], corners[k])); sum < best) {
-                    best = sum, way = {p, corners[i], q};
+                    best = sum;
+                    way = {p, corners[i], q};
                     if (i != k) way.insert(way.begin() + 2, corners[k]);
                 }
             }
@@ -330,7 +346,10 @@ void AirfieldPlan::FindCrossings() {
             for (const Runway& other : runways)
                 for (Vec2 p : {from, to})
                     if (&other != &r) room = std::min(room, FarFrom(p, other.a, other.b) - 60);
-            if (room > best) best = room, found = CrossWay{from, to, at, r.u};
+            if (room > best) {
+                best = room;
+                found = CrossWay{from, to, at, r.u};
+            }
         }
         if (found) crossings.push_back(*found);
     }

@@ -59,14 +59,16 @@ void AirfieldPlan::PlaceBuildings() {
 // Behind the terminal: car parks, offices, depots.
 void AirfieldPlan::PlaceTown() {
     Random chance(random.Range(0, 1 << 30));
-    reach = half + 260, depth = 320;
+    reach = half + 260;
+    depth = 320;
     auto put = [&](B::Kind kind, float x, float y, float wide, float deep, float high) {
         const B b{kind, front + along * x + out * y, along, wide, deep, high};
         for (Vec2 side : {Vec2(-0.5f), Vec2(0.5f, -0.5f), Vec2(0.5f), Vec2(-0.5f, 0.5f)})
             if (Dry(b.at + along * (side.x * wide) + out * (side.y * deep)) < 45) return false;
         if (!IsFree(b)) return false;
         buildings.push_back(b);
-        reach = std::max(reach, std::abs(x) + wide / 2 + 80), depth = std::max(depth, deep / 2 - y + 60);
+        reach = std::max(reach, std::abs(x) + wide / 2 + 80);
+        depth = std::max(depth, deep / 2 - y + 60);
         return true;
     };
     for (auto& b : buildings) if (b.kind == B::Hangar) reach = std::max(reach, std::abs(glm::dot(b.at - front, along)) + 120);
@@ -100,7 +102,8 @@ void AirfieldPlan::FindLandBetween() {
     for (auto& r : runways)
         for (Vec2 p : {r.a, r.b}) {
             const Vec2 at(glm::dot(p - zero, u), glm::dot(p - zero, v));
-            low = glm::min(low, at), top = glm::max(top, at);
+            low = glm::min(low, at);
+            top = glm::max(top, at);
         }
     auto inside = [&](Vec2 p) {
         std::vector<Vec2> ways;                        // to the runways

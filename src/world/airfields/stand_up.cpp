@@ -89,7 +89,10 @@ Task<> Airfield::Construction::StandGround() {
         Node& place = Node::Make(piece.name, flat.Get());
         auto& shown = Draw(place, piece.mesh, {piece.material});
         if (piece.onlyAtNight) place.Add<Halo>(), place.Add<LightsGroup>();
-        shown.castsShadow = false, shown.reach = piece.reach, shown.thins = 900, shown.faces = At(piece.faces);
+        shown.castsShadow = false;
+        shown.reach = piece.reach;
+        shown.thins = 900;
+        shown.faces = At(piece.faces);
 
         // Puddles show what shines; a runway's lamps are let into it, and their picture would lie below them.
         if (piece.material != std::string_view("Light") || piece.faces != Vec2(0)) shown.side = MeshRenderer::NotInMirrors;
@@ -137,7 +140,9 @@ Task<> Airfield::Construction::StandBuildings() {
     Node& lamps = Node::Make("Lamps", root.Get());
     lamps.SetLocalPosition(At(field.m_pool.middle));
     auto& light = lamps.Add<LampLight>();
-    light.picture = field.m_pool.picture, light.width = field.m_pool.width, light.strength = 0.9f;
+    light.picture = field.m_pool.picture;
+    light.width = field.m_pool.width;
+    light.strength = 0.9f;
 }
 
 // ---- What wheels roll on ----------------------------------------------------------------------------------------------------------------

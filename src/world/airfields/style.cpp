@@ -11,7 +11,8 @@ const std::vector<AirfieldStyle>& AirfieldStyle::All() {
         Resources::Read("Airports/Styles", read);
         if (read.empty()) read.emplace_back();
         for (auto& style : read) {                     // what is missing in the file, or can't be built
-            style.bay = std::clamp(style.bay, 15.0f, 500.0f), style.rise = std::clamp(style.rise, 0.0f, 40.0f);
+            style.bay = std::clamp(style.bay, 15.0f, 500.0f);
+            style.rise = std::clamp(style.rise, 0.0f, 40.0f);
             style.sides = std::clamp(style.sides, 3, 24), style.tall = std::clamp(style.tall, 0.5f, 3.0f),
             style.town = std::clamp(style.town, 0.2f, 5.0f);
             if (style.tower.size() < 3) style.tower = {{99, 4.6f}, {12, 3.4f}, {6.5f, 7.4f}, {5, 7.7f}, {0, 8.1f}, {-1.3f, 8.6f}};
@@ -26,7 +27,10 @@ const AirfieldStyle& AirfieldStyle::Of(std::string_view ident) {
     size_t fits = 0;
     for (auto& style : All())
         for (std::string_view place : Split(style.places, ' '))
-            if (place.size() > fits && ident.starts_with(place)) best = &style, fits = place.size();
+            if (place.size() > fits && ident.starts_with(place)) {
+                best = &style;
+                fits = place.size();
+            }
     return *best;
 }
 

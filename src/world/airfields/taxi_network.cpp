@@ -85,8 +85,12 @@ struct Bridge {                                        // its parts, as content/
     explicit Bridge(const std::string& gate = {}) : m_taxiwayPointID(gate) {
         const std::string root = '@' + gate + '/', turn = root + "Rotunda/Turn", arm = turn + "/Arm", slide = arm + "/Slide";
         m_armParts = {turn, arm, slide + "/End"};
-        m_door = root + "Cab", m_wheel = root + "Wheel", m_wheelSupport = root + "Leg";
-        m_doorNull = slide + "/End/DoorNull", m_wheelSupportNull = slide + "/LegNull", m_wheelNull = slide + "/WheelNull";
+        m_door = root + "Cab";
+        m_wheel = root + "Wheel";
+        m_wheelSupport = root + "Leg";
+        m_doorNull = slide + "/End/DoorNull";
+        m_wheelSupportNull = slide + "/LegNull";
+        m_wheelNull = slide + "/WheelNull";
         m_movingArm = slide;
     }
 };

@@ -24,7 +24,10 @@ static const RW_Waypoint* Nearest(
     float best = 1e8f;
     for (auto& point : border) {
         if (std::ranges::find(exclusions, point.Ident) != exclusions.end()) continue;
-        if (float far = point - to; far < best) best = far, nearest = &point;
+        if (float far = point - to; far < best) {
+            best = far;
+            nearest = &point;
+        }
     }
     return nearest;
 }

@@ -46,8 +46,10 @@ std::shared_ptr<RW_Weather> RW_Main::GetNearestWeather(float latitude, float lon
     std::shared_ptr<RW_Weather> nearest;
     float best = 1e6f;
     for (auto& weather : Weathers)
-        if (float far = RW_Coordinate::Distance(latitude, longitude, weather->Latitude, weather->Longitude); far < best)
-            best = far, nearest = weather;
+        if (float far = RW_Coordinate::Distance(latitude, longitude, weather->Latitude, weather->Longitude); far < best) {
+            best = far;
+            nearest = weather;
+        }
     return nearest ? nearest : RW_Weather::GetRandom();
 }
 

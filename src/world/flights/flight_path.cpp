@@ -208,7 +208,10 @@ void RW_Flight::RecalculatePath(bool AddRandomOffset) {
     int named = 0;
     for (size_t i = 0; i < FlightPath.size(); ++i) {
         RW_FlightPoint& point = FlightPath[i];
-        if (i && point.Speed == 0) point.Speed = cruiseSpeed, point.Altitude = cruiseAltitude;
+        if (i && point.Speed == 0) {
+            point.Speed = cruiseSpeed;
+            point.Altitude = cruiseAltitude;
+        }
         point.FlightTime = i ? FlightPath[i - 1].FlightTime + Duration(point.FlightDistance - FlightPath[i - 1].FlightDistance,
                                                                        FlightPath[i - 1].Speed, point.Speed) : 0;
         if (!point.uid.empty()) continue;

@@ -16,8 +16,10 @@ float OnCompass(float trueHeading) {
     static float variation = MagneticVariation(near);
     const auto world = RW_WorldManager::instance;
     const RW_Coordinate here = world && world->CurrentCoord ? *world->CurrentCoord : RW_Coordinate();
-    if (std::abs(here.Latitude - near.Latitude) > same || std::abs(here.Longitude - near.Longitude) > same)
-        near = here, variation = MagneticVariation(near);
+    if (std::abs(here.Latitude - near.Latitude) > same || std::abs(here.Longitude - near.Longitude) > same) {
+        near = here;
+        variation = MagneticVariation(near);
+    }
     const float north = world && world->CurrentCoord ? variation : 0;
     return std::fmod(trueHeading - north + 720, 360.f);
 }

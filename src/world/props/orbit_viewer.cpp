@@ -27,7 +27,9 @@ void RotateAR1::Reset() {
 }
 void RotateAR1::Lead(Node& camera) {
     AircraftCamera = &camera;
-    m_from = camera.Position(), m_fromRotation = camera.Rotation(), m_led = 0;
+    m_from = camera.Position();
+    m_fromRotation = camera.Rotation();
+    m_led = 0;
     if (auto lens = camera.Get<Camera>()) m_fromView = lens->fieldOfView;
     const Vec3 from = glm::inverse(node->Rotation()) * (m_from - node->Position());
     currentX = Degrees(std::atan2(from.x, -from.z));
@@ -45,7 +47,8 @@ void RotateAR1::OnUpdate() {
 bool RotateAR1::FollowMouse() {
     const bool left = Input::MouseButton(0), right = Input::MouseButton(1);
     const bool wentDown = (left && !m_left) || (right && !m_right), wentUp = (!left && m_left) || (!right && m_right);
-    m_left = left, m_right = right;
+    m_left = left;
+    m_right = right;
     const Vec2 at = OnScreen(Input::Mouse());
     if (mousedown < 0) {
         if (!wentDown) return true;
@@ -57,8 +60,10 @@ bool RotateAR1::FollowMouse() {
     if (wentUp) {
         TargetPan = dragging ? Limited(TargetPan + TargetPanDelta) : Vec2(0);
         TargetZoom = dragging ? Limited(TargetZoom + TargetZoomDelta) : 0;
-        TargetPanDelta = Vec2(0), TargetZoomDelta = 0;
-        mousedown = -1, dragging = false;
+        TargetPanDelta = Vec2(0);
+        TargetZoomDelta = 0;
+        mousedown = -1;
+        dragging = false;
         return false;
     }
     const Vec2 moved = firstTouchPosition - at;
@@ -72,15 +77,28 @@ void RotateAR1::FollowFingers() {
     for (auto& touch : Input::Touches()) {
         const Vec2 at = OnScreen(touch.position);
         if (touch.phase == Input::Phase::Ended && touch.finger == fingerId1) {
-            if (dragging) TargetPan = Limited(TargetPan + TargetPanDelta);
-            else TargetPan = Vec2(0), TargetZoom = 0;
-            dragging = false, fingerId1 = -1, TargetPanDelta = Vec2(0);
+            if (dragging) {
+                TargetPan = Limited(TargetPan + TargetPanDelta);
+            } else {
+                TargetPan = Vec2(0);
+                TargetZoom = 0;
+            }
+            dragging = false;
+            fingerId1 = -1;
+            TargetPanDelta = Vec2(0);
         } else if (touch.phase == Input::Phase::Ended && touch.finger == fingerId2) {
             TargetZoom = Limited(TargetZoom + TargetZoomDelta);
-            initialDistance = TargetZoomDelta = 0, fingerId2 = -1, secondTouchPosition = Vec2(0);
+            initialDistance = TargetZoomDelta = 0;
+            fingerId2 = -1;
+            secondTouchPosition = Vec2(0);
         } else if (touch.phase == Input::Phase::Began && rectBoundingBox.Contains(touch.position)) {
-            if (fingerId1 < 0) firstTouchPosition = at, fingerId1 = touch.finger;
-            else secondTouchPosition = at, fingerId2 = touch.finger;
+            if (fingerId1 < 0) {
+                firstTouchPosition = at;
+                fingerId1 = touch.finger;
+            } else {
+                secondTouchPosition = at;
+                fingerId2 = touch.finger;
+            }
         } else if (touch.phase == Input::Phase::Moved && fingerId2 >= 0) {
             dragging = true;
             if (touch.finger == fingerId1) firstTouchPosition = at;

@@ -40,7 +40,11 @@ void RTreeManager::Compute() {
         int outside[5]{};
         for (int corner = 0; corner < 8; ++corner) {
             const Vec4 p = view * Vec4(middle + Vec3(corner & 1 ? 10 : -10, corner & 2 ? 10 : -10, corner & 4 ? 10 : -10), 1);
-            outside[0] += p.x < -p.w, outside[1] += p.x > p.w, outside[2] += p.y < -p.w, outside[3] += p.y > p.w, outside[4] += p.w < 0;
+            outside[0] += p.x < -p.w;
+            outside[1] += p.x > p.w;
+            outside[2] += p.y < -p.w;
+            outside[3] += p.y > p.w;
+            outside[4] += p.w < 0;
         }
         return std::ranges::none_of(outside, [](int corners) { return corners == 8; });
     };

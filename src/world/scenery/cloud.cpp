@@ -112,7 +112,8 @@ void Cloud::Fill() {
         sky->Surround(std::min(deep, 0.9f));
     }
     for (Mat4 square : m_squares) {
-        square[0] += Vec4(middle, 0), square[2].x = middle.y;
+        square[0] += Vec4(middle, 0);
+        square[2].x = middle.y;
         Add(square, Vec3(square[0]), square[0].w * 1.5f);
     }
 }

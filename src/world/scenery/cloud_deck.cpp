@@ -33,14 +33,17 @@ static std::shared_ptr<Mesh> Rings(int rings, int around, float inner = 0, float
         }
     }
     mesh->Changed();
-    mesh->boundsMin.y = -1200, mesh->boundsMax.y = 1200;                 // the shader lifts it
+    mesh->boundsMin.y = -1200;                        // the shader lifts it
+    mesh->boundsMax.y = 1200;
     return mesh;
 }
 
 void CloudDeck::OnCreate() {
     node->layer = Layer;
     Clouds::drift = Vec3(0);
-    m_fine = Rings(96, 112), m_coarse = Rings(26, 36), m_far = Rings(24, 64, Heaps, Heaps * 1.1f);
+    m_fine = Rings(96, 112);
+    m_coarse = Rings(26, 36);
+    m_far = Rings(24, 64, Heaps, Heaps * 1.1f);
     m_renderer = &node->GetOrAdd<MeshRenderer>();
     m_renderer->mesh = m_fine;
     m_renderer->castsShadow = false;

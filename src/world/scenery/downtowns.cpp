@@ -102,7 +102,8 @@ Ref<Node> Downtowns::Build(const RW_City& city, Vec3 middle) const {
             const Vec2 place = at + p * (size * kWide / 2);
             auto square = land.Find(place);
             if (!square || square->shape->Kinds(place - square->from).w > 0.42f) return false;
-            low = std::min(low, land.Height(place)), high = std::max(high, land.Height(place));
+            low = std::min(low, land.Height(place));
+            high = std::max(high, land.Height(place));
         }
         const auto coord = world->CoordsFromWorldPosition(At(at));
         // of thousands: a glance first
@@ -123,7 +124,8 @@ Ref<Node> Downtowns::Build(const RW_City& city, Vec3 middle) const {
             towers.SetLocalScale(Vec3(size, city.ZoomFrom > 0.5f ? 1 : 0.6f, size));
             KeepBelowLandings(towers, land);
             auto& clear = towers.Add<Clearing>();      // no gardens between them
-            clear.lines = {{-kWide / 4, 0, kWide / 4, 0}}, clear.widths = {size * kWide * 0.8f};
+            clear.lines = {{-kWide / 4, 0, kWide / 4, 0}};
+            clear.widths = {size * kWide * 0.8f};
             return &towers;
         }
     }

@@ -16,7 +16,8 @@ void Halo::OnCreate() {
             mesh->vertices.push_back({Vec3(0), glm::normalize(way) * size, corner, color.Bytes()});
         mesh->indices = {0, 1, 2, 0, 2, 3};
         mesh->Changed();
-        mesh->boundsMin = Vec3(-size), mesh->boundsMax = Vec3(size);
+        mesh->boundsMin = Vec3(-size);
+        mesh->boundsMax = Vec3(size);
     }
     m_renderer = &node->Add<MeshRenderer>();
     m_renderer->mesh = mesh;

@@ -57,7 +57,10 @@ void AircraftLightFlashing::UpdateEvery() {
     if (m_target) m_target->SetActive(m_count == 1 || m_count == 3 || m_count == 5);
 }
 void AereoLight::UpdateEvery() {
-    if (m_referenceLight && m_thisLight) m_thisLight->color = m_referenceLight->color, m_thisLight->intensity = m_referenceLight->intensity;
+    if (m_referenceLight && m_thisLight) {
+        m_thisLight->color = m_referenceLight->color;
+        m_thisLight->intensity = m_referenceLight->intensity;
+    }
 }
 
 void DayNightCycleSet::Refresh() {

@@ -51,7 +51,8 @@ void RPointsRender::AddPoint(Vec3 point) {
     for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) vertices.push_back({point, {0, 0.5f, 0}, corner});
     Add(n, n + 1, n + 2), Add(n, n + 2, n + 3);
     if (!m_renderer->mesh) m_renderer->mesh = std::make_shared<Mesh>();
-    m_renderer->mesh->vertices = vertices, m_renderer->mesh->indices = triangles;
+    m_renderer->mesh->vertices = vertices;
+    m_renderer->mesh->indices = triangles;
     m_renderer->mesh->Changed();
     m_renderer->visible = true;
 }
@@ -74,11 +75,15 @@ Node& KavrinHaloGenerator::CreateHaloSceneObject(std::span<const KavrinHaloDef> 
         for (Vec2 corner : {Vec2(1, 0), Vec2(0, 0), Vec2(0, 1), Vec2(1, 1)})
             mesh->vertices.push_back({halo.position, {0, halo.size, 0}, corner, color});
         mesh->indices.insert(mesh->indices.end(), {n, n + 1, n + 2, n + 2, n + 3, n});
-        minY = std::min(minY, halo.position.y - halo.size), maxY = std::max(maxY, halo.position.y + halo.size);
+        minY = std::min(minY, halo.position.y - halo.size);
+        maxY = std::max(maxY, halo.position.y + halo.size);
     }
     mesh->parts.push_back({0, uint32_t(mesh->indices.size())});
     mesh->Changed();
-    if (!halos.empty()) mesh->boundsMin.y = minY, mesh->boundsMax.y = maxY;
+    if (!halos.empty()) {
+        mesh->boundsMin.y = minY;
+        mesh->boundsMax.y = maxY;
+    }
     mesh->keepsCopy = false;
     Node& node = Node::Make("KavrinHalo");
     auto& renderer = node.Add<MeshRenderer>();

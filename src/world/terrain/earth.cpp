@@ -137,7 +137,9 @@ float Chains(double x, double y, float cell, int count, uint32_t seed) {
 // Shares of four values in a row, for a place between the middle two.
 static void Smooth(float t, float* w) {
     const float u = 1 - t;
-    w[0] = u * u * u / 6, w[1] = (3 * t * t * t - 6 * t * t + 4) / 6, w[3] = t * t * t / 6;
+    w[0] = u * u * u / 6;
+    w[1] = (3 * t * t * t - 6 * t * t + 4) / 6;
+    w[3] = t * t * t / 6;
     w[2] = 1 - w[0] - w[1] - w[3];
 }
 // A smooth surface over the known heights, and how much they differ around.
@@ -149,7 +151,8 @@ float Earth::Relief(float latitude, float longitude, float& rough) const {
     for (int b = 0; b < 4; ++b) {
         for (int a = 0; a < 4; ++a) {
             const float h = m_heights.At((i + a - 1 + kWide) % kWide, j + b - 1), w = across[a] * up[b];
-            sum += h * w, squares += h * h * w;
+            sum += h * w;
+            squares += h * h * w;
         }
     }
     rough = std::sqrt(std::max(0.0f, squares - sum * sum));

@@ -38,7 +38,8 @@ void GroundManager::LoadWorld(Ref<IUpdateProgress> updateProgress) {
     const bool prepared = Prepared();
     node->SetActive(true);
     SetEnabled(true);
-    Loaded = false, IsLoading = true;
+    Loaded = false;
+    IsLoading = true;
     m_progress = updateProgress;
     if (!m_prepared) Prepare(*RW_WorldManager::instance->CurrentCoord);
     m_prepared = false;

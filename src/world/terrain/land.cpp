@@ -47,7 +47,8 @@ void Land::Begin(Frame frame) {
 void Land::Follow(int east, int north) {
     if (east == m_east && north == m_north) return;
     if (!m_ready) return;                              // one move after the other
-    m_east = east, m_north = north;
+    m_east = east;
+    m_north = north;
 
     // What is there stays.
     m_next = Wanted();
@@ -82,7 +83,8 @@ void Land::MoveBy(int east, int north) {
     view->pattern = pattern;
     for (auto& square : view->squares) square.from += by;
     m_view = std::move(view);
-    m_east += east, m_north += north;
+    m_east += east;
+    m_north += north;
 }
 
 // ---- Building them ---------------------------------------------------------------------------------------------------------------------

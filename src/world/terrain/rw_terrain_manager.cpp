@@ -102,7 +102,8 @@ void RW_TerrainManager::Shift(int east, int north) {
     world->RefreshTerrainsSizeAndTextureSet();
     CenterCoordinate = CenterCoordinate.AddMeters(TerrainWidth * float(east), TerrainHeight * float(north));
     CenterCoordinate.Longitude -= 360 * std::round(CenterCoordinate.Longitude / 360);
-    OffsetX += east, OffsetY += north;
+    OffsetX += east;
+    OffsetY += north;
 
     auto old = terrainPart;
     for (int column = 0; column < 3; ++column) {
@@ -110,8 +111,12 @@ void RW_TerrainManager::Shift(int east, int north) {
             const int from = column + east, below = row - north;           // where the tile of this place was
             auto& part = terrainPart[size_t(column)][size_t(row)] = old[size_t((from + 3) % 3)][size_t((below + 3) % 3)];
             const Vec3 place = Vec3(float(column - 1), 0, float(1 - row)) * TerrainWidth;
-            if (from < 0 || from > 2 || below < 0 || below > 2) part->Unload(), part->LoadTerrain(column - 1, 1 - row);
-            else part->PartOffsetX = column - 1, part->PartOffsetY = 1 - row;
+            if (from < 0 || from > 2 || below < 0 || below > 2) {
+                part->Unload(), part->LoadTerrain(column - 1, 1 - row);
+            } else {
+                part->PartOffsetX = column - 1;
+                part->PartOffsetY = 1 - row;
+            }
             part->node->SetLocalPosition(place);
         }
     }

@@ -27,7 +27,8 @@ void RW_TerrainManagerHD::Prepare(const RW_Coordinate& around) {
     for (auto& zone : RW_Main::ZoneHDs) if (zone->CheckIn(around)) { m_zone = zone; break; }
     if (!m_zone) m_zone = world->CurrentZoneHD;
     TerrainHDName = m_zone->ID;
-    Latitude = m_zone->ZoneCoord.Latitude, Longitude = m_zone->ZoneCoord.Longitude;
+    Latitude = m_zone->ZoneCoord.Latitude;
+    Longitude = m_zone->ZoneCoord.Longitude;
     airport = m_zone->Airport;
     const float angle = Radians(Latitude);
     m_per_deg_lat = 111132.95f - 559.822f * std::cos(2 * angle) + 1.175f * std::cos(4 * angle);
@@ -37,7 +38,10 @@ void RW_TerrainManagerHD::Prepare(const RW_Coordinate& around) {
     m_made = {}, m_making.reset();
     m_loading = [](Ref<RW_TerrainManagerHD> self, std::string name) -> Task<> {          // the game's own models are there at once
         auto models = co_await self->AirportLoader()->LoadAirport(name);
-        if (self && models) self->m_terrain = models->TerrainTemplate, self->m_elements = models->ElementsTemplate;
+        if (self && models) {
+            self->m_terrain = models->TerrainTemplate;
+            self->m_elements = models->ElementsTemplate;
+        }
     }(this, TerrainHDName);
     if (auto known = Airfields::Find(TerrainHDName); known && !m_elements) {
         auto place = [zone = *m_zone](double latitude, double longitude) {
@@ -83,7 +87,8 @@ Task<bool> RW_TerrainManagerHD::MayGoOn(bool beside, int visit) const {
 Task<> RW_TerrainManagerHD::Build(bool beside) {
     const int visit = ++m_visit;
     for (auto& place : {HDTerrain, HDElements, CloudsTransform}) place->Clear(), place->SetActive(false);
-    m_stands = false, m_sleeps = beside;
+    m_stands = false;
+    m_sleeps = beside;
     m_field = nullptr;
     while (!Hurries() && ((m_making && !m_making->Finished()) || !m_loading.Finished())) {
         co_await NextFrame();

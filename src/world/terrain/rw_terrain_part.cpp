@@ -24,8 +24,10 @@ void RW_TerrainPart::InitTerrain() {
 
 void RW_TerrainPart::LoadTerrain(int offsetx, int offsety) {
     ValidData = false;
-    PartOffsetX = offsetx, PartOffsetY = offsety;
-    xx = offsetx + TerrainManager->OffsetX, yy = offsety + TerrainManager->OffsetY;
+    PartOffsetX = offsetx;
+    PartOffsetY = offsety;
+    xx = offsetx + TerrainManager->OffsetX;
+    yy = offsety + TerrainManager->OffsetY;
     node->SetLocalPosition(Vec3(float(offsetx), 0, float(offsety)) * Size);
     const RW_Coordinate& middle = TerrainManager->CenterCoordinate;
     auto corner = [&](float side) {
@@ -33,8 +35,10 @@ void RW_TerrainPart::LoadTerrain(int offsetx, int offsety) {
     };
     Area = RW_Coordinate::GetArea(corner(-1), corner(1));
     StartPoint = RW_Coordinate(Area.min.x, Area.min.y);
-    lx1 = WorldMap::CalculatePixelFromLongitude(Area.min.x), lx2 = WorldMap::CalculatePixelFromLongitude(Area.max.x);
-    ly1 = WorldMap::CalculatePixelFromLatitude(Area.min.y), ly2 = WorldMap::CalculatePixelFromLatitude(Area.max.y);
+    lx1 = WorldMap::CalculatePixelFromLongitude(Area.min.x);
+    lx2 = WorldMap::CalculatePixelFromLongitude(Area.max.x);
+    ly1 = WorldMap::CalculatePixelFromLatitude(Area.min.y);
+    ly2 = WorldMap::CalculatePixelFromLatitude(Area.max.y);
 }
 
 bool RW_TerrainPart::Covers(const RW_Coordinate& place) const {

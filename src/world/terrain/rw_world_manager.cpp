@@ -74,19 +74,24 @@ void RW_WorldManager::BuildBlock() {
     int x = int(std::floor(px / 256)), y = std::min(int(std::floor(py / 256)), 40);
     if (std::floor(px - x * 256) <= 127) --x;
     if (std::floor(py - y * 256) <= 127) --y;
-    x = std::clamp(x, 0, 62), y = std::clamp(y, 0, 40);
+    x = std::clamp(x, 0, 62);
+    y = std::clamp(y, 0, 40);
     if (x == QuadroX && y == QuadroY) return;
-    QuadroX = x, QuadroY = y;
+    QuadroX = x;
+    QuadroY = y;
     Airports.clear(), Waypoints.clear(), Weathers.clear(), WorldParts.clear();
     CurrentWorldPart = nullptr;
     m_world = nullptr;
-    PxAbsQuadroStartX = x * 256, PxAbsQuadroStartY = y * 256;
+    PxAbsQuadroStartX = x * 256;
+    PxAbsQuadroStartY = y * 256;
     auto place = [&](int pixels) {
         return RW_Coordinate(float(WorldMap::CalculateLongitudeFromPixel(PxAbsQuadroStartX + pixels)),
             float(WorldMap::CalculateLatitudeFromPixel(PxAbsQuadroStartY + pixels)));
     };
-    MapCenterLongitude = place(256).Longitude, MapCenterLatitude = place(256).Latitude;
-    BottomLeftCoordinate = place(0), TopRightCoordinate = place(512);
+    MapCenterLongitude = place(256).Longitude;
+    MapCenterLatitude = place(256).Latitude;
+    BottomLeftCoordinate = place(0);
+    TopRightCoordinate = place(512);
     LatitudeMapExt = (TopRightCoordinate.Latitude - BottomLeftCoordinate.Latitude) * 111120;
     for (auto [i, j] : {std::pair(0, 0), {0, 1}, {1, 0}, {1, 1}}) WorldParts.push_back(RW_WorldPart::Load(x + i, y + j));
 }
@@ -136,7 +141,10 @@ void RW_WorldManager::Turn(Node& aircraft, float angle) {
     const Quat turn = glm::angleAxis(angle, Vec3(0, 1, 0));
     const Vec3 middle = aircraft.Position();
     aircraft.SetRotation(turn * aircraft.Rotation());
-    if (auto body = aircraft.Get<Body>()) body->velocity = turn * body->velocity, body->angularVelocity = turn * body->angularVelocity;
+    if (auto body = aircraft.Get<Body>()) {
+        body->velocity = turn * body->velocity;
+        body->angularVelocity = turn * body->angularVelocity;
+    }
     if (auto cameras = WorldFlight::Active->CameraGroup()) {
         cameras->SetPosition(middle + turn * (cameras->Position() - middle));
         cameras->SetRotation(turn * cameras->Rotation());
@@ -147,7 +155,10 @@ void RW_WorldManager::Turn(Node& aircraft, float angle) {
 void RW_WorldManager::OnFixedUpdate() {
     if (!CurrentCoord) return;
     if (!IsLoading() && TerrainMode != RW_TerrainMode::None) Change();
-    if (auto sky = Sky::Current()) sky->latitude = CurrentCoord->Latitude, sky->longitude = CurrentCoord->Longitude;
+    if (auto sky = Sky::Current()) {
+        sky->latitude = CurrentCoord->Latitude;
+        sky->longitude = CurrentCoord->Longitude;
+    }
 }
 
 void RW_WorldManager::Change() {

@@ -23,13 +23,15 @@ bool RW_WorldPart::IsCurrent() const {
 }
 
 void RW_WorldPart::LoadWorldPart(int quadro_x, int quadro_y) {
-    QuadroX = quadro_x, QuadroY = quadro_y;
+    QuadroX = quadro_x;
+    QuadroY = quadro_y;
     m_waypointLoaded = false;
     m_waypoints.clear();
     const int column = quadro_x < 0 ? 63 : quadro_x >= 64 ? 0 : quadro_x, row = quadro_y, x = column * 256, y = row * 256;
     auto longitude = [](int pixel) { return float(WorldMap::CalculateLongitudeFromPixel(pixel)); };
     auto latitude = [](int pixel) { return float(WorldMap::CalculateLatitudeFromPixel(pixel)); };
-    QuadroCenterLongitude = longitude(x + 128), QuadroCenterLatitude = latitude(y + 128);
+    QuadroCenterLongitude = longitude(x + 128);
+    QuadroCenterLatitude = latitude(y + 128);
     QuadroCoords = {{longitude(x), latitude(y)}, {longitude(x + 256), latitude(y + 256)}};
     LongitudeWidth = LatitudeHeight = std::cos(Radians(std::abs(QuadroCenterLatitude))) * 39103;
     TextureSet = 1;

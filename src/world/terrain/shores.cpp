@@ -152,7 +152,8 @@ template<class P, class F> static void Bend(const P& p, const ShoreCurve& curve,
     const Vec2 middle = (StartOf(p) + EndOf(p)) / 2.0f + (curve.leaves - curve.arrives) / 8.0f + Vec2(-way.y / shrink, way.x * shrink) * by,
                there = way * 0.75f - (curve.leaves + curve.arrives) / 8.0f;
     P one = p, two = p;
-    one.bx = two.ax = middle.x, one.by = two.ay = middle.y;
+    one.bx = two.ax = middle.x;
+    one.by = two.ay = middle.y;
     Bend(one, {curve.leaves / 2.0f, there, curve.wanders}, shortest, each);
     Bend(two, {there, curve.arrives / 2.0f, curve.wanders}, shortest, each);
 }
@@ -195,7 +196,10 @@ struct Shores::Survey {
             changed ^= Crosses(p, below, begin);
             for (size_t i = first; i < pieces.size(); ++i) changed ^= Crosses(pieces[i], below, begin);
         }
-        for (size_t i = first; i < pieces.size(); ++i) pieces[i].ax += turn, pieces[i].bx += turn;
+        for (size_t i = first; i < pieces.size(); ++i) {
+            pieces[i].ax += turn;
+            pieces[i].bx += turn;
+        }
     }
 
     static float Away(const Piece& p, const Place& at, float shrink) {   // metres
@@ -237,8 +241,12 @@ struct Shores::Survey {
         for (size_t k = 0; k < near.size(); ++k) {
             const Piece& p = pieces[near[k]];
             away[k] = Away(p, middle, shrink) - Edge(p);
-            if (p.wide) river = std::min(river, away[k]);
-            else if (away[k] < shore) shore = away[k], level = Level(p.level);
+            if (p.wide) {
+                river = std::min(river, away[k]);
+            } else if (away[k] < shore) {
+                shore = away[k];
+                level = Level(p.level);
+            }
         }
         if (std::min(shore, river) > Reach + around) {
             for (int j = low; j < top; ++j)
@@ -283,7 +291,9 @@ struct Shores::Survey {
         for (size_t k = 0; k < near.size(); ++k) {
             const Piece& p = pieces[near[k]];
             const float weight = p.wide ? 0 : Square(std::max(1 - (away[k] - water.away) / reach, 0.0f));
-            all += weight, sum += weight * Level(p.level), flowing += p.level == AsLand ? weight : 0;
+            all += weight;
+            sum += weight * Level(p.level);
+            flowing += p.level == AsLand ? weight : 0;
         }
         water.level = all > 0 ? sum / all : otherwise;
         water.flows = all > 0 ? flowing / all : 0;

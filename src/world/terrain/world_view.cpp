@@ -17,7 +17,10 @@ void WorldView::OnStart() {
     auto world = RW_WorldManager::instance;
     if (!world) return;
     auto known = Airfields::Find(airport);
-    if (known) latitude = float(known->latitude), longitude = float(known->longitude);
+    if (known) {
+        latitude = float(known->latitude);
+        longitude = float(known->longitude);
+    }
     RW_Main::TimeUtc = DateTime::Of(year, month, day, 0, 0, 0, DateTime::Utc).AddSeconds(hour * 3600);
     node->SetLocalEuler({0, heading, 0});
     RW_WeatherSet::DynamicWeather = false;

@@ -27,7 +27,10 @@ RW_Weather::RW_Weather(const DateTime& _TimeUTC, Type _WeatherType, Cloud _Cloud
 RW_Weather::RW_Weather(float _TimeLocal, Type _WeatherType, Cloud _CloudType, float _CloudsBase, float _Wind, float _WindDirection,
                        const std::string& AirportIdent, int _WeatherTemplate, const DateTime& _date)
     : RW_Weather(_date, _WeatherType, _CloudType, _CloudsBase, _Wind, _WindDirection) {
-    if (auto airport = RW_Main::GetAirport(AirportIdent)) Latitude = airport->Latitude, Longitude = airport->Longitude;
+    if (auto airport = RW_Main::GetAirport(AirportIdent)) {
+        Latitude = airport->Latitude;
+        Longitude = airport->Longitude;
+    }
     TimeUTC = _TimeLocal - std::trunc(Longitude / 15);
     Date = _date.AddSeconds(TimeUTC * 3600);
     WeatherTemplate = _WeatherTemplate;
@@ -73,7 +76,10 @@ RW_Weather::RW_Weather(const std::string& ident, float latitude, float longitude
     if (read && CloudsBase == 0) CloudsBase = 2000;    // nobody said how high they are
     SetGusts();
     WindStrenght += Random::Shared().Range(-0.005f, 0.005f);
-    if (WeatherType == Type::Storm) WindDuration *= 2, WindStrenght *= 2;
+    if (WeatherType == Type::Storm) {
+        WindDuration *= 2;
+        WindStrenght *= 2;
+    }
 }
 
 void RW_Weather::ParseCloud(std::string_view group) {
@@ -121,11 +127,20 @@ void RW_Weather::ParseFog(std::string_view group) {
     if (HasAny(group, {"BR", "FG", "FU", "VA", "SA", "HZ", "PO", "SS", "DS", "DU"})) WeatherType = Type::Fog;
 }
 void RW_Weather::ParseWeather(std::string_view group) {
-    if (HasAny(group, {"DZ", "RA"})) WeatherType = CloudType == Cloud::Overcast ? Type::Storm : Type::Rain, CloudType = Cloud::Overcast;
-    if (HasAny(group, {"SN", "SG", "PL", "GR", "GS", "IC"})) WeatherType = Type::Snow, CloudType = Cloud::Overcast;
+    if (HasAny(group, {"DZ", "RA"})) {
+        WeatherType = CloudType == Cloud::Overcast ? Type::Storm : Type::Rain;
+        CloudType = Cloud::Overcast;
+    }
+    if (HasAny(group, {"SN", "SG", "PL", "GR", "GS", "IC"})) {
+        WeatherType = Type::Snow;
+        CloudType = Cloud::Overcast;
+    }
 }
 void RW_Weather::ParseStorm(std::string_view group) {
-    if (HasAny(group, {"SH", "TS", "FC", "SQ"})) WeatherType = Type::Storm, CloudType = Cloud::Overcast;
+    if (HasAny(group, {"SH", "TS", "FC", "SQ"})) {
+        WeatherType = Type::Storm;
+        CloudType = Cloud::Overcast;
+    }
 }
 
 // ---- Others -----------------------------------------------------------------------------------------------------------------------------
@@ -147,7 +162,8 @@ std::shared_ptr<RW_Weather> RW_Weather::GetRandom() {
 std::shared_ptr<RW_Weather> RW_Weather::Clone() const {
     auto copy = std::make_shared<RW_Weather>(*this);
     const RW_Weather plain;
-    copy->Temperature = plain.Temperature, copy->DevTemperature = plain.DevTemperature;
+    copy->Temperature = plain.Temperature;
+    copy->DevTemperature = plain.DevTemperature;
     copy->Metar.clear(), copy->WeatherTemplate = 0;
     return copy;
 }

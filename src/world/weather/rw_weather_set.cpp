@@ -35,7 +35,11 @@ void RW_WeatherSet::OnCreate() {
     instance = this;
     DynamicWeather = true;                             // until this flight has one of its own
     if (!sky) sky = Sky::Current();
-    if (sky) m_target.clouds = sky->clouds, m_target.brightness = sky->brightness, m_target.haze = sky->haze;
+    if (sky) {
+        m_target.clouds = sky->clouds;
+        m_target.brightness = sky->brightness;
+        m_target.haze = sky->haze;
+    }
     m_now = m_target;
 }
 void RW_WeatherSet::OnStart() {
@@ -100,7 +104,8 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     switch (w.WeatherType) {
         case Type::Fog:
             m_target.fogginess = w.Visibility > 1000 ? FogginessOf(w.Visibility) : 1;                    // else it is only haze
-            m_target.brightness = Lerp(1.0f, 0.4f, Thick(m_target.fogginess)), m_target.low = 1;
+            m_target.brightness = Lerp(1.0f, 0.4f, Thick(m_target.fogginess));
+            m_target.low = 1;
             break;
         case Type::Rain: m_target.brightness = 0.3f, m_target.fogginess = 0.4f; break;
         case Type::Storm: m_target.brightness = 0.2f, m_target.fogginess = 0.5f; break;
@@ -127,7 +132,8 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
         return;
     }
     if (sky) {
-        sky->latitude = w.Latitude, sky->longitude = w.Longitude;
+        sky->latitude = w.Latitude;
+        sky->longitude = w.Longitude;
         SetClock();
     }
     Apply(m_target);
@@ -179,7 +185,8 @@ void RW_WeatherSet::Apply(const Look& look) {
     sky->haze = Seen(look.haze, thick) * (1 - showers) * (1 - 0.55f * look.snow);
     sky->hazeHeight = Lerp(Lerp(1500.0f, 300.0f, look.low), 180.0f, thick);
     sky->hazeBase = look.base;
-    sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
+    sky->wet = look.wet;
+    sky->snow = std::max(look.snow, m_winter);
     // in rain there are mirrors instead
     if (auto sun = Sun::Current()) sun->shadows = look.clouds < 0.97f || look.wet < 0.5f;
 }
@@ -239,7 +246,10 @@ void RW_WeatherSet::FollowReports(float _fadeTime) {
     std::shared_ptr<RW_Weather> nearest;
     float best = 1000000;
     for (auto& weather : world->Weathers)
-        if (const float far = *weather - *world->CurrentCoord; far < best) best = far, nearest = weather;
+        if (const float far = *weather - *world->CurrentCoord; far < best) {
+            best = far;
+            nearest = weather;
+        }
     if (!nearest || nearest == currentWeather) return;
     nearest->Date = RW_Main::TimeUtc;
     LoadWeather(nearest, currentWeather ? _fadeTime : 0);

@@ -25,7 +25,9 @@ struct BundleDownloads : BundleHost {
 };
 
 TEST_F(BundleDownloads, ThoseWhoWantTheSameShareATransfer) {
-    files[url] = "A", files["https://host-of-bundles/b"] = "B", files["https://host-of-bundles/c"] = "C";
+    files[url] = "A";
+    files["https://host-of-bundles/b"] = "B";
+    files["https://host-of-bundles/c"] = "C";
     downloader.RequestDownload("x", url, &first);
     downloader.RequestDownload("x", url, &second);
     downloader.RequestDownload("x", "https://host-of-bundles/b", &third);        // waits until that one is there

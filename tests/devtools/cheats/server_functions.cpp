@@ -45,7 +45,8 @@ TEST_F(DeveloperFunctions, ACareerIsCopiedOntoAnotherDevice) {
 
     settings.cloneDestination = "";
     EXPECT_FALSE(clone());                             // nobody has asked for it
-    settings.cloneDestination = "nobody", settings.cloneToCustomId = true;
+    settings.cloneDestination = "nobody";
+    settings.cloneToCustomId = true;
     EXPECT_FALSE(clone());
     EXPECT_TRUE(Logged("AccountNotFound"));
     EXPECT_TRUE(Logged("Nobody has played on the device nobody yet"));

@@ -103,7 +103,9 @@ TEST_F(Smoke, DriftsWithTheWind) {
 
 TEST_F(Smoke, PlaysThroughItsPictures) {
     auto& p = Make();
-    p.columns = 4, p.rows = 2, p.cycles = 2;
+    p.columns = 4;
+    p.rows = 2;
+    p.cycles = 2;
     p.lifetime = 1.6f;
     p.Emit(1);
     auto corner = [&] { return p.LookOf(p.Particles()[0]).picture.min; };

@@ -30,7 +30,11 @@ TEST_F(PaintTest, EverythingItCanDraw) {
     BoxLook key{.top = Color("#FFCF63"), .bottom = Color("#FFAE2B"), .radius = 12, .lip = 6, .lipColor = Color("#A65A08"), .topEdge = 2};
     Add().Box({{20, 130}, {220, 250}}, panel);
     Add().Box({{40, 190}, {110, 230}}, key);
-    key.sink = 4, key.lip = 2, key.outline = 3, key.outlineGap = 3, key.outlineColor = Color("#63DBF7");
+    key.sink = 4;
+    key.lip = 2;
+    key.outline = 3;
+    key.outlineGap = 3;
+    key.outlineColor = Color("#63DBF7");
     Add().Box({{130, 190}, {200, 230}}, key);
 
     Paint& lines = Add();

@@ -28,7 +28,8 @@ struct Cameras : ScriptTest {
         flight->ActiveAircraft->SetEnabled(false);
         flight->ActiveAircraft->RigidBody->kinematic = true;
         rig->Target = flight->ActiveAircraft->node;
-        rig->distance = 36, rig->height = 8;
+        rig->distance = 36;
+        rig->height = 8;
     }
     // A block of land.
     static void Hill(Vec3 middle, float high) {
@@ -223,7 +224,9 @@ TEST_F(Cameras, AScriptTurnsTheViewUntilItLetsGo) {
 TEST_F(Cameras, TheFilmAtTheGateShowsAllOfTheAirplaneAndTheHorizon) {
     const Vec2 screen(Screen::width, Screen::height);
     Camera& camera = *flight->views.MainCameraComponent;
-    camera.fieldOfView = 48, camera.keepWidth = 1.78f, camera.farClip = 420'000;
+    camera.fieldOfView = 48;
+    camera.keepWidth = 1.78f;
+    camera.farClip = 420'000;
     auto& manager = Node::Make("Manager").Add<CameraManager>();
     auto film = std::make_shared<ParkingCompletedCameraBehaviour>("ParkingCompleted");
     manager.AddCameraBehaviour(film);
@@ -235,10 +238,14 @@ TEST_F(Cameras, TheFilmAtTheGateShowsAllOfTheAirplaneAndTheHorizon) {
     for (auto& [name, size, span, length] : {Case{"AT72", 27, 27, 27}, {"A320", 36, 36, 38}, {"A380", 80, 80, 73}}) {
         door.SetLocalPosition({-0.05f * length, 0, 0.32f * length});
         for (auto& [around, speed] : {Film{&door, 16}, {plane.node, 40}}) for (int width : {1440, 1920, 2520}) {
-            Screen::width = width, Screen::height = 1080;
+            Screen::width = width;
+            Screen::height = 1080;
             plane.CameraDistance = size;
             auto params = std::make_shared<ParkingCompletedCameraBehaviourParams>();
-            params->m_camera = &camera, params->m_cameraSmooth = rig, params->m_aircraft = &plane, params->m_doorTarget = around;
+            params->m_camera = &camera;
+            params->m_cameraSmooth = rig;
+            params->m_aircraft = &plane;
+            params->m_doorTarget = around;
             params->m_cameraRotationSpeed = speed;
             film->SetParams(params);
             manager.StartCameraBehaviour("ParkingCompleted");
@@ -267,7 +274,8 @@ TEST_F(Cameras, TheFilmAtTheGateShowsAllOfTheAirplaneAndTheHorizon) {
     EXPECT_NE(camera.frame, Camera::Whole) << "the lens goes back without a jump";
     Frames(80);
     EXPECT_EQ(camera.frame, Camera::Whole);
-    Screen::width = int(screen.x), Screen::height = int(screen.y);
+    Screen::width = int(screen.x);
+    Screen::height = int(screen.y);
 }
 
 TEST_F(Cameras, OneShotRunsAtATime) {
@@ -294,8 +302,12 @@ TEST_F(Cameras, ACrashEndsInTheDarkEachTime) {
     rig->node->SetPosition({0, 60, -200});
     auto& fade = flight->views.MainCamera->Add<FadeCameraEffect>();
     auto params = std::make_shared<GameOverCameraBehaviourParams>();
-    params->m_cameraAnimationDuration = 1, params->m_fadeDuration = 0.5f, params->m_timeScaleAnimationCurve = Curve::Linear(0, 1, 1, 0.5f);
-    params->m_cameraSmooth = rig, params->m_aircraft = flight->ActiveAircraft, params->m_fadeCameraEffect = &fade;
+    params->m_cameraAnimationDuration = 1;
+    params->m_fadeDuration = 0.5f;
+    params->m_timeScaleAnimationCurve = Curve::Linear(0, 1, 1, 0.5f);
+    params->m_cameraSmooth = rig;
+    params->m_aircraft = flight->ActiveAircraft;
+    params->m_fadeCameraEffect = &fade;
     params->m_gameOverCameraEffect = &flight->views.MainCamera->Add<GameOverCameraEffect>();
     auto shot = std::make_shared<GameOverCameraBehaviour>("GameOver");
     auto& manager = Node::Make("Manager").Add<CameraManager>();
@@ -368,8 +380,10 @@ TEST_F(Cameras, AListOfShotsPlaysInTurn) {
     auto& shots = Node::Make("Hangar").Add<CameraAnimationDatas>();
     shots.m_shuffle = false;
     CameraAnimationData off, first, second;
-    off.m_enabled = false, first.m_duration = second.m_duration = 1;
-    first.m_startPosition = first.m_endPosition = {1, 0, 0}, second.m_startPosition = second.m_endPosition = {2, 0, 0};
+    off.m_enabled = false;
+    first.m_duration = second.m_duration = 1;
+    first.m_startPosition = first.m_endPosition = {1, 0, 0};
+    second.m_startPosition = second.m_endPosition = {2, 0, 0};
     shots.m_cameraAnimationDatas = {off, first, second};
     auto& player = flight->views.MainCamera->Add<CameraAnimationPlayer>();
     player.Play(&shots, false);

@@ -11,8 +11,12 @@ struct Evenness {
     float worst = 0;
     void See(Vec3 at) {
         const Vec3 now = at - before;
-        if (++seen > 2) worst = std::max(worst, glm::distance(now, step)), uneven += glm::distance(now, step) > 0.1f;
-        before = at, step = now;
+        if (++seen > 2) {
+            worst = std::max(worst, glm::distance(now, step));
+            uneven += glm::distance(now, step) > 0.1f;
+        }
+        before = at;
+        step = now;
     }
 };
 struct EvenFlight : LiveFlight {};

@@ -17,9 +17,11 @@ TEST_F(Hands, ATiltedDeviceSteers) {
         {1920, 1080, {1, 0, -0.001f}, 0, -90},
     };
     for (auto& c : cases) {
-        Screen::width = c.width, Screen::height = c.height;
+        Screen::width = c.width;
+        Screen::height = c.height;
         Input::Events::Tilt(c.tilt);
-        input->OffsetPitch = -55, input->OffsetYaw = 0;
+        input->OffsetPitch = -55;
+        input->OffsetYaw = 0;
         input->CalculateControllerPosition();
         EXPECT_NEAR(input->realPitch, c.pitch, 0.01f);
         EXPECT_NEAR(input->realYaw, c.yaw, 0.01f);

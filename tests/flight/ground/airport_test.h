@@ -42,7 +42,8 @@ struct LiveAirport {
     }
     std::shared_ptr<RW_Flight> Flight(RW_FlightState state, const std::string& runway) {
         auto flight = std::make_shared<RW_Flight>("X" + std::to_string(++m_made), "A320");
-        flight->status = state, flight->assignedLandingRunway = flight->assignedTakeoffRunway = runway;
+        flight->status = state;
+        flight->assignedLandingRunway = flight->assignedTakeoffRunway = runway;
         return flight;
     }
     AircraftAgent& Airplane() {

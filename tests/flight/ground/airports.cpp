@@ -73,7 +73,8 @@ struct Pushes : WorldTest, TestAirfield {};
 TEST_F(Pushes, ComeAroundEveryCorner) {
     for (Vec3 along : {Vec3(300, 0, -60), Vec3(200, 0, 120), Vec3(60, 0, 200), Vec3(200, 0, -300), Vec3(0, 0, -400)}) {
         auto& push = Place("A320", Vec3(0)).node->Add<ReverseScript>();
-        push.taxiwayPath = {{0, 0, 0}, {0, 0, -60}, along}, push.targetSpeed = -10;
+        push.taxiwayPath = {{0, 0, 0}, {0, 0, -60}, along};
+        push.targetSpeed = -10;
         EXPECT_FALSE(push.IsOnWay());
         for (int i = 0; i < 60 * 50 && !push.IsOnWay(); ++i) Frames(1);
         EXPECT_TRUE(push.IsOnWay()) << along.x << ' ' << along.z;
@@ -95,7 +96,8 @@ TEST_F(Pushes, EndAtTheSamePlaceWhenOneSkipsThem) {
     std::vector<Mat4> ends;
     for (bool skips : {false, true}) {
         auto& push = Place("A320", Vec3(0)).node->Add<ReverseScript>();
-        push.taxiwayPath = {{0, 0, 0}, {0, 0, -60}, {300, 0, -60}}, push.targetSpeed = -10;
+        push.taxiwayPath = {{0, 0, 0}, {0, 0, -60}, {300, 0, -60}};
+        push.targetSpeed = -10;
         Frames(30);
         if (skips) push.Finish();
         for (int i = 0; i < 60 * 50 && !push.IsOnWay(); ++i) Frames(1);

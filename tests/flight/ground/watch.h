@@ -32,7 +32,10 @@ public:
             float& stands = m_stands[other->node];
             const Vec3 moved = other->node->Position() - std::exchange(m_places[other->node], other->node->Position());
             stands = drives && glm::length(moved) < 0.05f * seconds ? stands + seconds : 0;
-            if (stands > longest) longest = stands, stood = all.back().Tell();
+            if (stands > longest) {
+                longest = stands;
+                stood = all.back().Tell();
+            }
         }
         auto crossings = TaxiwayManager::instance ? TaxiwayManager::instance->crossPathManager() : nullptr;
         if (crossings)
@@ -40,7 +43,10 @@ public:
                 if (one && one->AircraftTransform()) all.emplace_back(*one->AircraftTransform(), "who crosses");
         for (size_t i = 0; i < all.size(); ++i)
             for (size_t j = 0; j < i; ++j)
-                if (const float gap = all[i].Gap(all[j]); gap < nearest) nearest = gap, who = all[i].Tell() + " and " + all[j].Tell();
+                if (const float gap = all[i].Gap(all[j]); gap < nearest) {
+                    nearest = gap;
+                    who = all[i].Tell() + " and " + all[j].Tell();
+                }
     }
 
 private:
@@ -51,7 +57,8 @@ private:
         Shape(const Node& airplane, std::string name) : name(std::move(name)) {
             const Vec3 size = airplane.Get<Body>()->size, at = airplane.Position(), ahead = airplane.Forward();
             const Vec2 way = glm::normalize(Vec2(ahead.x, ahead.z)), side(way.y, -way.x);
-            middle = {at.x, at.z}, high = at.y;
+            middle = {at.x, at.z};
+            high = at.y;
             nose = middle + way * (size.z / 2), tail = middle - way * (size.z / 2), right = middle + side * (size.x / 2),
             left = middle - side * (size.x / 2);
         }

@@ -46,7 +46,9 @@ struct CruiseTalks : ScriptTest {
 
     static std::shared_ptr<RW_Airport> Place(const std::string& city, float latitude, float longitude) {
         auto airport = std::make_shared<RW_Airport>();
-        airport->City = city, airport->Latitude = latitude, airport->Longitude = longitude;
+        airport->City = city;
+        airport->Latitude = latitude;
+        airport->Longitude = longitude;
         airport->SetCurrentWeather(std::make_shared<RW_Weather>());
         return airport;
     }

@@ -6,7 +6,8 @@ namespace game {
 
 struct FlightPins : WorldTest {
     FlightPins() {
-        Screen::width = 1920, Screen::height = 1080;
+        Screen::width = 1920;
+        Screen::height = 1080;
         LoadTemplate("Pin",
             R"({"template": "rworld/hudpins/Pin", "name": "Pin", "components": [{"type": "HudPinBase", "Main": "@Main", "canvasGroup": "@"}]})");
         LoadTemplate("Picture",

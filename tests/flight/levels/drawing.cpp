@@ -63,7 +63,8 @@ private:
                 const auto& drawn = Renderer::Get()->counts;
                 least = {std::min(least.drawCalls, drawn.drawCalls), std::min(least.vertices, drawn.vertices)};
             }
-            calls = std::max(calls, least.drawCalls), triangles = std::max(triangles, least.vertices / 3);
+            calls = std::max(calls, least.drawCalls);
+            triangles = std::max(triangles, least.vertices / 3);
         };
         for (int k = 0; k < 8; ++k) {
             const Quat around = glm::angleAxis(Radians(45.f * float(k)), Vec3(0, 1, 0));

@@ -53,7 +53,9 @@ struct InterruptedFlights : WholeFlight {
     ~InterruptedFlights() override { Resize(1920, 1080); }
 
     static void Resize(int width, int height) {
-        Screen::width = width, Screen::height = height, Screen::safeArea = {{0, 0}, {width, height}};
+        Screen::width = width;
+        Screen::height = height;
+        Screen::safeArea = {{0, 0}, {width, height}};
         Screen::changed();
     }
     void Interrupt() {
@@ -160,8 +162,10 @@ TEST_F(WholeFlights, WaysArePaved) {
                 Vec3 start = gate->Position, forward{0};
                 if (taxiway->IsLanding)
                     for (auto& ils : RW_ILS::OfAirport(icao))
-                        if (ils->runwayIdent == runway)
-                            forward = ils->node->Forward(), start = ils->node->Position() + forward * std::min(1600.f, ils->Length() / 2);
+                        if (ils->runwayIdent == runway) {
+                            forward = ils->node->Forward();
+                            start = ils->node->Position() + forward * std::min(1600.f, ils->Length() / 2);
+                        }
                 const auto path = taxiway->IsLanding ? ways.GetLandingPath(runway, start, gate->Position, forward)
                                                      : ways.GetTakeoffPath(runway, start);
                 if (path.size() < 3) { bare.insert("no way: " + taxiway->ID + " " + gate->ID); continue; }

@@ -128,14 +128,16 @@ void Player::Look() {
             const eAereoState now = plane.Stato;
             if (now == eAereoState::INVOLO) {
                 if (stalls) {
-                    doing = "stalls", power = 0;
+                    doing = "stalls";
+                    power = 0;
                     Heading(Nose());
                     Climb(0.5f * plane.Velocita);
                     break;
                 }
                 Mend();
                 if (dives = dives && plane.Velocita < plane.VRef + 20; dives) {
-                    doing = "dives", power = 1;
+                    doing = "dives";
+                    power = 1;
                     Heading(Nose());
                     Climb(-0.3f * std::max(plane.Velocita, 60.f));
                     break;
@@ -146,7 +148,8 @@ void Player::Look() {
                 }
                 if (ObeyTower()) break;
                 if (level.LevelTime < climbsUntil) {
-                    doing = "climbs away", power = 1;
+                    doing = "climbs away";
+                    power = 1;
                     Heading(Nose());
                     Climb(4);
                     break;
@@ -189,13 +192,22 @@ void Player::Listen() {
     if (heard == "msg_crosspath_resume" || heard == "msg_crosspath_failed") isToStop = false;
     if (heard == "msg_takeoff_ready") waitsUntil = level.LevelTime + 120;
     if (heard == "msg_takeoff_clear" || heard == "msg_tkoff_procedure_fail") waitsUntil = 0;
-    if (heard == "com_warninglocked") goesAround = true, flared = false;
+    if (heard == "com_warninglocked") {
+        goesAround = true;
+        flared = false;
+    }
     if (heard == "com_changerunway") goesAround = false;
-    if (heard == "com_go_around_flown") climbsUntil = level.LevelTime + 15, flared = false;
+    if (heard == "com_go_around_flown") {
+        climbsUntil = level.LevelTime + 15;
+        flared = false;
+    }
     if (heard == "com_cabinfire") goesBack = true;
     if (heard == "m009_msg_13" || heard == "m032_msg_06" || heard == "m036_msg_06") goesBack = true;
     if (heard == "m046_msg_05") rejects = true;
-    if (heard == "m015_msg_03" || heard == "m015_msg_06") stalls = heard == "m015_msg_03", dives = !stalls;
+    if (heard == "m015_msg_03" || heard == "m015_msg_06") {
+        stalls = heard == "m015_msg_03";
+        dives = !stalls;
+    }
     if (heard == "m048_msg_02" || heard == "m049_msg_02") crossed = true;
     if (heard == "m041_msg_align" || heard == "m043_msg_align")
         hands.setAutoPilot_HDG_Value(OnCompass(RW_NavigationManager::instance->NavigationState.Heading)), hands.setAutoPilot_HDG_On(true);

@@ -92,7 +92,8 @@ TEST_F(WholeFlight, WhoLeavesTheWheelToTheCoPilotStaysOnTheLine) {
     for (int i = 0; i < 30 * 90; ++i) {
         Frames(1, 1 / 30.f);
         const auto place = way.Nearest(plane.node->Position());
-        farthest = std::max(farthest, place.distance), run = place.run;
+        farthest = std::max(farthest, place.distance);
+        run = place.run;
     }
     EXPECT_GT(run, 350) << "he has both bends behind him";
     EXPECT_LT(farthest, aside);

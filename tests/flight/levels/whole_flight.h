@@ -99,7 +99,10 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             if (tells && i % tells == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
         }
         if (pictures) for (int i = 0; i < 4; ++i) {    // the debrief
-            Renderer::unseen = true, this->Frames(60, 1 / 30.f), Renderer::unseen = false, this->Frames(2, 1 / 30.f);
+            Renderer::unseen = true;
+            this->Frames(60, 1 / 30.f);
+            Renderer::unseen = false;
+            this->Frames(2, 1 / 30.f);
             Files::Write(Format("{0}/end{1}.png", pictures, i), Renderer::Get()->Picture()->EncodePng());
         }
         if (tells) std::printf("%s\n", watch.Report().c_str());

@@ -155,7 +155,8 @@ TEST_F(WaysDown, CanBeFlownByAnAirliner) {
             const Vec3 leg = point - from, flat(leg.x, 0, leg.z);
             EXPECT_GT(glm::dot(before, glm::normalize(flat)), -0.1f) << c.who << " turns back sharply";
             EXPECT_GT(leg.y / glm::length(flat), -0.11f) << c.who << " dives";
-            before = glm::normalize(flat), from = point;
+            before = glm::normalize(flat);
+            from = point;
         }
         EXPECT_NEAR(points[points.size() - 2].x, 0, 1) << c.who << ": the last miles are in line with the runway";
     }

@@ -40,7 +40,9 @@ struct Missions : LiveFlight {
     TrialMission& Begin() {
         RW_Main::Init();
         auto licence = std::make_shared<LicenseData>();
-        licence->LicenseID = "A1_L3", licence->TutorialID = 6, licence->AirplaneID = "A320";
+        licence->LicenseID = "A1_L3";
+        licence->TutorialID = 6;
+        licence->AirplaneID = "A320";
         auto activity = MissionHelper::CreateLicenseActivity(licence);
         activity->LevelClass = "TrialMission";
         Start(activity);

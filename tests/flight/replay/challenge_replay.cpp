@@ -18,7 +18,9 @@ struct ChallengeReplays : LiveFlightOf<ClientTest> {
     const char* pictures = std::getenv("PICTURES");
     void Take(const std::string& name) {
         if (!pictures) return;
-        Renderer::unseen = false, Frames(2, 1 / 60.f), Renderer::unseen = true;
+        Renderer::unseen = false;
+        Frames(2, 1 / 60.f);
+        Renderer::unseen = true;
         Files::Write(std::string(pictures) + "/" + name + ".png", Renderer::Get()->Picture()->EncodePng());
     }
     ~ChallengeReplays() override { RW_Main::ReplaySer.reset(), Master::Replay = false; }
@@ -36,7 +38,9 @@ TEST_F(ChallengeReplays, HaveTheLightOfTheirFlight) {
     auto flight = MissionHelper::CreateFlight(wanted.AirplaneID, wanted.Hub, wanted.GetChallengeTime(), true);
     auto activity = RW_FlightActivity::Create(flight, RW_FlightActivityType::LANDING);
     const auto kind = ChallengeKind::find(wanted.ChallengeTypeEnum());
-    activity->ChallengeType = wanted.ChallengeTypeEnum(), activity->LevelName = "Challenge", activity->LevelClass = kind.levelClass;
+    activity->ChallengeType = wanted.ChallengeTypeEnum();
+    activity->LevelName = "Challenge";
+    activity->LevelClass = kind.levelClass;
     activity->ExpireDate = flight->arrivalDate.AddSeconds(kind.minuteOffset * 60);
     Start(activity);
     Frames(4 * 30, 1 / 30.f);

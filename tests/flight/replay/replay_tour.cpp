@@ -68,7 +68,9 @@ struct ReplayTour : LiveFlight {
                 Frames(30, 1 / 60.f);
                 EXPECT_EQ(Look(name), "") << name << " at " << moment;
                 if (pictures) {
-                    Renderer::unseen = false, Frames(2, 1 / 60.f), Renderer::unseen = true;
+                    Renderer::unseen = false;
+                    Frames(2, 1 / 60.f);
+                    Renderer::unseen = true;
                     Files::Write(Format("{0}/{1:00}-{2}-{3}.png", pictures, int(moment * 100), number, name),
                         Renderer::Get()->Picture()->EncodePng());
                 }

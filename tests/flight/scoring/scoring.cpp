@@ -54,7 +54,8 @@ TEST_F(Scoring, EachLineOfTheDebriefIsMadeOfItsMeasures) {
 TEST_F(Scoring, TheBackendHearsWhatCounts) {
     auto activity = RW_FlightActivity::Create(std::make_shared<RW_Flight>(), RW_FlightActivityState::PLAYABLE);
     activity->Type = RW_FlightActivityType::LANDING;
-    flight->marks.Comfort = 0.87f, flight->marks.Landing = 0.701f;
+    flight->marks.Comfort = 0.87f;
+    flight->marks.Landing = 0.701f;
     LevelStats stats;
     stats.Init(*flight, *activity, true);
     EXPECT_EQ(stats.FlightPathD, 0);

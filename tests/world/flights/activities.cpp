@@ -236,7 +236,8 @@ TEST_F(Activities, AContractsFlightsFollowEachOther) {
         auto tables = Datasets::current();
         RW_Contract offer(*tables->GetLicenseData("A1_L1"), *tables->GetContractDetail("Shuttle"), "S340", "SBSP", {"SAEZ"});
         ASSERT_EQ(offer.Activities.size(), 2u);
-        offer.Activities[0].Type = first, offer.Activities[1].Type = second;
+        offer.Activities[0].Type = first;
+        offer.Activities[1].Type = second;
         for (auto& activity : offer.Activities) activity.AirportID = "SBSP";
         const UserContractData contract(offer, now);
         const RW_Flight &out = *contract.SlotActivities()[0]->Activity->Flight, &back = *contract.SlotActivities()[1]->Activity->Flight;
@@ -262,8 +263,10 @@ TEST_F(Activities, AContractsFlightsFollowEachOther) {
 TEST_F(Activities, AContractsLandingEndsTheFlightThatHasTakenOff) {
     auto tables = Datasets::current();
     RW_Contract offer(*tables->GetLicenseData("A1_L1"), *tables->GetContractDetail("Shuttle"), "S340", "SBSP", {"SAEZ"});
-    offer.Activities[0].Type = Type::TAKEOFF, offer.Activities[0].AirportID = "SBSP";
-    offer.Activities[1].Type = Type::LANDING, offer.Activities[1].AirportID = "SAEZ";
+    offer.Activities[0].Type = Type::TAKEOFF;
+    offer.Activities[0].AirportID = "SBSP";
+    offer.Activities[1].Type = Type::LANDING;
+    offer.Activities[1].AirportID = "SAEZ";
     const UserContractData contract(offer, pilot.Now());
     const RW_Flight &out = *contract.SlotActivities()[0]->Activity->Flight, &in = *contract.SlotActivities()[1]->Activity->Flight;
     ASSERT_EQ(in.departureAirport(), out.departureAirport());

@@ -45,7 +45,9 @@ struct Navigation : Database {
         end.SetPosition(at);
         end.SetRotation(FromEuler({0, heading, 0}));
         auto& ils = end.Add<RW_ILS>();
-        ils.runwayIdent = name, ils.ILS_ID = "EGLL_0_" + name, ils.runwayOrder = order;
+        ils.runwayIdent = name;
+        ils.ILS_ID = "EGLL_0_" + name;
+        ils.runwayOrder = order;
         end.SetActive(true);
         return ils;
     }
@@ -58,7 +60,9 @@ struct Navigation : Database {
     }
     static std::shared_ptr<RW_FlightPoint> Threshold(const char* runway) {
         auto point = std::make_shared<RW_FlightPoint>();
-        point->Ident = runway, point->Type = "Y", point->Airport = RW_Main::GetAirport("EGLL");
+        point->Ident = runway;
+        point->Type = "Y";
+        point->Airport = RW_Main::GetAirport("EGLL");
         return point;
     }
 };
@@ -117,7 +121,8 @@ TEST_F(Navigation, WhereThereIsNoRunwayTheHeightIsThatOfTheWay) {
     At(10'000);
     auto& state = manager.NavigationState;
     auto next = std::make_shared<RW_FlightPoint>(1.f, 52.f);
-    next->Ident = "NEXT", next->Altitude = flight.node->Position().y + 2500;
+    next->Ident = "NEXT";
+    next->Altitude = flight.node->Position().y + 2500;
     manager.SetTarget(next);
     Frames(1);
     EXPECT_NEAR(state.targetAltitude, 3000, 1);        // above the ground, as the airplane's own 500

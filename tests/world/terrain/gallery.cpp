@@ -42,7 +42,10 @@ TEST_F(Gallery, DISABLED_OfPlaces) {
                 Vec2 from = plan.front + plan.out * AirfieldPlan::Lane, way = -plan.out;
                 for (auto& runway : plan.runways)
                     for (auto& end : runway.ways)
-                        if (" " + end.ident == spot) from = end.from + end.way * end.displaced, way = end.way;
+                        if (" " + end.ident == spot) {
+                            from = end.from + end.way * end.displaced;
+                            way = end.way;
+                        }
                 at = from + Right(way) * at.x + way * at.y;
                 heading += Degrees(std::atan2(way.x, way.y));
             }

@@ -34,7 +34,8 @@ TEST_F(Reports, MetarsAreUnderstood) {
 
 TEST_F(Reports, IconsAndPicturesFollowTheSun) {
     RW_Weather weather(DateTime::Of(2024, 6, 21, 12, 0, 0, DateTime::Utc), What::Rain, Cloud::Overcast, 1000, 9, 0);
-    weather.Latitude = 50, weather.Longitude = 0;
+    weather.Latitude = 50;
+    weather.Longitude = 0;
     EXPECT_EQ(weather.getMeteoIcon(), "day_rain");
     EXPECT_EQ(weather.GetWeatherBGTexture(), "bg_day_clouds");
     EXPECT_EQ(weather.GetWindIcon(), "wind-2");

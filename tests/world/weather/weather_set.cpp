@@ -52,7 +52,10 @@ TEST_F(WeatherAround, OneSeesAsFarAsTheReportSays) {
 TEST_F(WeatherAround, LampsBurnWhereOneNeedsThem) {
     auto lamps = [&](What what, Cover cover, float hour) {
         weather.LoadWeather(Make(what, cover, 1000), 0);
-        sky.latitude = 45, sky.longitude = 0, sky.day = 80, sky.hour = hour;
+        sky.latitude = 45;
+        sky.longitude = 0;
+        sky.day = 80;
+        sky.hour = hour;
         return Vec2(sky.Night(), sky.AirportLamps());  // of towns, of airports
     };
     EXPECT_EQ(lamps(What::Clear, Cover::Overcast, 12), Vec2(0));
@@ -157,7 +160,8 @@ TEST_F(WeatherAround, FollowsTheNearestReport) {
     auto& manager = *RW_WorldManager::instance;
     manager.CurrentCoord = std::make_shared<RW_Coordinate>(0.0f, 50.0f);
     auto near = Make(What::Clear, Cover::Scattered, 1500), far = Make(What::Clear, Cover::Broken, 1500);
-    near->Latitude = 50.5f, far->Latitude = 53;
+    near->Latitude = 50.5f;
+    far->Latitude = 53;
     near->Longitude = far->Longitude = 0;
     manager.Weathers = {far, near};
     weather.LoadWeather(far, 0);

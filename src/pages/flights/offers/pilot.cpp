@@ -82,9 +82,12 @@ public:
             .title = Way(m_data->AirportHubID, m_data->AirportOtherID),
             .type = FlightWords::Airplane(m_data->AirplaneID) + " " + Cabin(m_data->AirplaneID),
             .reward = Money(m_data->AccumulatedReward())};
-        if (IsBack())
+        if (IsBack()) {
             row.note = "<color=green>" + Sign("account-check", Localization::Get("flightlist_workercontract_state_landed")) + "</color>";
-        else row.note = Sign("account", Localization::Get("flightlist_workercontract_state_inprogress")), row.cost = TimeLeft();
+        } else {
+            row.note = Sign("account", Localization::Get("flightlist_workercontract_state_inprogress"));
+            row.cost = TimeLeft();
+        }
         return row;
     }
 
