@@ -179,8 +179,10 @@ void FlightSupport::LoadLandingMessages() {
     };
     messages.push_back({-4000, 500, "msg_stall_avoid_sol", hangsOverRunway, {}, kUrgent, 0, {}, true});
     // Who has raised the nose far too much climbs away from the runway, and has to be told of both once more.
-    auto floats = [] {
-        constexpr float low = 25;                      // metres: from there it sinks by itself, and other words would only confuse him
+    auto floats = [this] {
+        // From there it sinks by itself, and other words would only confuse him. In an exam nobody lowers the nose for him, and automatic
+        // thrust holds it up for longer.
+        const float low = m_examines && Hands()->isAutoPilot_SPD_On() ? 14 : 25;             // metres
         const Aircraft& plane = *FlownAircraft();
         const bool lands = plane.Flies() && GearDown() && plane.Potenza() < 0.95f;
         return lands && plane.Altitude - plane.HeightFromTerrainAtStart > low && plane.VerticalSpeed > 0.5f;

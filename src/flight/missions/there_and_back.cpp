@@ -67,7 +67,10 @@ protected:
 
         const auto ends = RW_ILS::OfAirport(home->Ident);
         const auto nearest = std::ranges::min_element(ends, {}, far);
-        LeadDown(home, nearest == ends.end() ? "" : (*nearest)->runwayIdent);
+        if (nearest == ends.end()) return void(LeadDown(home, ""));
+
+        (*nearest)->KeepFree();                        // who lines up there wouldn't know that he comes
+        LeadDown(home, (*nearest)->runwayIdent);
     }
 };
 

@@ -27,9 +27,9 @@ struct Flares : WholeFlight {
         Input::Events::NewFrame();
         for (auto [key, down] : arrows) Input::Events::Key(key, down);
     }
-    static bool IsTold() {
+    static bool IsTold(const char* key = "com_support_la_flare_keys") {
         const auto& message = Manager::instance->GUIMessage->CurrentMessage();
-        return message && message->key == "com_support_la_flare_keys";
+        return message && message->key == key;
     }
     Aircraft& ComeDownUntilTold(const std::string& words) {
         Aircraft& plane = Start(words);
@@ -108,6 +108,21 @@ TEST_F(Flares, AreAsSoftWithTheStickOnTheScreen) {
 
     VirtualJoystick::Destroy();
     RPlayerSettings::ActiveControlSetting = ControlSetting::ACCELEROMETER;
+}
+
+// Automatic thrust would hold him up until the runway lies behind him.
+TEST_F(Flares, ThatNeverComeDownAreToldOf) {
+    constexpr float low = 16, climbs = 0.7f;           // metres; m/s
+    Aircraft& plane = ComeDownUntilTold("M038 A350");
+    while (plane.Altitude - plane.HeightFromTerrainAtStart > low) Frames(1, 1 / 30.f);
+
+    bool isTold = false;
+    for (int i = 0; i < 10 * 30 && !isTold; ++i) {
+        plane.RigidBody->velocity.y = climbs;
+        Frames(1, 1 / 30.f);
+        isTold = IsTold("com_support_la_high_keys");
+    }
+    EXPECT_TRUE(isTold);
 }
 
 TEST_F(Flares, LetHimGoWhoWouldRatherGoAround) {

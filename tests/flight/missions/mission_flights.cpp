@@ -7,6 +7,7 @@
 #include "flight/steps/system_steps.h"
 #include "flight/overlay/text_message_entity.h"
 #include "world/flights/tutorial_configs.h"
+#include "world/navigation/rw_ils.h"
 
 namespace game {
 
@@ -93,6 +94,21 @@ TEST_F(MissionFlights, AReadoutIsSeenOnceItIsSpokenOf) {
         readout->node->SetActive(true);                // as the step does that speaks of it
         EXPECT_TRUE(readout->node->Active()) << name;
     }
+}
+
+// Others take off there, and nobody has told them that he turns back.
+TEST_F(MissionFlights, WhoComesBackHasTheRunwayForHimself) {
+    Start("M036 B767");
+    Player player(*Level::ActiveLevel);
+    const auto home = RW_Main::Flight->departureAirport();
+    const auto way = [] { return RW_Main::Flight->FlightPath.back(); };
+    for (int i = 0; i < 30 * 120 && way().Airport != home; ++i) {
+        player.Fly();
+        Frames(1, 1 / 30.f);
+    }
+    const auto runway = RW_ILS::OfRunway(home->Ident, way().Ident.substr(2));             // "RW27"
+    ASSERT_TRUE(runway) << "he never turned back";
+    EXPECT_TRUE(runway->IsRunwayBusy);
 }
 
 // Whoever does nothing learns nothing: he hears why.
