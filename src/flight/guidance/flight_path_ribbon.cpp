@@ -33,9 +33,14 @@ static float Radius(const std::vector<Vec3>& points) {
     return std::max(radius, usual);
 }
 
-void FlightPathRibbon::Build(std::vector<Vec3> points) {
+RoundedWay FlightPathRibbon::AsDrawn(std::vector<Vec3> points) {
+    RoundedWay way;
     const float radius = Radius(points);
     way.Set(std::move(points), radius, RoundedWay::WithRoom);
+    return way;
+}
+void FlightPathRibbon::Build(std::vector<Vec3> points) {
+    way = AsDrawn(std::move(points));
     totalRun = way.Length();
 }
 void FlightPathRibbon::Show(std::vector<Vec3> points, int indexOffset, std::shared_ptr<RW_FlightActivity> activity) {

@@ -81,6 +81,18 @@ static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
     return false;
 }
 
+// From its first bend on, as it is drawn. Who follows it in a hurry flies wide of it.
+static bool BendsPastAHill(const std::vector<Vec3>& points) {
+    constexpr float step = 250, room = 150, wide = 800;                  // metres; room below him
+    const RoundedWay way = FlightPathRibbon::AsDrawn(points);
+    for (float run = way.lenghts[1]; run < way.Length(); run += step) {
+        Vec3 ahead;
+        const Vec3 at = way.At(run, ahead), aside = wide * glm::normalize(glm::cross(ahead, Vec3(0, 1, 0)));
+        for (const Vec3 place : {at - aside, at, at + aside}) if (Ground::Known(place) + room > at.y) return true;
+    }
+    return false;
+}
+
 // Higher than he is in the first minutes, and as far away as he comes in them.
 static bool HillsStandAround(Vec3 runway) {
     constexpr float high = 900, near = 10'000, far = 35'000, step = 5000;            // metres
@@ -132,6 +144,14 @@ void Level_LiveBase::PreparePath() {
     if ((hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE) CutTakeoffPath();
 }
 
+static bool LeadsToHills(const RW_Flight& flight) {
+    auto place = [](const RW_Coordinate& point, float altitude) { return World().WorldPositionFromCoords(point, altitude); };
+    const Points& path = flight.FlightPath;
+    std::vector<Vec3> points{place(*flight.departureAirport(), path.front().Altitude)};
+    for (auto& point : path) points.push_back(place(point, point.Altitude));
+    return TurnsIntoAHill(points.front(), points[points.size() - 2], points.back()) || BendsPastAHill(points);
+}
+
 // A take-off ends some minutes behind the runway; between mountains, before one would have to turn towards them.
 void Level_LiveBase::CutTakeoffPath() {
     RW_Flight& flight = Flight();
@@ -150,11 +170,9 @@ void Level_LiveBase::CutTakeoffPath() {
         target.FlightDistance = from.FlightDistance + far;
         target.Airport = flight.departureAirport();
         path.resize(i);
-        auto place = [](const RW_Coordinate& point, float altitude) { return World().WorldPositionFromCoords(point, altitude); };
-        const bool blocked = !flight.departureAirport()->IsManaged && TurnsIntoAHill(place(*flight.departureAirport(), from.Altitude),
-            place(from, from.Altitude), place(target, target.Altitude));
-        if (blocked) path.back().Ident = target.Ident;
-        else path.push_back(target);
+        path.push_back(target);
+        while (!flight.departureAirport()->IsManaged && path.size() > 1 && LeadsToHills(flight)) path.pop_back();
+        path.back().Ident = target.Ident;
         break;
     }
     flight.RecalculareDistanceProgression();
