@@ -65,7 +65,7 @@ void Level_Live::SetCommunicationAlert(const SkillData& skill) {
     else if (id == "changerunway") ChangeRunway();
     else if (id == "cabinfire") CabinFire();
     const TowerWish* wish = WishOf(skill);
-    if (!wish || !IsSafeIlsDistance() || !CanLandAfter(skill)) return;
+    if (!wish || !IsSafeIlsDistance()) return;
 
     // Climbing at idle he would only get slower.
     constexpr float faster = 20;                       // m/s than for the landing
@@ -77,10 +77,11 @@ void Level_Live::SetCommunicationAlert(const SkillData& skill) {
     if (id.starts_with("changealtitude")) changeAltitude(wish->climb, wish->time, keeps, wish->stays);
     else changeAutopilot("com_" + id, wish->climb, wish->turn, speed < 0 ? speed : float(Round(speed / Knot)), wish->time, wish->stays);
 }
-// While he obeys nobody leads him round a hill: the tower waits until all of them lie below the height that it wants.
+// While he obeys nobody leads him round a hill: the tower waits until all of them lie below the height that it wants, and until a way
+// leads to the runway from where he will be.
 bool Level_Live::IsClearFor(const SkillData& skill) const {
     const TowerWish* wish = WishOf(skill);
-    return !wish || MayFlyOn(*ActiveAircraft, 0, wish->climb);
+    return !wish || (MayFlyOn(*ActiveAircraft, 0, wish->climb) && CanLandAfter(skill));
 }
 
 // His take-off ends as usual, before he would have to turn towards them.

@@ -1,4 +1,5 @@
 #include "../live_flight.h"
+#include "player.h"
 #include "app/texts/localization.h"
 #include "engine/ui/widgets.h"
 #include "flight/controls/gui_alarm_manager.h"
@@ -186,6 +187,24 @@ TEST_F(OddFlights, BetweenMountainsTheTowerHasNoOtherWishes) {
         Start(std::string(way) + " E170 takeoff clear changeautopilot2");
         EXPECT_EQ(Live()->hasTargetOnTakeoff, !orders) << way;
     }
+}
+
+// To Geneva he would have to turn back through the valley, and who does so in a hurry flies wide.
+TEST_F(OddFlights, BetweenMountainsNobodyTurnsRoundBehindTheRunway) {
+    Start("LOWI LSGG E190 takeoff clear");
+    EXPECT_EQ(RW_Main::Flight->FlightPath.size(), 1u);
+}
+
+// Only what the tower has said counts as an emergency.
+TEST_F(OddFlights, WhereOneWayLeadsToTheRunwayTheTowerLeavesHimOnIt) {
+    Start("VIDP VQPR A320 landing clear changealtitude3");
+    Player player(*Level::ActiveLevel);
+    for (int i = 0; i < 60 * 30; ++i) {
+        player.Fly();
+        Frames(1, 1 / 30.f);
+    }
+    EXPECT_TRUE(Live()->ActiveAircraft->Flies());
+    EXPECT_EQ(Live()->marks.Emergency, "");
 }
 
 }  // namespace game
