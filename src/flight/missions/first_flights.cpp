@@ -108,8 +108,9 @@ protected:
                   LandBeyond(HelpingHand::Touchdown);                    // the blue path begins at his nose, and leads onto the runway
                   flightPathRibbon->leadsToItsEnd = true;
               });
+        const char* howToSteer = Master::InputKeyboard ? "m000_msg_06_keys" : "m000_msg_06";
         for (int i = 0; i < 6; ++i)
-            virata.Say("m000_msg_06", {.duration = 1.33f, .hideAtEnd = i == 5})
+            virata.Say(howToSteer, {.duration = 1.33f, .hideAtEnd = i == 5})
                       .At("Tutorial_Roll_And_Pitch", i % 2 ? "rotate_help" : "pitch_help");
         virata.Do([this] {
             Manager::instance->GUIMessage->Stop();                       // each repetition stretched it, and the next words are short

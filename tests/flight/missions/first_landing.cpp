@@ -85,7 +85,7 @@ TEST_F(FirstLanding, TellsInTimeThatTheFireIsOut) {
     };
     Land([] { return nullptr; });
     ASSERT_TRUE(since.contains("m000_msg_fireout"));
-    EXPECT_LT(since["m000_msg_fireout"] - since["m000_msg_06"], lesson);
+    EXPECT_LT(since["m000_msg_fireout"] - since["m000_msg_06_keys"], lesson);
     EXPECT_GT(since["com_support_la_path_keys"] - since["m000_msg_fireout"], toRead);
 }
 // The fire key is red as soon as it burns: he must not wonder whether to press it.
