@@ -11,6 +11,7 @@
 #include "flight/levels/parking_camera_script.h"
 #include "flight/overlay/text_message_entity.h"
 #include "flight/steps/system_steps.h"
+#include "flight/traffic/cross_steps.h"
 #include "flight/traffic/taxi_drive.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
@@ -104,7 +105,7 @@ bool TaxiHelp::MayRollOn() const {
     // A lesson in starting engines keeps the lever back until all of them run.
     const auto& panel = m_level->panels.ControlPanels[0];
     const auto thrust = panel ? panel->Find("Throttle") : Ref<Node>();
-    if ((thrust && !thrust->ActiveSelf()) || m_level->taxiwayPathRibbon->HasToWait()) return false;
+    if ((thrust && !thrust->ActiveSelf()) || m_level->taxiwayPathRibbon->HasToWait() || SomebodyCrosses()) return false;
     if (m_level->script.Awaits<LevelStep_QrThrottleUp>()) return false;  // and says so itself
     switch (m_level->AircraftStatus()) {
         case Status::TAXI_START: return true;

@@ -79,6 +79,7 @@ protected:
                  .Then<LevelStep>(Tower("msg_crosspath_stop", 2.5f)).At("0_Gear_And_AirBrakeBR", "brake")
                  .Say("m003_msg_11", Stays).At("0_Gear_And_AirBrakeBR", "brake")
                  .Wait(1.5f)
+                 .Until([] { return !SomebodyCrosses(); })
                  .Then<LevelStep>(Tower("msg_crosspath_resume", -1))
                  .Then<LevelStep_ReachSpeed>("m003_msg_12", 15 * Knot, Reach::Rising);
 

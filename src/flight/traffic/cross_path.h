@@ -29,6 +29,7 @@ public:
     void BeOver();                                                       // it has crossed meanwhile
     // metres up to where he has to stop for it. None: his way doesn't lead here
     std::optional<float> PlayersRoom() const;
+    bool IsInWay() const { return m_drive.Drives() && !m_crossPointCbkCalled; }              // or will be soon
     Status status() const { return m_status; }
     Ref<Node> AircraftTransform() const { return m_airplane; }
 

@@ -19,6 +19,11 @@ void LevelStep_TriggerCrossPath::TriggeredCrossPath(CrossPathAINav&) {
     if (auto crossings = Crossings()) crossings->OnAircraftStart.Remove(this, &LevelStep_TriggerCrossPath::TriggeredCrossPath);
 }
 
+bool SomebodyCrosses() {
+    const auto crossings = Crossings();
+    return crossings && std::ranges::any_of(crossings->m_crossPath, [](auto& airplane) { return airplane && airplane->IsInWay(); });
+}
+
 void LevelStep_ShowCrossSigns::Init() {
     LevelStep::Init();
     auto signs = RoadSigns::instance;

@@ -16,6 +16,7 @@ public:
 private:
     bool m_aircraftTriggered = false;
 };
+bool SomebodyCrosses();                                // or is about to
 // The stop signs appear 100 m ahead, or go away.
 class LevelStep_ShowCrossSigns : public LevelStep {
 public:

@@ -6,6 +6,7 @@
 #include "flight/steps/gear_steps.h"
 #include "flight/steps/system_steps.h"
 #include "flight/overlay/text_message_entity.h"
+#include "flight/traffic/cross_steps.h"
 #include "world/flights/tutorial_configs.h"
 #include "world/navigation/rw_ils.h"
 
@@ -94,6 +95,19 @@ TEST_F(MissionFlights, AReadoutIsSeenOnceItIsSpokenOf) {
         readout->node->SetActive(true);                // as the step does that speaks of it
         EXPECT_TRUE(readout->node->Active()) << name;
     }
+}
+
+// Who stands before one that crosses hears that it is his turn once it is.
+TEST_F(MissionFlights, TheWayIsClearWhereNobodyCrossesIt) {
+    bool isTold = false;
+    meanwhile = [&](float seconds) {
+        const auto& words = Manager::instance->GUIMessage->CurrentMessage();
+        if (!words || words->key != "msg_crosspath_resume") return;
+        isTold = true;
+        EXPECT_FALSE(SomebodyCrosses()) << seconds << " s";
+    };
+    Fly("M003 S340");
+    EXPECT_TRUE(isTold);
 }
 
 // Others take off there, and nobody has told them that he turns back.
