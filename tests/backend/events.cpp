@@ -373,9 +373,10 @@ TEST_F(LiveEvents, RivalsFlyAsPeopleDo) {
                 if (before) longestRest = std::max(longestRest, rest);
                 if (now > before) hoursOfFlights.insert(hour % 24);
                 if (hour % 24) continue;
-                if (hour > 48)
-                    bestDay[size_t(pilot)] = std::max(bestDay[size_t(pilot)], now - atMidnight),
+                if (hour > 48) {
+                    bestDay[size_t(pilot)] = std::max(bestDay[size_t(pilot)], now - atMidnight);
                     worstDay[size_t(pilot)] = std::min(worstDay[size_t(pilot)], now - atMidnight);
+                }
                 atMidnight = now;
             }
             EXPECT_GE(longestRest, 7) << "he sleeps";

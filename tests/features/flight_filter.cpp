@@ -56,7 +56,8 @@ TEST_F(FlightFilter, ShowsWhatIsWantedInTheWantedOrder) {
 }
 
 TEST_F(FlightFilter, IsRememberedAndAnEmptyChoiceOfAirplanesMeansAll) {
-    filter.activityCustomLanding = true, filter.activityCustomLandingMaxDurationMins = 45,
+    filter.activityCustomLanding = true;
+    filter.activityCustomLandingMaxDurationMins = 45;
     filter.sorting = FlightActivityFilterDataSorting::REWARD;
     filter.filtersSelectedAirplanesIdxs = {3, 7};
     filter.StoreData();

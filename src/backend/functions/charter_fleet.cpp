@@ -178,9 +178,10 @@ private:
             flight.rewards.push_back({RewardType::PP, float(fleet.flights.pilotPoints.value), ""});
 
         // Last of what is drawn: else the licence that brings the first one would deal all pay anew.
-        if (!emergencies.empty())
-            flight.emergency = emergencies[size_t(random.Range(0, int(emergencies.size())))],
+        if (!emergencies.empty()) {
+            flight.emergency = emergencies[size_t(random.Range(0, int(emergencies.size())))];
             flight.emergencyRatio = fleet.flights.emergencyRatio;
+        }
         flight.departureTimeshift = from->TimeShift();
         flight.arrivalTimeshift = to->TimeShift();
         const float speed = data.maxPassengers > 80 || data.cargoCapacity > 15 ? 215 : 130;          // m/s, jets and propellers

@@ -84,7 +84,7 @@ Task<> MapInGame::ReadSurface() {
 void MapInGame::initializeMap(bool firstZoom) {
     const auto* world = World();
     if (!world || !world->CurrentCoord || !mapMove || !mapManager) return;
-    m_lastQuadroX = mapMove->QuadroX = mapMove->Quadro4X = world->QuadroX,
+    m_lastQuadroX = mapMove->QuadroX = mapMove->Quadro4X = world->QuadroX;
     m_lastQuadroY = mapMove->QuadroY = mapMove->Quadro4Y = world->QuadroY;
     m_lastPolar = mapMove->Polar = world->TerrainMode == RW_TerrainMode::Polar;
     mapMove->PolarCenterLatitude = world->MapCenterLatitude;

@@ -29,9 +29,10 @@ void TaxiwayPathRibbon::Take(float points, const char* why) {
 
 void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {
     Hidden();
-    if (const auto titles = Datasets::current())
-        m_firstIdleAlertTime = float(titles->configData.FirstIdleAlertTime),
+    if (const auto titles = Datasets::current()) {
+        m_firstIdleAlertTime = float(titles->configData.FirstIdleAlertTime);
         m_secondIdleAlertTime = float(titles->configData.SecondIdleAlertTime);
+    }
     WatchCrossings();
     Start(std::move(points), firstIndex);
 }

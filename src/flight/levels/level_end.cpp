@@ -236,7 +236,8 @@ std::shared_ptr<ObjectFrame> Level::RecordReplayFrame() {
     frame->StatsEngines = marks.Engines;
     frame->StatsTaxiwayPath = marks.TaxiwayPath;
     frame->StatsLanding = marks.Landing;
-    frame->StatsComfort = marks.Comfort, frame->StatsFlightPath = marks.FlightPath,
+    frame->StatsComfort = marks.Comfort;
+    frame->StatsFlightPath = marks.FlightPath;
     frame->VerticalLandingSpeed = marks.VerticalLandingSpeed;
     for (auto& step : script.Steps) step->RecordReplayFrame(*frame);
     return frame;

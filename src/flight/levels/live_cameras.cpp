@@ -12,7 +12,9 @@ float Level_LiveBase::SceneNorth(const RW_Coordinate&) { return RW_WorldManager:
 
 void Level_LiveBase::ShowParkingCamera(const Ref<Node>& around) {
     auto params = std::make_shared<ParkingCompletedCameraBehaviourParams>();
-    params->m_camera = views.MainCameraComponent, params->m_cameraSmooth = views.CameraSmooth, params->m_aircraft = ActiveAircraft,
+    params->m_camera = views.MainCameraComponent;
+    params->m_cameraSmooth = views.CameraSmooth;
+    params->m_aircraft = ActiveAircraft;
     params->m_doorTarget = around;
     views.CameraManager->GetCameraBehaviour("ParkingCompleted").SetParams(params);
     views.CameraManager->StartCameraBehaviour("ParkingCompleted");

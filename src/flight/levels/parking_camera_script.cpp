@@ -12,7 +12,9 @@ void ParkingCameraScript::Show(bool on) {
         const auto place = Manager::instance && Manager::instance->UIInGame ? Manager::instance->UIInGame->Find("Parking") : Ref<Node>();
         m_overlay = &Instantiate("UI/InFlight/Parking", place.Get());
         auto label = [&](const char* name) { auto found = m_overlay->FindBelow(name); return found ? found->Get<Label>() : Ref<Label>(); };
-        m_speedLabel = label("Speed"), m_distanceLabel = label("Distance"), m_countdownLabel = label("Countdown"),
+        m_speedLabel = label("Speed");
+        m_distanceLabel = label("Distance");
+        m_countdownLabel = label("Countdown");
         m_messageLabel = label("Message");
     }
     if (m_overlay) m_overlay->SetActive(on);

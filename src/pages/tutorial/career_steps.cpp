@@ -128,7 +128,10 @@ void TutorialStepAddFakeSlot::OnExecute() {
 void TutorialStepAddFakeSlot::AddFlight() {
     auto player = PlayerData::Current();
     auto slot = std::make_shared<UserSlotData>();
-    slot->AirplaneID = m_AirplaneID, slot->FlightID = m_FlightID, slot->ActivityType = m_ActivityType, slot->FlightNumber = m_FlightNumber,
+    slot->AirplaneID = m_AirplaneID;
+    slot->FlightID = m_FlightID;
+    slot->ActivityType = m_ActivityType;
+    slot->FlightNumber = m_FlightNumber;
     slot->CarrierID = m_CarrierID;
     slot->ExpireDate = ServerPlayFab::current()->ServerTimeStamp() + m_ExpireDateOffset;
     slot->AirportID = m_AirportID;

@@ -13,7 +13,8 @@ const std::vector<AirfieldStyle>& AirfieldStyle::All() {
         for (auto& style : read) {                     // what is missing in the file, or can't be built
             style.bay = std::clamp(style.bay, 15.0f, 500.0f);
             style.rise = std::clamp(style.rise, 0.0f, 40.0f);
-            style.sides = std::clamp(style.sides, 3, 24), style.tall = std::clamp(style.tall, 0.5f, 3.0f),
+            style.sides = std::clamp(style.sides, 3, 24);
+            style.tall = std::clamp(style.tall, 0.5f, 3.0f);
             style.town = std::clamp(style.town, 0.2f, 5.0f);
             if (style.tower.size() < 3) style.tower = {{99, 4.6f}, {12, 3.4f}, {6.5f, 7.4f}, {5, 7.7f}, {0, 8.1f}, {-1.3f, 8.6f}};
             for (auto* colors : {&style.hangars, &style.offices}) if (colors->empty()) colors->push_back({0.82f, 0.85f, 0.90f});

@@ -18,7 +18,8 @@ struct LiveAirport {
             marker.SetPosition(At(end.from));
             marker.SetRotation(FromEuler({0, Heading(end.way), 0}));
             auto& ils = marker.Add<RW_ILS>();
-            ils.runwayIdent = end.ident, ils.runwayIndex = int(&runway - plan.runways.data()),
+            ils.runwayIdent = end.ident;
+            ils.runwayIndex = int(&runway - plan.runways.data());
             ils.ILS_ID = ident + "_" + std::to_string(ils.runwayIndex) + "_" + end.ident;
         }
         Node& node = Node::Make("Level");

@@ -59,7 +59,9 @@ private:
             const Vec2 way = glm::normalize(Vec2(ahead.x, ahead.z)), side(way.y, -way.x);
             middle = {at.x, at.z};
             high = at.y;
-            nose = middle + way * (size.z / 2), tail = middle - way * (size.z / 2), right = middle + side * (size.x / 2),
+            nose = middle + way * (size.z / 2);
+            tail = middle - way * (size.z / 2);
+            right = middle + side * (size.x / 2);
             left = middle - side * (size.x / 2);
         }
         float Gap(const Shape& o) const {

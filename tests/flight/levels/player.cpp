@@ -575,7 +575,7 @@ void Player::DriveTo(Vec3 point, float speed) {
             const Vec3 there = other->node->Position() + other->node->Forward() * end;
             if (glm::dot(there - plane.node->Position(), plane.node->Forward()) < 0) continue;
             if (std::ranges::none_of(soon, [&](Vec3 at) { return glm::distance(at, there) < (end ? 16 : 32); })) continue;
-            speed = 0,
+            speed = 0;
             doing += Format(" behind {0} ({1:0} m, {2})", other->node->name, glm::distance(there, plane.node->Position()),
                 other->flight ? Name(other->flight->status) : "");
             break;

@@ -114,7 +114,9 @@ TEST_F(Mutations, OfAirports) {
     const RW_AirportDetail& all = *RW_Main::GetAirport("LFPG")->AirportDetail;
     RW_AirportDetail few;                              // one way of each kind
     const std::string runway = all.ActiveLandingRunwayList.at(0);
-    few.Ident = all.Ident, few.Elevation = all.Elevation, few.ActiveLandingRunwayList = {runway},
+    few.Ident = all.Ident;
+    few.Elevation = all.Elevation;
+    few.ActiveLandingRunwayList = {runway};
     few.ActiveTakeoffRunwayList = {all.ActiveTakeoffRunwayList.at(0)};
     for (auto& way : all.ApproachList) if (way.Runway == runway && few.ApproachList.empty()) few.ApproachList.push_back(way);
     for (auto& way : all.StarList) if (way.Serves(runway) && few.StarList.empty()) few.StarList.push_back(way);
