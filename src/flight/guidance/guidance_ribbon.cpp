@@ -24,7 +24,8 @@ void GuidanceRibbon::Start(std::vector<Vec3> points, int firstIndex) {
     Rebuild();
     IsActive = true;
     CancelCall(&GuidanceRibbon::Look);
-    Every(0, 1, &GuidanceRibbon::Look);
+    constexpr float settles = 0.05f;                   // seconds: until then he may still be thought to stand on the ground
+    Every(settles, 1, &GuidanceRibbon::Look);
 }
 // Each corner becomes two gentler ones, close to where it was.
 static std::vector<Vec3> Gentler(const std::vector<Vec3>& points) {
