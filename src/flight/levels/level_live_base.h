@@ -203,6 +203,7 @@ private:
     void PreparePath();
     virtual void HillsAreNear() {}                                       // around the runway, before he can be above them
     void CutTakeoffPath();
+    void ClimbBetweenMountains(const RW_ILS& runway);
     void MakeFlightTargets(int first);
     void RemoveFlightTargets();
     void FlyNewPath(int firstTarget);

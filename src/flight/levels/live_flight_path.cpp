@@ -64,6 +64,11 @@ RW_FlightPoint Level_LiveBase::AirportPoint(const std::shared_ptr<RW_Airport>& a
     return point;
 }
 
+static void NameInOrder(Points& path) {                // "E1", "E2" ... between here and the threshold
+    int number = 0;
+    for (RW_FlightPoint& point : path) if (point.Ident.empty() && &point != &path.front()) point.Ident = "E" + std::to_string(++number);
+}
+
 // ---- Before the take-off ----------------------------------------------------------------------------------------------------------------
 // Behind the corner he comes round in a wide curve, and then flies straight on. A hill stands in his way.
 static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
@@ -82,8 +87,8 @@ static bool TurnsIntoAHill(Vec3 from, Vec3 corner, Vec3 to) {
 }
 
 // From its first bend on, as it is drawn. Who follows it in a hurry flies wide of it.
-static bool BendsPastAHill(const std::vector<Vec3>& points) {
-    constexpr float step = 250, room = 150, wide = 800;                  // metres; room below him
+static bool BendsPastAHill(const std::vector<Vec3>& points, float wide) {
+    constexpr float step = 250, room = 150;            // metres; room below him
     const RoundedWay way = FlightPathRibbon::AsDrawn(points);
     for (float run = way.lenghts[1]; run < way.Length(); run += step) {
         Vec3 ahead;
@@ -141,15 +146,58 @@ void Level_LiveBase::PreparePath() {
         flight.RecalculareDistanceProgression();
         if (ils && !departure->IsManaged && HillsStandAround(ils->node->Position())) HillsAreNear();
     }
-    if ((hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE) CutTakeoffPath();
+    const bool endsInTheAir = (hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE;
+    if (endsInTheAir) return CutTakeoffPath();
+
+    const auto ils = IsLoaded(departure) && !departure->IsManaged ? RunwayAt(departure, flight.AssignedTakeoffRunway()) : Ref<RW_ILS>();
+    if (ils) ClimbBetweenMountains(*ils);
 }
 
-static bool LeadsToHills(const RW_Flight& flight) {
-    auto place = [](const RW_Coordinate& point, float altitude) { return World().WorldPositionFromCoords(point, altitude); };
+static Vec3 PlaceOf(const RW_FlightPoint& point) { return World().WorldPositionFromCoords(point, point.Altitude); }
+// From the runway along the first so many of his points.
+static std::vector<Vec3> WayOut(const RW_Flight& flight, size_t count) {
     const Points& path = flight.FlightPath;
-    std::vector<Vec3> points{place(*flight.departureAirport(), path.front().Altitude)};
-    for (auto& point : path) points.push_back(place(point, point.Altitude));
-    return TurnsIntoAHill(points.front(), points[points.size() - 2], points.back()) || BendsPastAHill(points);
+    std::vector<Vec3> points{World().WorldPositionFromCoords(*flight.departureAirport(), path.front().Altitude)};
+    for (size_t i = 0; i < std::min(count, path.size()); ++i) points.push_back(PlaceOf(path[i]));
+    return points;
+}
+static bool LeadsToHills(const RW_Flight& flight) {
+    constexpr float wide = 800;                        // metres
+    const auto points = WayOut(flight, flight.FlightPath.size());
+    return TurnsIntoAHill(points.front(), points[points.size() - 2], points.back()) || BendsPastAHill(points, wide);
+}
+
+// Where the way would lead through a mountain he climbs as others come down to the runway from there.
+void Level_LiveBase::ClimbBetweenMountains(const RW_ILS& runway) {
+    constexpr float wide = 300;                        // metres
+    RW_Flight& flight = Flight();
+    Points& path = flight.FlightPath;
+    if (path.size() < 2 || !BendsPastAHill(WayOut(flight, 2), wide)) return;
+
+    const auto ends = RW_ILS::OfAirport(runway.AirportIdent());
+    const auto other = std::ranges::find_if(
+        ends, [&](auto& end) { return end.Get() != &runway && end->runwayIndex == runway.runwayIndex; });
+    if (other == ends.end()) return;
+
+    const Vec3 next = PlaceOf(path[1]);
+    const WayDown way(*(*other)->node, next, runway.node->Position() - next, ActiveAircraft->VRef, Ground::Known);
+    if (way.isTooSteep) return;
+
+    // No further than he has to.
+    std::vector<Vec3> corners(way.points.rbegin(), way.points.rend());
+    for (size_t count = 1; count < corners.size(); ++count) {
+        std::vector<Vec3> points{runway.node->Position()};
+        for (size_t i = 0; i < count; ++i) points.push_back(ToScene(**other, corners[i]));
+        points.push_back(next);
+        if (!BendsPastAHill(points, wide)) corners.resize(count);
+    }
+    const std::string ident = path.front().Ident;
+    path.erase(path.begin());
+    for (size_t i = corners.size(); i-- > 0;)
+        path.insert(path.begin(), PointAt(**other, corners[i], ToScene(**other, corners[i]).y, flight.departureAirport()));
+    path.front().Ident = ident;
+    NameInOrder(path);
+    flight.RecalculareDistanceProgression();
 }
 
 // A take-off ends some minutes behind the runway; between mountains, before one would have to turn towards them.
@@ -400,11 +448,6 @@ void Level_LiveBase::ShowNewPath() {
     flightPathRibbonVisible = true;
     RefreshFlightPath();
 }
-static void NameInOrder(Points& path) {                // "E1", "E2" ... between here and the threshold
-    int number = 0;
-    for (RW_FlightPoint& point : path) if (point.Ident.empty() && &point != &path.front()) point.Ident = "E" + std::to_string(++number);
-}
-
 // As one sees them from the threshold.
 std::vector<Vec3> Level_LiveBase::PointsDown(const RW_ILS& ils) const {
     constexpr float aside = 1000, nearest = 9000, above = 300;           // metres
