@@ -162,6 +162,7 @@ void Level_Live::OnUpdate() {
     if (!Started || Master::Replay) return;
     CheckApproach();
     TellOnceItShows();
+    HearWhoSteersInVain();
 }
 // What was being said counts no more: the news come at once.
 static void LetNobodyChat() {

@@ -61,6 +61,7 @@ private:
     void EndOrder(LevelPhase& steps, float time);                       // seconds
     void ResumeRoute(float time);
     void TakeBackFromAutopilot();
+    void HearWhoSteersInVain();
     void SwitchAutopilotOff();
     void ShowWayOn();
 
@@ -76,6 +77,7 @@ private:
     float m_timeFailure = 0, m_inFlightTime = 0;                         // seconds of the time in which something may happen
     std::shared_ptr<SkillData> m_firstEmergencyDone, m_mainSkill;
     std::vector<std::shared_ptr<SkillData>> m_activeSkills;
+    float m_steeredInVain = 0;                                           // seconds, while the autopilot flies
     std::string m_untold;                                                // a failure that nobody has noticed yet
     bool m_checkForAlarmOff = false;
     int m_waysBack = 0;                                                  // that he was shown

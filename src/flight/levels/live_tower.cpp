@@ -295,6 +295,18 @@ void Level_Live::TakeBackFromAutopilot() {
     CoPilotSays("com_autopilot_flies");
     After(patience, &Level_Live::SwitchAutopilotOff);
 }
+// Who steers wants to. While the tower asks for the autopilot it has to go on.
+void Level_Live::HearWhoSteersInVain() {
+    constexpr float firm = 0.5f, patience = 1;         // of the way of stick or keys; seconds
+    const PilotInput& hands = ActiveAircraft->input;
+    const bool isHeld = ActiveAircraft->AutoPilot.hasControl() && !script.Awaits<LevelStep_ReachAutopilot>();
+    if (!isHeld) m_steeredInVain = 0;
+    else if (std::max(std::abs(hands.horizontal), std::abs(hands.vertical)) > firm) m_steeredInVain += Time::dt;
+    if (m_steeredInVain < patience) return;
+
+    m_steeredInVain = -1e9f;                           // he has heard it
+    TakeBackFromAutopilot();
+}
 void Level_Live::SwitchAutopilotOff() {
     if (!ActiveAircraft->Flies() || !ActiveAircraft->AutoPilot.hasControl()) return;
     auto& hands = *Hands();

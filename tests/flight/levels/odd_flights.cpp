@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "engine/ui/widgets.h"
 #include "flight/controls/gui_alarm_manager.h"
+#include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/flight_support.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/live_steps.h"
@@ -205,6 +206,35 @@ TEST_F(OddFlights, WhereOneWayLeadsToTheRunwayTheTowerLeavesHimOnIt) {
     }
     EXPECT_TRUE(Live()->ActiveAircraft->Flies());
     EXPECT_EQ(Live()->marks.Emergency, "");
+}
+
+// "Stay on the blue path, it leads over everything."
+TEST_F(OddFlights, BetweenMountainsTheWayClimbsClearOfThem) {
+    constexpr float first = 50'000, step = 250, room = 100;              // metres
+    Start("LOWI EDDM CRJ9 flight clear");
+    auto place = [](const RW_Coordinate& point, float height) { return RW_WorldManager::instance->WorldPositionFromCoords(point, height); };
+    const RW_Flight& flight = *RW_Main::Flight;
+    std::vector<Vec3> points{place(*flight.departureAirport(), flight.departureAirport()->Elevation)};
+    for (auto& point : flight.FlightPath) points.push_back(place(point, point.Altitude));
+    const RoundedWay way = FlightPathRibbon::AsDrawn(points);
+    for (float run = 10'000; run < first; run += step) {
+        Vec3 ahead;
+        const Vec3 at = way.At(run, ahead);
+        ASSERT_GT(at.y, Ground::Known(at) + room) << run << " m behind the runway";
+    }
+}
+
+// After a while of fast time, for instance: its words are long gone.
+TEST_F(OddFlights, WhoSteersWhileTheAutopilotFliesGetsTheAirplaneBack) {
+    Aircraft& plane = Start("EGLL LFPG A320 landing clear");
+    InputManager::ActiveInputManager->setAutoPilot_HDG_On(true);
+    Frames(5 * 30, 1 / 30.f);
+    EXPECT_TRUE(plane.AutoPilot.hasControl());
+    Input::Events::Key("RightArrow", true);
+    Frames(2 * 30, 1 / 30.f);
+    Input::Events::Key("RightArrow", false);
+    Frames(15 * 30, 1 / 30.f);
+    EXPECT_FALSE(plane.AutoPilot.hasControl());
 }
 
 }  // namespace game
