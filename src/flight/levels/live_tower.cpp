@@ -309,6 +309,7 @@ void Level_Live::HearWhoSteersInVain() {
 }
 void Level_Live::SwitchAutopilotOff() {
     if (!ActiveAircraft->Flies() || !ActiveAircraft->AutoPilot.hasControl()) return;
+    if (script.Awaits<LevelStep_ReachAutopilot>()) return;               // the tower has asked for it meanwhile
     auto& hands = *Hands();
     hands.setAutoPilot_ALT_On(false), hands.setAutoPilot_HDG_On(false), hands.setAutoPilot_VS_On(false);
     panels.SetCurrentPanelIndex(0);                    // he looks out again
