@@ -15,6 +15,7 @@ protected:
     void ContentWillUnload() override;
 
 private:
+    Task<> AskToBeginAgain();
     Task<> Prepare();
     Task<> LoadTexts();                               // these fail with a Failure, which the player is told
     Task<> LoadWorld();
