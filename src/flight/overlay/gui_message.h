@@ -65,8 +65,7 @@ protected:
     void UpdateEvery() override;
 private:
     Ref<Node> m_child;                                                   // on the ground only
-    Ref<Component> m_blinkAnimation;
-    FIELDS(m_child, m_blinkAnimation)
+    FIELDS(m_child)
 };
 
 }  // namespace game
