@@ -64,6 +64,7 @@ void CharterFleetMissionEndContent::ShowAdditionalRewards(const std::vector<Rewa
 }
 
 void CharterFleetMissionEndContent::OnRestartClick() {
+    if (HasRunOut()) return;
     CharterFleetManager::Instance().StartFlight(*Flown(), {this, [this] { MissionEndContentBase::OnRestartClick(); }}, {});
 }
 
