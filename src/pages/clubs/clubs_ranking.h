@@ -31,6 +31,7 @@ private:
     void SetupRankings(const RankingResponse& answer);
     void SetupClub(const Ranking& ranking);
     void OnSeasonEnd();
+    void AskAnew();
 
     Ref<UIBaseButton> m_rulesButton, m_currentSeasonButton, m_previousSeasonButton;
     Ref<TimerView> m_timer;
