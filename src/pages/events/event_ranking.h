@@ -91,6 +91,7 @@ protected:
     void ShowAll() override { m_all->ShowTop10(); }
 private:
     void ShowBest(const LeaderboardData& best);
+    void ShowPlayer();
     Ref<Node> m_preview;
     Ref<LiveOpsEventLeaderboardPlace> m_template, m_playerPlace;
     Ref<LiveOpsEventLeaderboardBase> m_all;
