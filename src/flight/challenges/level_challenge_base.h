@@ -36,6 +36,7 @@ public:
     void ShowWinSummary() override;
     void ShowGameOverSummary() override;
     void createLevelSteps() override;                                    // who overrides it makes challengeStep and calls this last
+    void InitTimeTravel(const ObjectFrame& frame) override;
 
 protected:
     void OnCreate() override;
