@@ -67,7 +67,7 @@ private:
     void CelebrateNext();
     void CelebrateRank();
     void CelebrationEnded();
-    void OnBack() { m_backAction(); }
+    void OnBack();
     void OnSettings();
     void OnStore();
     void OnAchievements();
