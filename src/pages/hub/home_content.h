@@ -24,6 +24,7 @@ public:
 protected:
     void ContentWillAppear() override;
     void ContentDidAppear() override;
+    void ContentWillDisappear() override;
 
 private:
     void ShowMap(Flights flights);
