@@ -438,6 +438,7 @@ void LiveOpsEventManager::FlushPendingSpendings() {
     using Answer = LiveOpsEventProcessSpendingResponse;
     const Callback<const BaseResponse<Answer>&> counted{this, [this](auto& answer) {
         m_detailsOfSpendingAreOld = true;
+        m_leaderboards.Forget();                       // he has another place now
         AnnounceGoals(answer.Result.ThresholdRewards);
     }};
     const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("the spendings wait: " + error.Report()); }};
