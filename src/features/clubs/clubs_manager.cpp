@@ -383,12 +383,11 @@ void ClubsSession::HandleRejected(const RejectedNotification& rejected) {
     notifications.Handle(std::vector(data.applications));
 }
 void ClubsSession::HandleScored(const ScoredNotification& scored) {
-    if (data.club) {
-        if (auto* member = ClubsUtils::FindMember(data.club, scored.memberId)) member->points = scored.points;
-        data.club->points = scored.clubPoints;
-        notifications.Handle(ClubPtr(data.club));
-    }
-    UpdateRanking(scored.clubRanking);
+    UpdateRanking(scored.clubRanking);                // first: whoever shows the club shows its place, too
+    if (!data.club) return;
+    if (auto* member = ClubsUtils::FindMember(data.club, scored.memberId)) member->points = scored.points;
+    data.club->points = scored.clubPoints;
+    notifications.Handle(ClubPtr(data.club));
 }
 }  // namespace
 

@@ -48,7 +48,8 @@ void ClubsRanking::SetupSeasons() {
 void ClubsRanking::SetupTimer() { if (m_current) m_timer->Initialize(m_current->activeUntil); }
 void ClubsRanking::OnSeasonEnd() {
     m_previous = std::exchange(m_current, std::exchange(m_upcoming, {}));
-    ClubsManager::UpdateRanking({});
+    const bool isToldAlready = !ClubsManager::GetRanking().points;       // in the new one nobody has flown yet
+    if (!isToldAlready) ClubsManager::UpdateRanking({});
     SetupRankings({});
     SetupTimer();
     SetupButtons(m_showsCurrent);
