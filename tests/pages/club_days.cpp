@@ -1,4 +1,5 @@
 #include "backend/clubs/clubs_catalogue.h"
+#include "backend/host/function.h"
 #include "backend/host/local_backend.h"
 #include "features/clubs/clubs_manager.h"
 #include "pages/clubs/club_words.h"
@@ -49,6 +50,10 @@ struct ClubDays : Stranger {
             if (found.club.status == ClubStatus::OPEN && found.club.members.size() < 18) return found;
         ADD_FAILURE() << "all clubs are full";
         return {};
+    }
+    template<class T> static void Elsewhere(const char* function, const T& request) {
+        Host().Work(ServerPlayFab::current()->GetUserPlayFabId(),
+            [&](HostPlayer& player) { ServerFunction::All().find(function)->second(player, Json(request)); });
     }
     static const Member* Find(const std::function<bool(const Member&)>& fits) {
         auto& all = ClubsManager::GetClub()->members;
@@ -219,6 +224,25 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     Press<ClubsInfo>("Side/Keys/Leave");
     EXPECT_TRUE(Stranger::Find("Delete")) << "the last one takes it with him";
     Confirm();
+    EXPECT_TRUE(Until([] { return !ClubsManager::GetClub(); }));
+}
+
+// What he has done on another device he hears of here once he is refused.
+TEST_F(ClubDays, FollowHimFromAnotherDevice) {
+    ReachHome();
+    Tap("Clubs");
+    const RankingClub open = FindOpen();
+    Elsewhere("Clubs.Join", ApplyRequest{open.club.id});
+    Tap(open.club.name);
+    Tap("Join");
+    ASSERT_TRUE(Until([] { return bool(ClubsManager::GetClub()); })) << "else he would be refused by each of them";
+    EXPECT_EQ(ClubsManager::GetClub()->id, open.club.id);
+
+    ASSERT_TRUE(Until([] { return !ClubsManager::Messages().empty(); })) << "from here on its line only tells what is new";
+    Elsewhere("Clubs.Leave", NoParameters());
+    Tap("Chat");
+    Type<ClubsChat>("Talk/Write/Field", "Is anybody there?");
+    Press<ClubsChat>("Talk/Write/Send");
     EXPECT_TRUE(Until([] { return !ClubsManager::GetClub(); }));
 }
 

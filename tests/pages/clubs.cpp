@@ -79,6 +79,7 @@ struct ClubPages : QuietLine, Stranger {
                 .rolesModel = Roles(),
                 .seasonInfo = {{{1, 1, now - 900'000, now - 300'000}, {2, 2, now - 300'000, now + 200'000}}, {14, 312.4f}}}};
         Answer("Clubs.User.Login", login);
+        Answer("Clubs.User.Update", User{.id = Own, .club = club});
         ReachHome();
         Speak();
         ASSERT_TRUE(Until([] { return Localization::Instance().IsInitialized(); }));
@@ -318,7 +319,8 @@ TEST_F(ClubPages, TellWhatDidNotWork) {
     Confirm();
     EXPECT_FALSE(ClubsManager::GetClub());
     EXPECT_TRUE(told());
-    EXPECT_EQ(ClubsManager::GetClub(), club);
+    ASSERT_TRUE(ClubsManager::GetClub());
+    EXPECT_EQ(ClubsManager::GetClub()->id, club->id);
     EXPECT_TRUE(Find("Settings"));
 }
 

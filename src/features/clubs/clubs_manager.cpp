@@ -48,6 +48,7 @@ public:
     void Stop();                                      // another player has logged in
     void EnsureConnected();
     void RequestFullClub();
+    void AskAnew();
     void Translate();                                 // what made-up clubs say about themselves
     void UpdateClub(ClubPtr club);
     void TellClub();                                  // with the player as he is now
@@ -315,6 +316,16 @@ void ClubsSession::RequestFullClub() {
     }});
 }
 
+void ClubsSession::AskAnew() {
+    if (!hasData || !api) return;
+    const std::string player = playerId;
+    const int64_t known = IdOf(data.club);
+    api->UpdateUser({this, [=, this](const User& user) {
+        const bool isOld = player != playerId || IdOf(data.club) != known;           // he has left or joined one meanwhile
+        if (!isOld) UpdateClub(user.club);
+    }});
+}
+
 void ClubsSession::Translate() {
     data.searches.clear();                            // its page searches anew
     if (!data.club || !api) return;
@@ -427,6 +438,7 @@ void ClubsManager::Initialize(ServerPlayFab& server) {
 void ClubsManager::EnsureInitialized() { Session().Start(); }
 void ClubsManager::EnsureConnected() { Session().EnsureConnected(); }
 void ClubsManager::RequestFullClub() { Session().RequestFullClub(); }
+void ClubsManager::AskAnew() { Session().AskAnew(); }
 
 void ClubsManager::UpdateClub(ClubPtr club) { Session().Act(std::move(club)); }
 // What was sent before the player left may still be on its way: it must not bring him back.

@@ -50,6 +50,7 @@ public:
     static void EnsureInitialized();                  // the home page or the clubs page is there: from now on the service is asked
     static void EnsureConnected();                    // the clubs page appears: tries at once what else would wait
     static void RequestFullClub();                    // the members don't come by themselves
+    static void AskAnew();                            // on another device he may have joined a club, left his or handed it over
 
     // ---- What a page knows before the service tells it --------------------------------------------------------------------------
     static void UpdateClub(ClubPtr club);             // null: left

@@ -184,7 +184,10 @@ void ClubsContent::HideThrobber() {
     CancelCall(&ClubsContent::HideThrobber);
     m_throbberObject->SetActive(false);
 }
-void ClubsContent::TellFailure() { uiManager()->ShowToastMessage("close-circle", Localization::Get("popup_apierror_title")); }
+void ClubsContent::TellFailure() {
+    uiManager()->ShowToastMessage("close-circle", Localization::Get("popup_apierror_title"));
+    ClubsManager::AskAnew();                           // perhaps he was refused because things have changed
+}
 Callback<const BackendError&> ClubsContent::Failure(std::function<void()> then) {
     return {nullptr, [page = Ref(this), then](const BackendError&) {
         if (then) then();
