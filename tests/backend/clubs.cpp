@@ -109,9 +109,13 @@ TEST_F(ClubService, AClubHasOnePlaceWhereverItIsAsked) {
     FoundClub();
     ann.backend.Work(ann.backend.Player().id, [&](HostPlayer& player) {
         ClubsHost clubs(player);
-        const auto ranking = clubs.catalogue->GetRanking(ClubsHost::AllKept(player), clubs.season.seasonNumber, 0, club, clubs.now);
-        EXPECT_EQ(clubs.PlaceOf(clubs.Find(club)).rank, ranking.currentClub.rank);
-        EXPECT_GT(ranking.currentClub.rank, 1);
+        const int season = clubs.season.seasonNumber;
+        auto placeIn = [&](int which) {
+            return clubs.catalogue->GetRanking(ClubsHost::AllKept(player), which, 0, club, clubs.now).currentClub.rank;
+        };
+        EXPECT_EQ(clubs.PlaceOf(clubs.Find(club)).rank, placeIn(season));
+        EXPECT_GT(placeIn(season), 1);
+        EXPECT_EQ(placeIn(season - 1), 0) << "it wasn't there yet";
 
         // Others land while he turns the pages.
         auto hoursAt = [&](int64_t now) {

@@ -239,6 +239,7 @@ RankingResponse ClubsCatalogue::GetRanking(const Kept& kept, int number, int pag
     const Season season = SeasonOf(number);
     const auto places = Places(kept, season, now);
     answer.currentClub = PlaceOf(own, places);
+    if (now >= season.activeUntil && !answer.currentClub.points) answer.currentClub = {};            // it was founded later
     for (size_t i = size_t(std::clamp(page, 0, 1000)) * onAPage, end = i + onAPage; i < std::min(end, places.size()); ++i)
         answer.clubs.push_back({{int(i) + 1, places[i].points}, Show(ClubOf(kept, places[i].club), season, now)});
     return answer;
