@@ -1,6 +1,7 @@
 #include "career/player_data.h"
 #include "every_page.h"
 #include "backend/host/local_backend.h"
+#include "backend/requests/economy.h"
 #include "backend/requests/events.h"
 #include "backend/client/server_request.h"
 #include "engine/files/asset_bundle.h"
@@ -270,6 +271,19 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     };
     EXPECT_TRUE(Until([&] { return says("Event over: Investor days"); }, 400));
     EXPECT_TRUE(Until([] { return IsOpen("EventLobby") && !IsOpen("SpendingEvent"); }, 400));
+}
+
+TEST_F(EventsAtHome, WhatHeHasBoughtJustBeforeCountsBeforeHisEyes) {
+    ReachHomeOn(12);
+    TapTile<LiveOpsEventHomeTile>();
+    TapIn("Investor days");
+    ASSERT_TRUE(Until([] { return IsOpen("SpendingEvent"); }));
+    EXPECT_TRUE(Says("So far: +0"));
+
+    // The answer comes only now.
+    constexpr int diamonds = 5, points = 50;
+    ServerRequest<Json>(*ServerPlayFab::current()).Request("Currency.Exchange", Json(ExchangeRequest{"PM", "PP", points}), {});
+    EXPECT_TRUE(Until([] { return Says(Format("So far: +{0}", 2 * diamonds)); }, 600)) << Read();
 }
 
 TEST_F(EventsAtHome, WhatIsCollectedInTheLastSecondIsPaid) {

@@ -157,6 +157,8 @@ EventPtr LiveOpsEventManager::GetPromotedEvent() const {
 
 // ---- Its pages --------------------------------------------------------------------------------------------------------------------------
 
+static constexpr const char* spendingPage = "SpendingEvent";
+
 // It opens them itself, as it knows which event has which page.
 static void ShowPage(const char* name, const EventPtr& event = {}) {
     auto page = UI() ? UI()->GetOrLoadContentForCurrentPageFromTemplate(name) : nullptr;
@@ -197,7 +199,7 @@ static Task<> OpenOnceRead(Task<> reading, Callback<> open) {
 void LiveOpsEventManager::EnterEvent(const EventPtr& event, Callback<> done, Callback<> failed) {
     if (!event) return failed();
     const bool countsSpending = event->Type == EventType::Spendings;
-    const std::string page = countsSpending ? "SpendingEvent" : "LiveOpsEventContent";
+    const std::string page = countsSpending ? spendingPage : "LiveOpsEventContent";
     const Task<> reading = UI() ? PrepareTemplate("UI/" + page) : Task<>();          // while the server is asked
     const Callback<> show{this, [=, this] {
         CurrentEventModel = event;
@@ -439,6 +441,8 @@ void LiveOpsEventManager::FlushPendingSpendings() {
     const Callback<const BaseResponse<Answer>&> counted{this, [this](auto& answer) {
         m_detailsOfSpendingAreOld = true;
         m_leaderboards.Forget();                       // he has another place now
+        const bool looksAtIt = UI() && UI()->IsContentVisible(spendingPage);         // the answer to his purchase was slow
+        if (looksAtIt) ForceCurrentEventRefresh();
         AnnounceGoals(answer.Result.ThresholdRewards);
     }};
     const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("the spendings wait: " + error.Report()); }};
