@@ -33,6 +33,13 @@ float BonusOf(
     }
     return sum;
 }
+bool IsAllLearnt(const SkillTreeData& tree, const std::vector<SkillTreeSkillPlayerData>& skills) {
+    return std::ranges::all_of(tree.Skills, [&](auto& skill) {
+        auto learned = std::ranges::find(skills, skill.SkillId, &SkillTreeSkillPlayerData::SkillId);
+        const int reached = learned == skills.end() ? -1 : learned->Level;
+        return std::ranges::none_of(skill.Levels, [&](auto& level) { return level.Level > reached; });
+    });
+}
 
 // ---- Licences and airplanes ------------------------------------------------------------------------------------------------------------
 LicenseStatus StatusOf(const LicenseData& license, const CareerState& player) {

@@ -26,6 +26,7 @@ Payment PayPoints(const ConfigData& config, int price, int purse);
 // The sum of what finished levels of such skills give: to be added (0 without any), or multiplied with (1).
 float BonusOf(const SkillTreeData& tree, const std::vector<SkillTreeSkillPlayerData>& skills, SkillType skill,
               BonusType bonus, int64_t now);
+bool IsAllLearnt(const SkillTreeData& tree, const std::vector<SkillTreeSkillPlayerData>& skills);        // or begun: tokens are of no use
 int PriceOfLearningNow(const SkillTreeData& tree, const SkillTreeSkillData& skill, int secondsLeft);                  // HC
 
 // ---- Licences and airplanes -----------------------------------------------------------------------------------------------------------

@@ -8,6 +8,7 @@
 #include "features/economy/shop_manager.h"
 #include "features/offer_packs/offer_packs_content.h"
 #include "features/offer_packs/offer_packs_manager.h"
+#include "model/upgrades.h"
 
 using Ids = std::vector<std::string>;
 
@@ -119,6 +120,31 @@ TEST_F(Offers, SaveAQuarterAtLeast) {
         }
     }
     EXPECT_GE(seen.size(), 6u) << "each beginning has one";
+}
+TEST_F(Offers, HaveNothingThatHeCantUse) {
+    auto has = [&](const char* offer) {
+        Look();
+        return std::ranges::count(At(OfferPlacementType::Map), offer) > 0;
+    };
+    ReachTheWeekend();
+    Wait(10 * 86400);
+    Change([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 4;
+        HostHooks::levelReached(player, 3);
+    });
+    EXPECT_TRUE(has("workshop"));
+    EXPECT_TRUE(has("new_stripes"));
+
+    Change([](HostPlayer& player) {
+        *player.Record<OrderedMap<std::string, AirplaneUpgradesReadOnlyDto>>("AirplaneUpgrades") = {{"S340", {"S340", {{1, 5}}}}};
+        for (auto& skill : player.titles.skillTree.Skills)
+            player.Skills->push_back({skill.SkillId, skill.SkillType, 1, 2, skill.Levels.back().Level});
+    });
+    EXPECT_FALSE(has("workshop")) << "his only airplane can't get any better";
+    EXPECT_FALSE(has("new_stripes")) << "he has nothing left to learn";
+
+    Change([](HostPlayer& player) { player.GiveAirplane("A2_L0"); });
+    EXPECT_TRUE(has("workshop"));
 }
 TEST(OfferPanels, ShareTheRewards) {
     auto sizes = [](int count) {

@@ -80,6 +80,12 @@ static float DiscountOf(const HostPlayer& player, const OfferPackVariantData& va
     return worth > 0 && worth < INFINITY ? std::max(0.f, std::floor(100 * (1 - price / worth))) : 0;
 }
 
+// Cards of airplanes that have all their upgrades, or tokens once all is learnt, would only lie about.
+static bool CanUse(HostPlayer& player, const Reward& reward) {
+    if (reward.itemId.starts_with("upgrade.")) return player.CanUseCards(reward.itemId);
+    return reward.itemId != "skill_token" || !Rules::IsAllLearnt(player.titles.skillTree, *player.Skills);
+}
+
 // All whose time runs, and that he can still buy, with what is left of them for him. What they save is another question.
 static std::vector<OfferPackData> Running(HostPlayer& player) {
     std::vector<OfferPackData> packs;
@@ -95,7 +101,10 @@ static std::vector<OfferPackData> Running(HostPlayer& player) {
         pack.PurchaseLimitLeft -= mine.Bought;
         pack.DisplayLimitLeft = std::max(0, pack.DisplayLimit - mine.Seen);
         if (pack.EndTimestamp <= player.now || pack.PurchaseLimitLeft < 1) continue;
-        packs.push_back(std::move(pack));
+
+        auto canUse = [&](auto& item) { return CanUse(player, item); };
+        std::erase_if(pack.Variants, [&](auto& variant) { return !std::ranges::all_of(variant.Items, canUse); });
+        if (!pack.Variants.empty()) packs.push_back(std::move(pack));
     }
     return packs;
 }

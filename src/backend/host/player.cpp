@@ -124,6 +124,11 @@ static bool NeedsCards(HostPlayer& player, const std::string& airplane, const st
     auto* has = FindIn(*player.Consumables, &UserConsumableData::Code, card + '.' + airplane);
     return needed > float(has ? has->Count : 0);
 }
+bool HostPlayer::CanUseCards(const std::string& card) {
+    return std::ranges::any_of(titles.Table<std::vector<AirplaneUpgradesDto>>("title/AirplaneUpgrades"), [&](auto& airplane) {
+        return Owns(airplane.airplaneId) && NeedsCards(*this, airplane.airplaneId, card, Levels::All);
+    });
+}
 Reward HostPlayer::ForAnAirplane(Reward reward) {
     if (reward.clientRewardType != RewardType::Consumable || !reward.itemId.starts_with("upgrade.") ||
         std::ranges::count(reward.itemId, '.') > 1)
