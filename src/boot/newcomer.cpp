@@ -8,6 +8,7 @@
 #include "flight/tutorial/tutorial_manager.h"
 #include "pages/tutorial/tutorial_content.h"
 #include "ui/application_context.h"
+#include "world/rw_main.h"
 
 namespace game {
 
@@ -44,6 +45,7 @@ Task<> Newcomer::Recognize() {
     const bool known = StatusOf(*player, TutorialContent::Legacy);
     if (player->IsTutorialCompleted() && known && !forced) co_return;
 
+    RW_Main::TimeUtc = server->ServerDateTime();       // by the device's clock the contract may still run
     co_await RemoveExpired(player);
     if (!player) co_return;
     if (player->GetUnlockedAirplanes().size() > 1) {   // he has come far enough

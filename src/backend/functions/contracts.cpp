@@ -89,7 +89,12 @@ static void Remove(HostPlayer& player, const std::string& contractID) {
     std::erase_if(*player.Contracts, [&](auto& contract) { return contract.ContractID == contractID; });
     std::erase_if(*player.Slots, [&](auto& slot) { return slot.ContractID == contractID && !contractID.empty(); });
 }
-SERVE("RemoveContract")(HostPlayer& player, const ContractRequest& in) { Remove(player, in.ContractID); };
+SERVE("RemoveContract")(HostPlayer& player, const ContractRequest& in) {
+    // The tutorial's has run out while he was away. He pays for the next one, so he gets back what this one has cost.
+    const auto* contract = FindIn(*player.Contracts, &ContractRecord::ContractID, in.ContractID);
+    if (contract && player.IsInTutorial()) player.Give(CurrencyType::PP, contract->Cost);
+    Remove(player, in.ContractID);
+};
 
 SERVE("CollectContract", ElseReload)(HostPlayer& player, const CollectContractRequest& in) {
     const auto* found = FindIn(*player.Contracts, &ContractRecord::ContractID, in.ContractID);

@@ -69,9 +69,7 @@ SERVE("EnableLicense")(HostPlayer& player, const EnableLicenseRequest& in) {
     if (record && record->Passed()) return Situation(player);
     if (license.IsZero()) player.Refuse("an airplane is bought");
     if (!record) {                                    // the tutorial begins its two exams by itself
-        auto* tutorial = FindIn(*player.TutorialStatuses, &TutorialStatus::TutorialCode, std::string("legacy"));
-        if ((tutorial && (tutorial->IsCompleted || tutorial->IsSkipped)) || (in.LicenseID != "A1_L1" && in.LicenseID != "A1_L2"))
-            player.Refuse("it was not begun");
+        if (!player.IsInTutorial() || (in.LicenseID != "A1_L1" && in.LicenseID != "A1_L2")) player.Refuse("it was not begun");
         MustBe(player, license, LicenseStatus::AVAILABLE);
         record = &Begin(player, license);
         record->TimeStatus = 0;

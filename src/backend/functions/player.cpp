@@ -14,9 +14,7 @@ namespace game {
 // The tutorial has him study for the second exam, and finish at once. The airline pays that back, so that nobody gains by skipping it.
 static void PayTraining(HostPlayer& player) {
     constexpr const char* second = "A1_L2";
-    auto* tutorial = FindIn(*player.TutorialStatuses, &TutorialStatus::TutorialCode, std::string("legacy"));
-    const bool isOver = tutorial && (tutorial->IsCompleted || tutorial->IsSkipped);
-    if (isOver || !FindIn(*player.Patents, &LicenseRecord::LicenseID, second)) return;
+    if (!player.IsInTutorial() || !FindIn(*player.Patents, &LicenseRecord::LicenseID, second)) return;
     const LicenseData& license = player.License(second);
     player.Give(CurrencyType::SC, Rules::PriceOf(license, player));
     player.Give(CurrencyType::HC, Rules::PriceOfWait(player.titles.configData, Rules::WaitFor(license, player)));

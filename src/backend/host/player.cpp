@@ -238,6 +238,10 @@ const LicenseRecord* HostPlayer::FindLicense(const std::string& licenseID) const
 float HostPlayer::GetBonusForSkill(SkillType skill, BonusType bonus) const {
     return Rules::BonusOf(titles.skillTree, *Loading(*this).Skills, skill, bonus, now);
 }
+bool HostPlayer::IsInTutorial() {
+    auto* tutorial = FindIn(*TutorialStatuses, &TutorialStatus::TutorialCode, std::string("legacy"));
+    return !tutorial || !(tutorial->IsCompleted || tutorial->IsSkipped);
+}
 const HubData& HostPlayer::Hub() const { return *titles.GetHubByRoutes(Routes()); }
 const LicenseData& HostPlayer::License(const std::string& licenseID) const {
     auto license = titles.GetLicenseData(licenseID);

@@ -172,6 +172,7 @@ public:
     float ContractFactor() const override;
     float WorkerFactor() const override;
     int PilotsBack() const override;
+    bool IsInTutorial();                              // he has neither ended nor skipped it
     const HubData& Hub() const;                       // the one that he has reached
     const LicenseData& License(const std::string& licenseID) const;      // refuses when there is none
     const LicenseData& LastLicense(const std::string& airplaneID) const; // refuses when the airplane is not his
