@@ -90,7 +90,7 @@ TEST_F(LiveEvents, AWholeOneEndsWithANewAirplane) {
         if (!Start(event.Id, task, "AT72F")) {
             EXPECT_EQ(refused, "the airplane needs service");
             const int before = Has(CurrencyType::HC);
-            Call("Events.Assignment.RefillAirplane", EventAirplaneRequest{event.Id, "AT72F", 1000});
+            Call("Events.Assignment.RefillAirplane", EventRefillRequest{event.Id, "AT72F", 1000});
             EXPECT_EQ(ServiceOf(event.Id, "AT72F"), details.MaxServicePoints) << "never more than full";
             EXPECT_LT(Has(CurrencyType::HC), before);
             ASSERT_TRUE(Start(event.Id, task, "AT72F"));
@@ -189,7 +189,7 @@ TEST_F(LiveEvents, ToolboxesAndBetterAirplanesHelp) {
     });
     for (int i = 0; i < 5; ++i) ASSERT_TRUE(Start(event.Id, details.Tasks[5], "S340"));
     EXPECT_FALSE(Start(event.Id, details.Tasks[5], "S340"));
-    auto use = [&](int count) { Call("Events.Assignment.UseToolboxes", EventAirplaneRequest{event.Id, "S340", 0, {{"25%", count}}}); };
+    auto use = [&](int count) { Call("Events.Assignment.UseToolboxes", EventToolboxesRequest{event.Id, "S340", {{"25%", count}}}); };
     use(3);
     EXPECT_EQ(refused, "not so many toolboxes of 25%");
     use(-1);
@@ -308,7 +308,7 @@ TEST_F(LiveEvents, TheRankingHoldsThePlayerWhereverHeIs) {
     const auto details = Enter(event.Id);
     ASSERT_TRUE(Rent(event.Id, "CRJ9"));
     for (int flown = 0; flown < 3; ++flown) {
-        const auto around = Call("Events.Assignment.GetLeaderboardAroundPlayer", EventLeaderboardRequest{.EventAssignmentId = event.Id})
+        const auto around = Call("Events.Assignment.GetLeaderboardAroundPlayer", EventNeighboursRequest{event.Id})
                                 .As<LeaderboardData>();
         EXPECT_EQ(around.PlayersInfo.size(), 10u);
         const auto mine = std::ranges::find(around.PlayersInfo, Player().id, &LeaderboardPlayerData::PlayFabId);

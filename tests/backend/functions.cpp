@@ -212,8 +212,8 @@ TEST_F(BackendTest, CharterFlightsPayUntilTheTankIsEmpty) {
         const int before = Has(SC);
         Call("CharterFleet.Flights.Start", CharterFlightRequest{flights[size_t(i)].flightId});
         ASSERT_EQ(refused, "");
-        Call("CharterFleet.Flights.End", CharterFlightRequest{flights[size_t(i)].flightId, 300, 0.9f});
-        Call("CharterFleet.Flights.End", CharterFlightRequest{flights[size_t(i)].flightId, 300, 0.9f});
+        Call("CharterFleet.Flights.End", FlownCharterRequest{flights[size_t(i)].flightId, 300, 0.9f});
+        Call("CharterFleet.Flights.End", FlownCharterRequest{flights[size_t(i)].flightId, 300, 0.9f});
         EXPECT_EQ(Has(SC), before + int(std::round(flights[size_t(i)].rewards[0].value * 0.9f)));
     }
     Call("CharterFleet.Flights.Start", CharterFlightRequest{flights[4].flightId});

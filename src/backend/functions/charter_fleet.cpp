@@ -284,13 +284,13 @@ GIVE(RewardType::GetAirplaneCharterFleet)(HostPlayer& player, const Reward& rewa
 SERVE("CharterFleet.Airplanes.GetEnergyState")(HostPlayer& player, const CharterAirplaneRequest& in) {
     return CharterAirplane(player, in.AirplaneId).Energy();
 };
-SERVE("CharterFleet.Airplanes.ManuallyUseFuel")(HostPlayer& player, const CharterAirplaneRequest& in) {
+SERVE("CharterFleet.Airplanes.ManuallyUseFuel")(HostPlayer& player, const CharterFuelRequest& in) {
     CharterAirplane airplane(player, in.AirplaneId);
     airplane.MustBeOwned();
     airplane.UseFuel(std::clamp(in.Amount, 0, airplane.Energy().fuelAmount));
     return airplane.Energy();
 };
-SERVE("CharterFleet.Airplanes.Refill")(HostPlayer& player, const CharterAirplaneRequest& in) {
+SERVE("CharterFleet.Airplanes.Refill")(HostPlayer& player, const CharterRefillRequest& in) {
     CharterAirplane airplane(player, in.AirplaneId);
     airplane.MustBeOwned();
     const auto tank = airplane.Energy();
@@ -306,7 +306,7 @@ SERVE("CharterFleet.Flights.GetList")(HostPlayer& player, const CharterAirplaneR
 SERVE("CharterFleet.Flights.Refresh")(HostPlayer& player, const CharterAirportRequest& in) {
     return CharterAirplane(player, in.AirplaneId).FlightsAt(in.AirportId);
 };
-SERVE("CharterFleet.Flights.SkipCooldown")(HostPlayer& player, const CharterAirportRequest& in) {
+SERVE("CharterFleet.Flights.SkipCooldown")(HostPlayer& player, const CharterCooldownRequest& in) {
     CharterAirplane airplane(player, in.AirplaneId);
     auto flights = airplane.FlightsAt(in.AirportId);
     if (flights[0].cooldownTimestamp <= player.now) return flights;      // there are new ones already
@@ -322,7 +322,7 @@ SERVE("CharterFleet.Flights.Start")(HostPlayer& player, const CharterFlightReque
     player.Flight = OpenFlight{.FlightID = in.FlightId, .AirplaneID = found.flight.airplaneId, .Started = player.now};
     return CharterFleetStartFlightResponseData{found.airplane.Energy(), found.flight};
 };
-SERVE("CharterFleet.Flights.End")(HostPlayer& player, const CharterFlightRequest& in) {
+SERVE("CharterFleet.Flights.End")(HostPlayer& player, const FlownCharterRequest& in) {
     auto found = FindFlight(player, in.FlightId);
     CharterFleetEndFlightResponseData answer{found.flight, {}};
     if (found.status != CharterFlightStatus::Started) return answer;     // it was paid, or never begun
@@ -363,7 +363,7 @@ SERVE("CharterFleet.Licenses.Start")(HostPlayer& player, const CharterLicenseReq
     }
     return Now(found);
 };
-SERVE("CharterFleet.Licenses.ReduceWait")(HostPlayer& player, const CharterLicenseRequest& in) {
+SERVE("CharterFleet.Licenses.ReduceWait")(HostPlayer& player, const CharterWaitRequest& in) {
     auto found = FindLicense(player, in.LicenseId);
     if (found.state.Wait > player.now) found.state.Wait -= player.SaveLicenseTime(in.Consumables);
     return Now(found);
@@ -392,13 +392,13 @@ SERVE("CharterFleet.Licenses.SkipExam")(HostPlayer& player, const CharterLicense
     found.airplane.Acquire(in.LicenseId, CharterExamStatus::Purchased);
     return Completed(player, found);
 };
-SERVE("CharterFleet.Licenses.TakeExam")(HostPlayer& player, const CharterLicenseRequest& in) {
+SERVE("CharterFleet.Licenses.TakeExam")(HostPlayer& player, const CharterExamRequest& in) {
     auto found = FindLicense(player, in.LicenseId);
     MustHaveWaited(player, found);
     if (in.IsSuccess) found.airplane.Acquire(in.LicenseId, CharterExamStatus::Passed);
     return Completed(player, found);
 };
-SERVE("CharterFleet.Licenses.Practice")(HostPlayer& player, const CharterLicenseRequest& in) {
+SERVE("CharterFleet.Licenses.Practice")(HostPlayer& player, const CharterExamRequest& in) {
     auto found = FindLicense(player, in.LicenseId);
     return Now(found);
 };

@@ -38,7 +38,7 @@ static int64_t WorthOf(const std::string& toolbox, int64_t full) {
     const int64_t value = std::max(0, std::atoi(toolbox.c_str()));
     return toolbox.ends_with('%') ? value * full / 100 : value;
 }
-SERVE("Events.Assignment.UseToolboxes")(HostPlayer& player, const EventAirplaneRequest& in) {
+SERVE("Events.Assignment.UseToolboxes")(HostPlayer& player, const EventToolboxesRequest& in) {
     auto event = PlayerEvent::Of(player, in.EventAssignmentId);
     event.MustRun();
     PlaneStateData& plane = event.UsablePlane(*event.Find(), in.AirplaneId);

@@ -68,7 +68,7 @@ SERVE("Events.ClaimOverdueRewards")(HostPlayer& player, const NoParameters&) {
 SERVE("Events.Assignment.GetLeaderboard")(HostPlayer& player, const EventLeaderboardRequest& in) {
     return PlayerEvent::Of(player, in.EventAssignmentId).Board(in.Offset, in.Limit);
 };
-SERVE("Events.Assignment.GetLeaderboardAroundPlayer")(HostPlayer& player, const EventLeaderboardRequest& in) {
+SERVE("Events.Assignment.GetLeaderboardAroundPlayer")(HostPlayer& player, const EventNeighboursRequest& in) {
     constexpr int most = 50;                           // on either side
     auto event = PlayerEvent::Of(player, in.EventAssignmentId);
     const int above = std::clamp(in.Above, 0, most), below = std::clamp(in.Below, 0, most);
@@ -88,7 +88,7 @@ SERVE("Events.Assignment.RentAirplane")(HostPlayer& player, const EventAirplaneR
     player.Charge(CurrencyType::HC, std::max(plane.RentCost, 0));
     return state = {plane.Code, event.FullService(plane), true};
 };
-SERVE("Events.Assignment.RefillAirplane")(HostPlayer& player, const EventAirplaneRequest& in) {
+SERVE("Events.Assignment.RefillAirplane")(HostPlayer& player, const EventRefillRequest& in) {
     auto event = PlayerEvent::Of(player, in.EventAssignmentId);
     event.MustRun();
     PlaneStateData& plane = event.UsablePlane(*event.Find(), in.AirplaneId);

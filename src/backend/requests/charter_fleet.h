@@ -4,21 +4,27 @@
 // The charter fleet.
 namespace game {
 
-struct CharterAirplaneRequest { std::string AirplaneId; int RefillType = 0, Amount = 0; FIELDS(AirplaneId, RefillType, Amount) };
+struct CharterAirplaneRequest { std::string AirplaneId; FIELDS(AirplaneId) };
 struct CharterOptionRequest { std::string OptionId; FIELDS(OptionId) };
+struct CharterRefillRequest { std::string AirplaneId; int RefillType = 0; FIELDS(AirplaneId, RefillType) };
+struct CharterFuelRequest { std::string AirplaneId; int Amount = 0; FIELDS(AirplaneId, Amount) };
+
 struct CharterAirportRequest { std::string AirportId, AirplaneId; FIELDS(AirportId, AirplaneId) };
-// grade 0: crashed
-struct CharterFlightRequest {
+struct CharterCooldownRequest { std::string AirplaneId, AirportId; FIELDS(AirplaneId, AirportId) };
+struct CharterFlightRequest { std::string FlightId; FIELDS(FlightId) };
+struct FlownCharterRequest {
     std::string FlightId;
-    float FlightDuration = 0, Grade = 0;
+    float FlightDuration = 0, Grade = 0;               // seconds; 0: crashed
     bool Perfect = false;                              // with help, too, which never has the full grade
     FIELDS(FlightId, FlightDuration, Grade, Perfect)
 };
-struct CharterLicenseRequest {
+
+struct CharterLicenseRequest { std::string LicenseId; FIELDS(LicenseId) };
+struct CharterExamRequest { std::string LicenseId; bool IsSuccess = false; FIELDS(LicenseId, IsSuccess) };
+struct CharterWaitRequest {
     std::string LicenseId;
-    bool IsSuccess = false;
-    std::optional<std::vector<UserConsumableData>> Consumables;          // for a shorter wait; none: an advertisement was watched
-    FIELDS(LicenseId, IsSuccess, Consumables)
+    std::optional<std::vector<UserConsumableData>> Consumables;          // none: an advertisement was watched
+    FIELDS(LicenseId, Consumables)
 };
 
 }  // namespace game

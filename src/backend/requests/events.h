@@ -11,15 +11,25 @@ struct EventAssignmentRequest { int64_t EventAssignmentId = 0; FIELDS(EventAssig
 struct EventLeaderboardRequest {
     int64_t EventAssignmentId = 0;
     int Offset = 0, Limit = 0;                        // from which place, from 0, and how many
-    int Above = 4, Below = 5;                         // or so many before and after the player
-    FIELDS(EventAssignmentId, Offset, Limit, Above, Below)
+    FIELDS(EventAssignmentId, Offset, Limit)
 };
-struct EventAirplaneRequest {
+struct EventNeighboursRequest {
+    int64_t EventAssignmentId = 0;
+    int Above = 4, Below = 5;                         // so many before and after the player
+    FIELDS(EventAssignmentId, Above, Below)
+};
+struct EventAirplaneRequest { int64_t EventAssignmentId = 0; std::string AirplaneId; FIELDS(EventAssignmentId, AirplaneId) };
+struct EventRefillRequest {
     int64_t EventAssignmentId = 0;
     std::string AirplaneId;
     int64_t Amount = 0;                               // service points
+    FIELDS(EventAssignmentId, AirplaneId, Amount)
+};
+struct EventToolboxesRequest {
+    int64_t EventAssignmentId = 0;
+    std::string AirplaneId;
     std::vector<UserConsumableData> Toolboxes;
-    FIELDS(EventAssignmentId, AirplaneId, Amount, Toolboxes)
+    FIELDS(EventAssignmentId, AirplaneId, Toolboxes)
 };
 struct EventTaskRequest {
     int64_t EventAssignmentId = 0, TaskId = 0;

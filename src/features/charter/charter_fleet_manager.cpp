@@ -240,15 +240,14 @@ void CharterFleetManager::PurchaseAirplane(const CharterFleetAirplanePurchaseOpt
 }
 void CharterFleetManager::RefuelFullyAirplane(const std::string& airplaneId, Callback<> done) {
     constexpr int full = 1;
-    Ask<AirplaneEnergyData>("CharterFleet.Airplanes.Refill", CharterAirplaneRequest{airplaneId, full}, [=, this](auto& tank) {
+    Ask<AirplaneEnergyData>("CharterFleet.Airplanes.Refill", CharterRefillRequest{airplaneId, full}, [=, this](auto& tank) {
         if (auto airplane = Find(airplaneId)) airplane->energyState = tank, airplane->Tank->RefillEnergy(tank);
         Changed();
         done();
     });
 }
 void CharterFleetManager::TestUseEnergy(const std::string& airplaneId, int amount, Callback<> done) {
-    const CharterAirplaneRequest request{.AirplaneId = airplaneId, .Amount = amount};
-    Ask<AirplaneEnergyData>("CharterFleet.Airplanes.ManuallyUseFuel", request, [=, this](auto& tank) {
+    Ask<AirplaneEnergyData>("CharterFleet.Airplanes.ManuallyUseFuel", CharterFuelRequest{airplaneId, amount}, [=, this](auto& tank) {
         if (auto airplane = Find(airplaneId)) airplane->energyState = tank, airplane->Tank->DepleteEnergy(tank);
         Changed();
         done();
@@ -334,19 +333,18 @@ void CharterFleetManager::GetCharterAirplaneActivities(const std::string& airpla
         done();
     });
 }
-void CharterFleetManager::AskForAirport(const char* function, const std::string& airportId, Callback<> done) {
-    if (!m_selected) return;
-    Ask<Activities>(function, CharterAirportRequest{airportId, m_selected->airplaneId}, [=, this](auto& flights) {
-        m_activities[airportId] = flights;
+template<class Request> void CharterFleetManager::AskForAirport(const char* function, const Request& request, Callback<> done) {
+    Ask<Activities>(function, request, [=, this](auto& flights) {
+        m_activities[request.AirportId] = flights;
         Changed();
         done();
     });
 }
 void CharterFleetManager::RefreshActivities(const std::string& airportId, Callback<> done) {
-    AskForAirport("CharterFleet.Flights.Refresh", airportId, done);
+    if (m_selected) AskForAirport("CharterFleet.Flights.Refresh", CharterAirportRequest{airportId, m_selected->airplaneId}, done);
 }
 void CharterFleetManager::SkipCooldown(const std::string& airportId, Callback<> done) {
-    AskForAirport("CharterFleet.Flights.SkipCooldown", airportId, done);
+    if (m_selected) AskForAirport("CharterFleet.Flights.SkipCooldown", CharterCooldownRequest{m_selected->airplaneId, airportId}, done);
 }
 
 void CharterFleetManager::StartFlight(const CharterActivityData& flight, Callback<> started, Callback<> failed) {
@@ -363,7 +361,7 @@ void CharterFleetManager::EndFlight(
     const CharterActivityData& flight, const CharterFlightResult& result, Callback<const std::vector<Reward>&> done) {
     auto server = ServerPlayFab::current();
     if (!server) return;
-    const CharterFlightRequest flown{flight.flightId, float(result.seconds), result.grade, result.isPerfect};
+    const FlownCharterRequest flown{flight.flightId, float(result.seconds), result.grade, result.isPerfect};
     ServerRequest<CharterFleetEndFlightResponseData>(*server).Request("CharterFleet.Flights.End", Json(flown),
                                                                      Then<CharterFleetEndFlightResponseData>([=, this](auto& answer) {
         if (auto flights = m_activities.find(flight.departureAirportId); flights != m_activities.end())
@@ -389,36 +387,51 @@ void CharterFleetManager::EndFlight(
 
 // ---- Licences ---------------------------------------------------------------------------------------------------------------------------
 
-void CharterFleetManager::ReduceLicenseWaitTime(
-    const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done) {
-    AskForLicense("CharterFleet.Licenses.ReduceWait", licenseId, done, tickets.empty() ? std::nullopt : std::optional(tickets));
-}
 void CharterFleetManager::StartLicense(const std::string& licenseId, Callback<> done) {
-    AskForLicense("CharterFleet.Licenses.Start", licenseId, {nullptr, [=] {
+    AskForLicense("CharterFleet.Licenses.Start", Json(CharterLicenseRequest{licenseId}), {nullptr, [=] {
         LogInfo("CharterFleet License with ID " + licenseId + " was started");
         done();
     }});
 }
-void CharterFleetManager::AskForLicense(
-    const char* function, const std::string& licenseId, Callback<> done, std::optional<std::vector<UserConsumableData>> tickets) {
-    Ask<CharterFleetLicenseData>(function, CharterLicenseRequest{.LicenseId = licenseId, .Consumables = tickets}, [=, this](auto& license) {
+void CharterFleetManager::ReduceLicenseWaitTime(
+    const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done) {
+    const bool forAFilm = tickets.empty();
+    AskForLicense("CharterFleet.Licenses.ReduceWait",
+        forAFilm ? Json(CharterLicenseRequest{licenseId}) : Json(CharterWaitRequest{licenseId, tickets}), done);
+}
+void CharterFleetManager::SkipLicenseWaitTime(const std::string& licenseId, Callback<> done) {
+    AskForLicense("CharterFleet.Licenses.SkipWait", Json(CharterLicenseRequest{licenseId}), done);
+}
+void CharterFleetManager::AskForLicense(const char* function, const Json& request, Callback<> done) {
+    Ask<CharterFleetLicenseData>(function, request, [=, this](auto& license) {
         auto airplane = Find(license.airplaneId);
         if (!airplane) return;
         auto chain = airplane->licenseData;
-        for (auto& one : chain) if (one.licenseId == licenseId) one = license;
+        for (auto& one : chain) if (one.licenseId == license.licenseId) one = license;
         airplane->Take(chain);
         Changed();
         done();
     });
 }
+
+void CharterFleetManager::BuyLicense(const std::string& licenseId, Callback<> done) {
+    Complete("CharterFleet.Licenses.Buy", CharterLicenseRequest{licenseId}, done);
+}
+void CharterFleetManager::SkipLicenseExam(const std::string& licenseId, Callback<> done) {
+    Complete("CharterFleet.Licenses.SkipExam", CharterLicenseRequest{licenseId}, done);
+}
+void CharterFleetManager::FinishExam(const std::string& licenseId, bool success, Callback<> done) {
+    Complete("CharterFleet.Licenses.TakeExam", CharterExamRequest{licenseId, success}, done);
+}
 // The chain may have a next one now, and the flights what was learned.
-void CharterFleetManager::Complete(const char* function, const std::string& licenseId, bool success, Callback<> done) {
-    Ask<CharterFleetLicenseCompletionResponseData>(function, CharterLicenseRequest{licenseId, success}, [=, this](auto& answer) {
+template<class Request> void CharterFleetManager::Complete(const char* function, const Request& request, Callback<> done) {
+    Ask<CharterFleetLicenseCompletionResponseData>(function, request, [=, this](auto& answer) {
         auto airplane = answer.Licenses.empty() ? nullptr : Find(answer.Licenses[0].airplaneId);
         if (airplane) airplane->Take(answer.Licenses);
         if (airplane && airplane == m_selected) Take(answer.Flights);
         else Changed();
-        if (success) LogInfo("CharterFleet License with ID " + licenseId + " was bought");             // or earned
+        auto* license = GetCharterLicenseData(request.LicenseId);
+        if (license && license->Acquired()) LogInfo("CharterFleet License with ID " + license->licenseId + " was bought");        // or earned
         done();
     });
 }
@@ -426,7 +439,7 @@ void CharterFleetManager::Complete(const char* function, const std::string& lice
 void CharterFleetManager::FinishLicensePractice(const std::string& licenseId, bool success) {
     if (auto server = ServerPlayFab::current())
         ServerRequest<CharterFleetLicenseData>(*server).Request(
-            "CharterFleet.Licenses.Practice", Json(CharterLicenseRequest{licenseId, success}), {});
+            "CharterFleet.Licenses.Practice", Json(CharterExamRequest{licenseId, success}), {});
 }
 
 const CharterFleetLicenseData* CharterFleetManager::GetCharterLicenseData(const std::string& licenseId) const {

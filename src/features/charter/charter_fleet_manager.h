@@ -103,16 +103,10 @@ public:
     void StartLicense(const std::string& licenseId, Callback<> done = {});
     // none: for a film
     void ReduceLicenseWaitTime(const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done = {});
-    void SkipLicenseWaitTime(const std::string& licenseId, Callback<> done = {}) {
-        AskForLicense("CharterFleet.Licenses.SkipWait", licenseId, done);
-    }
-    void BuyLicense(const std::string& licenseId, Callback<> done = {}) { Complete("CharterFleet.Licenses.Buy", licenseId, true, done); }
-    void SkipLicenseExam(const std::string& licenseId, Callback<> done = {}) {
-        Complete("CharterFleet.Licenses.SkipExam", licenseId, true, done);
-    }
-    void FinishExam(const std::string& licenseId, bool success, Callback<> done = {}) {
-        Complete("CharterFleet.Licenses.TakeExam", licenseId, success, done);
-    }
+    void SkipLicenseWaitTime(const std::string& licenseId, Callback<> done = {});
+    void BuyLicense(const std::string& licenseId, Callback<> done = {});
+    void SkipLicenseExam(const std::string& licenseId, Callback<> done = {});
+    void FinishExam(const std::string& licenseId, bool success, Callback<> done = {});
     void FinishLicensePractice(const std::string& licenseId, bool success);
     const CharterFleetLicenseData* GetCharterLicenseData(const std::string& licenseId) const;
 
@@ -143,10 +137,9 @@ public:
 private:
     bool Take(const CharterFleetInitialData& all);
     void Take(const Activities& flights);
-    void AskForLicense(
-        const char* function, const std::string& licenseId, Callback<> done, std::optional<std::vector<UserConsumableData>> tickets = {});
-    void Complete(const char* function, const std::string& licenseId, bool success, Callback<> done);
-    void AskForAirport(const char* function, const std::string& airportId, Callback<> done);
+    template<class Request> void AskForAirport(const char* function, const Request& request, Callback<> done);
+    void AskForLicense(const char* function, const Json& request, Callback<> done);
+    template<class Request> void Complete(const char* function, const Request& request, Callback<> done);
     std::shared_ptr<CharterAirplane> Find(const std::string& airplaneId) const;
 
     OrderedMap<std::string, std::shared_ptr<CharterAirplane>> m_airplanes;

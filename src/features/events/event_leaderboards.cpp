@@ -25,14 +25,15 @@ Token LiveOpsLeaderboards::Get(int64_t assignment, int count, Show show, Callbac
         return {};
     }
 
-    const char* function = count == aroundPlayer ? "Events.Assignment.GetLeaderboardAroundPlayer" : "Events.Assignment.GetLeaderboard";
-    const EventLeaderboardRequest request{.EventAssignmentId = assignment, .Limit = count};
+    const bool isAround = count == aroundPlayer;
+    const char* function = isAround ? "Events.Assignment.GetLeaderboardAroundPlayer" : "Events.Assignment.GetLeaderboard";
+    const Json request = isAround ? Json(EventNeighboursRequest{assignment}) : Json(EventLeaderboardRequest{assignment, 0, count});
     const Callback<const LeaderboardData&> answered{this, [=, this](const LeaderboardData& board) {
         m_known[key] = {board, server ? server->ServerTimeStamp() : 0};
         show(board);
     }};
     const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("no ranking of the event: " + error.Report()); }};
-    return ServerRequest<LeaderboardData>(*server).Request(function, Json(request), answered, refused, ended);
+    return ServerRequest<LeaderboardData>(*server).Request(function, request, answered, refused, ended);
 }
 void LiveOpsLeaderboards::ForceRefreshNextTime(int64_t assignment) {
     std::erase_if(m_known, [=](auto& known) { return known.first.first == assignment; });

@@ -331,7 +331,7 @@ void LiveOpsEventManager::TryToDisplayedFinishedAllTasksWindow() {
 void LiveOpsEventManager::TryRentPlane(const PlaneStateModel& plane, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
     const auto event = CurrentEventModel;
-    const EventAirplaneRequest request{.EventAssignmentId = *event->EventAssignmentId, .AirplaneId = plane.Code};
+    const EventAirplaneRequest request{*event->EventAssignmentId, plane.Code};
     const auto rented = [=](const PlaneStateData& state) {
         event->UpdatePlaneState(state);
         done();
@@ -361,22 +361,20 @@ int LiveOpsEventManager::RefillPrice(const PlaneStateModel& plane) {
 }
 void LiveOpsEventManager::TryRefillPlane(const PlaneStateModel& plane, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
-    const EventAirplaneRequest request{
-        .EventAssignmentId = *CurrentEventModel->EventAssignmentId, .AirplaneId = plane.Code, .Amount = plane.MissingPoints()};
+    const EventRefillRequest request{*CurrentEventModel->EventAssignmentId, plane.Code, plane.MissingPoints()};
     const Callback<> refused{this, [=] {
         LogWarning("Couldn't refill airplane: " + request.AirplaneId);
         failed();
     }};
-    const Callback<> refill{this, [=, this] { Service("Events.Assignment.RefillAirplane", request, done, refused); }};
+    const Callback<> refill{this, [=, this] { Service("Events.Assignment.RefillAirplane", Json(request), done, refused); }};
     SpendMoneyContent::CheckStatus(RefillPrice(plane), PurchasingUtils::StatusInfo(), refill, refused);
 }
 void LiveOpsEventManager::UseToolboxes(const std::string& airplaneId, const Toolboxes& toolboxes, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
-    const EventAirplaneRequest request{
-        .EventAssignmentId = *CurrentEventModel->EventAssignmentId, .AirplaneId = airplaneId, .Toolboxes = toolboxes};
-    Service("Events.Assignment.UseToolboxes", request, done, failed);
+    const EventToolboxesRequest request{*CurrentEventModel->EventAssignmentId, airplaneId, toolboxes};
+    Service("Events.Assignment.UseToolboxes", Json(request), done, failed);
 }
-void LiveOpsEventManager::Service(const char* function, const EventAirplaneRequest& request, Callback<> done, Callback<> failed) {
+void LiveOpsEventManager::Service(const char* function, const Json& request, Callback<> done, Callback<> failed) {
     const auto serviced = [=](const LiveOpsEventsServicePointsStateResponse& state) {
         TakeService(state);
         done();

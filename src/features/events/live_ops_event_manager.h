@@ -9,7 +9,6 @@
 
 namespace game {
 
-struct EventAirplaneRequest;
 class RW_FlightActivity;
 struct LevelStats;
 struct PlayerScore;
@@ -127,7 +126,7 @@ private:
     void AskAgainWhenOneEnds();
     void FetchDetails(const EventPtr& event, Callback<> done, Callback<> failed);
     bool CanAct(const Callback<>& failed);
-    void Service(const char* function, const EventAirplaneRequest& request, Callback<> done, Callback<> failed);
+    void Service(const char* function, const Json& request, Callback<> done, Callback<> failed);
     void BuyBoost(bool insurance, Callback<> done, Callback<> failed);
     Token GetTop(int count, Show show, Callback<> ended);
 
