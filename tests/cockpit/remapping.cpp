@@ -43,9 +43,14 @@ struct Remapping : UITest {
                     }
         ADD_FAILURE() << "nobody asks \"" << words << '"';
     }
-    static std::string KeysOf(const std::string& action) {
+    void Choose(const std::string& device) {
+        for (auto& tab : page->node->GetAllBelow<Toggle>())
+            if (auto name = tab->node->Get<Caption>(); name && name->Text() == device) tab->SetOn(true);
+        Run(0.5f);
+    }
+    static std::string KeysOf(const std::string& action, const Actions::Map* map = Actions::MapOf(Actions::Device::Keyboard)) {
         std::string all;
-        for (auto& e : Actions::MapOf(Actions::Device::Keyboard)->elements)
+        for (auto& e : map->elements)
             if (e.action == action) all += (all.empty() ? "" : " ") + e.element;
         return all;
     }
@@ -82,6 +87,17 @@ TEST_F(Remapping, AddsChangesAndRemovesKeys) {
     Run(5.5f);
     Press("N");
     EXPECT_EQ(KeysOf("KeyGear"), "G B") << "nobody pressed anything for five seconds";
+}
+
+TEST_F(Remapping, EndsWithItsQuestion) {
+    for (bool byKey : {false, true}) {
+        Tap("KeyGear", "+");
+        if (byKey) Press("Escape");
+        else for (auto& key : Node::FindAll<Button>()) if (key->node->name == "Close" && !key->node->GetAbove<ControlRemapping>()) key->Click();
+        EXPECT_EQ(ui->BackTaken, byKey) << "a flight that is paused behind it stays so";
+        Press("M");
+        EXPECT_EQ(KeysOf("KeyGear"), "G") << byKey;
+    }
 }
 
 TEST_F(Remapping, ShowsWhichModifiersAreHeld) {
@@ -161,9 +177,7 @@ TEST_F(Remapping, EachControllerHasItsOwn) {
     EXPECT_TRUE(std::ranges::any_of(yoke->elements, [](auto& e) { return e.action == "KeyHelp" && e.element == "Button8"; }))
         << "it is the same one again";
 
-    for (auto& tab : page->node->GetAllBelow<Toggle>())
-        if (auto name = tab->node->Get<Caption>(); name && name->Text() == "Yoke") tab->SetOn(true);
-    Run(0.5f);
+    Choose("Yoke");
     page->node->GetBelow<AxisCalibrationRow>()->node->Find("Keys/Enabled")->Get<Button>()->Click();
     EXPECT_FALSE(Actions::CalibrationOf(9).at(0).enabled) << "that one trembles";
 
@@ -172,6 +186,31 @@ TEST_F(Remapping, EachControllerHasItsOwn) {
     EXPECT_FALSE(row->Find("Keys/Zero")->Get<Button>()->IsInteractable()) << "it measures";
     row->Find("Measure/Record")->Get<Button>()->Click();
     EXPECT_TRUE(row->Find("Keys/Zero")->Get<Button>()->IsInteractable());
+
+    row->Find("Measure/Record")->Get<Button>()->Click();
+    Choose("remap_keyboard");
+    EXPECT_EQ(Actions::CalibrationOf(9).at(0).max, 1) << "nothing was measured";
+}
+
+// Its thrust lever always stands at one end.
+TEST_F(Remapping, HearsAYokeWithALever) {
+    Input::Events::Plug({.id = 7, .name = "Yoke", .axes = {0, 0, 0, 1}, .buttons = std::vector<bool>(12)});
+    Run(0.5f);
+    Choose("Yoke");
+    auto gear = [] { return KeysOf("KeyGear", Actions::MapOf(Actions::Device::Joystick, 7)); };
+    Tap("KeyGear", "+");
+    for (bool down : {true, false}) Input::Events::Button(7, 8, down), Run(0.5f), Input::Events::NewFrame();
+    EXPECT_EQ(gear(), "Button2 Button9");
+    Tap("KeyGear", "+");
+    Input::Events::Axis(7, 3, -1);
+    Run(1);
+    Answer("remap_both");                             // the thrust has it
+    EXPECT_EQ(gear(), "Button2 Button9 Axis4");
+
+    Tap("KeyGear", "padname_button");
+    Input::Events::Unplug(7);
+    Run(1);
+    for (auto& label : Node::FindAll<Label>()) EXPECT_NE(label->Text(), "remap_reassign_title") << "there is nothing to change any more";
 }
 
 }  // namespace game

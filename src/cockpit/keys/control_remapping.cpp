@@ -59,6 +59,7 @@ void ControlRemapping::Reset() {
 // ---- Devices ----------------------------------------------------------------------------------------------------------------------------
 void ControlRemapping::ControllersChanged(int) {
     StopListening();
+    if (!Map() && m_popup) m_popup->OnRemoteHidePopup();                 // it asks about one that has gone
     ShowDevices();
 }
 void ControlRemapping::ShowDevices() {
@@ -201,12 +202,12 @@ void ControlRemapping::Listen(Change change) {
     m_until = Time::real + assignmentTimeout;
     m_modifiers.clear(), m_released = false;
     Ask("remap_assign_title", Localization::Get(m_device == Device::Keyboard ? "remap_assign_keyboard" : "remap_assign_joystick"),
-        {{"remap_cancel", "", [this] { StopListening(); }}});
+        {{"remap_cancel", "", {}}});
+    m_popup->HidePopupAction = {this, &ControlRemapping::StopListening};             // also by its cross, or by a tap beside it
     EventSystem::GiveKeysTo(this);                    // no key answers the question
 }
 void ControlRemapping::StopListening() {
-    if (!m_listening) return;
-    m_listening.reset();
+    if (!std::exchange(m_listening, {})) return;
     EventSystem::GiveKeysTo({});
     if (m_popup) m_popup->OnRemoteHidePopup();
 }
@@ -222,8 +223,12 @@ static std::string HeldModifiers() {
 }
 void ControlRemapping::OnUpdate() {
     if (!m_listening) return;
+    if (Input::KeyDown("Escape")) {
+        uiManager()->BackTaken = true;                 // a paused flight behind it stays so
+        return StopListening();
+    }
     const double left = m_until - Time::real;
-    if (left <= 0 || Input::KeyDown("Escape")) return StopListening();
+    if (left <= 0) return StopListening();
     auto element = Actions::Polled(m_device, m_controller);
     const std::string modifiers = element || m_device != Device::Keyboard ? "" : HeldModifiers();
     if (std::exchange(m_modifiers, modifiers) != modifiers) m_modifierSince = Time::real;
@@ -342,8 +347,15 @@ void Row::SetRecording(bool on) {
 }
 void Row::Record() {
     SetRecording(!m_recording);
-    if (auto* how = How(); how && m_recording) how->min = how->max = how->zero;
+    auto* how = How();
+    if (!how) return;
+    if (!m_recording) return EndRecord(*how);
+    m_before = *how;
+    how->min = how->max = how->zero;
 }
+// Who hasn't moved it has measured nothing: it would steer no more.
+void Row::EndRecord(Actions::Calibration& how) const { if (how.min == how.max) how = m_before; }
+void Row::OnDisable() { if (auto* how = How(); how && m_recording) EndRecord(*how); }
 void Row::ResetAxis() {
     if (auto* how = How()) *how = {};
 }

@@ -84,18 +84,21 @@ public:
     void Show(int controller, int axis);
 protected:
     void OnUpdate() override;
+    void OnDisable() override;
 private:
     void Enable();                                                       // or not: one that trembles can be left out
     void SetZero();
     void SetDeadZone();
     void Invert();
     void Record();
+    void EndRecord(Actions::Calibration& how) const;
     void ResetAxis();
     void SetRecording(bool on);
     Actions::Calibration* How() const;
     float Raw() const;
     int m_controller = -1, m_axis = 0;
     bool m_recording = false;                                            // lowest and highest follow what is measured
+    Actions::Calibration m_before;
     Ref<engine::Label> m_name, m_raw, m_value, m_limits;
     Ref<RectTransform> m_bar;
     Ref<Node> m_enabledMark, m_recordMark;

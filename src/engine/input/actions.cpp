@@ -41,6 +41,8 @@ struct State {
     std::map<int, std::vector<Actions::Calibration>> calibrations;
     Actions::Behavior behavior;
     int lastId = 0;
+    std::vector<float> lying;                         // the axes of the controller that is polled, as that began
+    double polled = -1;
     float left = 0, right = 0;                        // the motors
     double told = 0;
     bool ready = false, rests = false;                // all actions do
@@ -323,11 +325,18 @@ std::optional<Element> Actions::Polled(Device device, int controller) {
     const auto* c = ControllerOf(controller);
     if (!c) return {};
     for (size_t i = 0; i < c->buttons.size(); ++i) if (c->buttons[i] || c->pressed[i]) return e.element = ButtonName(*c, i), e;
-    for (size_t i = 0; i < c->axes.size(); ++i) {
-        const float value = CalibrationOf(controller)[i].Of(c->axes[i]);
-        if (std::abs(value) <= 0.5f) continue;
+
+    // A lever lies at one of its ends: what counts is how far it has come since somebody began to ask.
+    State& now = Now();
+    std::vector<float> axes;
+    for (size_t i = 0; i < c->axes.size(); ++i) axes.push_back(CalibrationOf(controller)[i].Of(c->axes[i]));
+    if (Time::real - std::exchange(now.polled, Time::real) > 0.5 || now.lying.size() != axes.size()) now.lying = axes;
+    for (size_t i = 0; i < axes.size(); ++i) {
+        if (axes[i] == 0) now.lying[i] = 0;           // a stick that was let go
+        const float way = axes[i] - now.lying[i];
+        if (std::abs(way) <= 0.5f) continue;
         e.element = AxisName(*c, i);
-        e.part = value > 0 ? Part::Positive : Part::Negative;
+        e.part = way > 0 ? Part::Positive : Part::Negative;
         return e;
     }
     return {};
