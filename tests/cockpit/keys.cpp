@@ -121,6 +121,20 @@ TEST_F(Keys, StartEnginesOneByOne) {
     EXPECT_FALSE(runs(0));
 }
 
+// A question comes up while he holds one, with the cockpit in sight behind it.
+TEST_F(Keys, LetGoInAPauseDrainNoTank) {
+    Aircraft& plane = SitInTheAir("A320", {0, 3000, 0}, 130);
+    Instantiate("AircraftPanels/Shared/Controls_Panel4", canvas.Get());
+    Frames(2);
+    Key("W", true);
+    EXPECT_TRUE(plane.DefuelLeft);
+    Master::SetPaused(true);
+    Key("W", false), Frames(2);
+    Master::SetPaused(false);
+    Frames(2);
+    EXPECT_FALSE(plane.DefuelLeft);
+}
+
 TEST_F(Keys, OpenTheDoorsOfAnAirplaneThatStands) {
     Aircraft& plane = Sit("A320");
     Frames(30);

@@ -93,8 +93,8 @@ void KeyBinder::Apply(KeyMapping& m) {
     switch (m.MapType) {
         case Type::Slider: return MoveSlider(m, held);
         case Type::Rotor: return MoveKnob(m, held);
-        case Type::Button:
-            if (auto control = m.target->Get<SingleControlManager>(); control && (down || Actions::Up(key))) control->OnPress(down);
+        case Type::Button:                             // also one that was let go while the flight was paused
+            if (auto control = m.target->Get<SingleControlManager>(); control && held != bool(m.set)) control->OnPress(m.set = held);
             return;
         case Type::Switch: if (down) m.target->Send("OnClick"); return;
         case Type::UIButton: if (auto button = m.target->Get<Button>(); button && down && button->IsInteractable()) button->Click(); return;
