@@ -48,9 +48,9 @@ void ControllerWatch::Came(int id) {
 void ControllerWatch::Went(int id) {
     const auto known = m_known.extract(id);
     if (known.empty()) return;
-    Tell("gamepad-variant", "controller_went", known.mapped().name);
     auto level = Level::ActiveLevel;
     if (level && level->loadingCompleted && Time::real - known.mapped().used < kInUse) level->Pause();
+    Tell("gamepad-variant", "controller_went", known.mapped().name);     // over the page that has just come up
 }
 
 }  // namespace game
