@@ -15,6 +15,10 @@ static Vec2 OnScreen(Vec2 pixels) { return Limited(pixels / Vec2(float(Screen::w
 static constexpr float kFast = 5, kTap = 0.05f;        // how much a whole screen turns; less than this part of it is no drag
 
 void RotateAR1::OnStart() {
+    Screen::changed.Add(this, &RotateAR1::Fit);
+    Fit();
+}
+void RotateAR1::Fit() {
     const Vec2 size{float(Screen::width), float(Screen::height)};
     rectBoundingBox = {{0, size.y * 0.1f}, size};
 }

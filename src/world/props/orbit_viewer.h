@@ -28,6 +28,7 @@ protected:
     void OnStart() override;
     void OnUpdate() override;
 private:
+    void Fit();                                        // to the window, whenever that changes
     bool FollowMouse();                                // false: the view rests in this frame
     void FollowFingers();
     void MoveCamera();

@@ -136,6 +136,11 @@ TEST_F(Props, AFingerLeadsTheCameraAroundAndATapHomeAgain) {
     touch(Input::Phase::Began, {960, 540}), touch(Input::Phase::Ended, {960, 540});
     EXPECT_EQ(viewer.TargetPan, Vec2(0));
     EXPECT_EQ(viewer.TargetZoom, 0);
+
+    Screen::width = 2560, Screen::height = 1440;
+    Screen::changed();
+    touch(Input::Phase::Began, {2500, 1300});
+    EXPECT_EQ(viewer.fingerId1, 0) << "all of a window that has grown";
     Master::InputKeyboard = keyboard;
 }
 }  // namespace
