@@ -221,7 +221,8 @@ TEST_F(ClubPages, AreWholeInEachLanguageOnEachScreen) {
             Frames(8, 0.25f);
             const auto windows = page->node->Find("Popups")->Children();
             const auto window = std::ranges::find_if(windows, [](auto& each) { return each->ActiveSelf(); });
-            for (auto [width, height] : {std::pair(1920, 1080), {1600, 1200}, {2520, 1080}}) {
+            // the next one opens in the last shape, and the window changes then
+            for (auto [width, height] : {std::pair(1920, 1080), {1600, 1200}, {2520, 1080}, {1080, 1080}}) {
                 Screen::width = width;
                 Screen::height = height;
                 Screen::safeArea = {{0, 0}, {width, height}};

@@ -113,11 +113,13 @@ void ClubsActions::OnCreate() {
     m_demoteButton->Init({this, &ClubsActions::OnClickDemote});
     m_muteButton->Init({this, &ClubsActions::OnClickMute});
     m_removeButton->Init({this, &ClubsActions::OnClickRemove});
+    Screen::changed.Add(this, &ClubsActions::Place);
 }
 
 // A leader gives the club to an officer; a member becomes one first.
-void ClubsActions::Setup(const Member& member, const Node& socket) {
+void ClubsActions::Setup(const Member& member, Node& socket) {
     m_member = member;
+    m_socket = &socket;
     const RoleModel &own = ClubsManager::GetRoleModel(), &his = ClubsUtils::GetRoleModel(member.role);
     const bool leads = own.Role() == ClubRole::LEADER, isBelow = leads || his.rank + 1 < own.rank;
     m_promoteButton->SetLabelKey(member.role == ClubRole::OFFICER ? "clubs_button_transfer" : "clubs_info_promote");
@@ -125,14 +127,16 @@ void ClubsActions::Setup(const Member& member, const Node& socket) {
     m_demoteButton->SetInteractable(own.canChangeRoles && his.rank > 0 && isBelow);
     m_muteButton->SetLabelKey(member.muted ? "clubs_button_unmute" : "clubs_button_mute");
     for (auto& button : {m_muteButton, m_removeButton}) button->SetInteractable(own.canRemoveMembers && (leads || his.rank < own.rank));
-    Place(socket);
+    Place();
 }
-void ClubsActions::Place(const Node& socket) {
+void ClubsActions::Place() {
+    if (!m_socket) return;
     constexpr float margin = 24, gap = 64;             // to the screen's edge; from the key's middle to the bubble
+    Canvas::UpdateAll();                               // the window may just have changed
     Layout::RebuildNow(*m_bubble);
     const RectTransform& page = *node->Rectangle();
     Vec3 corners[4];
-    socket.Rectangle()->WorldCorners(corners);
+    m_socket->Rectangle()->WorldCorners(corners);
     Vec2 at;
     page.ScreenToLocal(Vec2(corners[0] + corners[2]) / 2.f, at);
     const float most = std::max(0.f, (page.Size().y - m_bubble->Size().y) / 2 - margin), y = std::clamp(at.y, -most, most);

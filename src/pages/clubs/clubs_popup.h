@@ -63,7 +63,7 @@ private:
 // What can be done with a member, beside his row.
 class ClubsActions : public ClubsWindow {
 public:
-    void Setup(const Member& member, const Node& socket);                // the bubble points there
+    void Setup(const Member& member, Node& socket);                      // the bubble points there
 protected:
     void OnCreate() override;
 private:
@@ -72,11 +72,12 @@ private:
     void OnClickMute();
     void OnClickRemove();
     void ChangeRole(int by);
-    void Place(const Node& socket);
+    void Place();
     Ref<UIBaseButton> m_promoteButton, m_demoteButton, m_muteButton, m_removeButton;
     Ref<RectTransform> m_bubble, m_tip;
     FIELDS(m_promoteButton, m_demoteButton, m_muteButton, m_removeButton, m_bubble, m_tip)
     Member m_member;
+    Ref<Node> m_socket;
 };
 
 }  // namespace game
