@@ -13,7 +13,7 @@ namespace game {
 struct EveryPage : Stranger {
     struct Shape { const char* name; int width, height, cutOut; };       // pixels; a phone's camera takes some of its left side
     static constexpr Shape Shapes[] = {
-        {"16:9", 1920, 1080, 0}, {"4:3", 1600, 1200, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2400, 1080, 90}};
+        {"16:9", 1920, 1080, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2400, 1080, 90}, {"4:3", 1600, 1200, 0}};
     ~EveryPage() override { Localization::Instance().ChangeToLanguage(SystemLanguage::English), Frames(1); }
 
     static void SetScreen(const Shape& shape) {
@@ -109,7 +109,7 @@ struct EveryPage : Stranger {
         const char* one = std::getenv("LANGUAGE");
         return {Parse<SystemLanguage>(one ? one : "English").value_or(SystemLanguage::English)};
     }
-    // PAGE=debrief: only those whose name has that word.
+    // Each page opens on the last shape, and bears another window from then on. PAGE=debrief: only those whose name has that word.
     void Check(SystemLanguage language, const char* name, const std::function<void()>& open) {
         if (const char* only = std::getenv("PAGE"); only && !std::strstr(name, only)) return;
         ui()->HideAllContents();
@@ -123,7 +123,6 @@ struct EveryPage : Stranger {
             if (const std::string found = Faulty(language); !found.empty())
                 ADD_FAILURE() << name << " in " << Name(language) << " on " << shape.name << ':' << found;
         }
-        SetScreen(Shapes[0]);
     }
 };
 

@@ -36,13 +36,18 @@ void RankUpAnimationContent::AnimateForRank(int rank) {
 }
 
 void RankUpAnimationContent::Celebrate(int rank, Callback<> onContinue) {
-    const float larger = 1.25f, down = 100 + (m_stage->Rectangle()->Size().y - 1080) / 2;          // in the middle of high screens, too
-    m_stage->SetLocalScale(Vec3(larger));
-    m_stage->Rectangle()->SetAnchoredPosition({0, -down});
+    m_stage->SetLocalScale(Vec3(1.25f));
+    m_stage->Rectangle()->sizeChanged.Add(this, &RankUpAnimationContent::Center);
+    Center();
     m_alone->SetActive(true);
     canvasGroup()->SetBlocksRaycasts(true);
     m_continue->Init({this, [=, this] { HideAnimated(onContinue); }});
     AnimateForRank(rank);
+}
+// In the middle of high screens, too.
+void RankUpAnimationContent::Center() {
+    RectTransform& stage = *m_stage->Rectangle();
+    stage.SetAnchoredPosition({0, (1080 - stage.Size().y) / 2 - 100});
 }
 bool RankUpAnimationContent::ContentBackNavigation() {
     if (m_alone->ActiveSelf()) m_continue->Click();

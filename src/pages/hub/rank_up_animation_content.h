@@ -18,6 +18,7 @@ public:
     bool ContentBackNavigation() override;
 
 private:
+    void Center();
     Routine Unlock();
     Ref<Node> m_stage, m_alone;                        // m_alone: what is there only then
     Ref<UIBaseButton> m_continue;
