@@ -135,6 +135,7 @@ bool Window::Open(const Wish& wish) {
     }
     if (!window) return false;
     if (seen) ShowIcon(), Input::vibrate = Vibrate;
+    if (seen) SDL_SetWindowMinimumSize(window, 640, 360);                // in less nobody could read the words
     if (context) {
         SDL_GL_SetSwapInterval(seen);
         gl::Start();
