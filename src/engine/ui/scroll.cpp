@@ -129,6 +129,7 @@ void ScrollRect::OnDrag(PointerEvent& e) {
 }
 void ScrollRect::OnEndDrag(PointerEvent&) { dragging_ = false; }
 void ScrollRect::OnScroll(PointerEvent& e) {
+    if (dragging_) return;                            // it would fly off once it is let go
     glide_.Kill();
     velocity = Vec2(0);
     // A wheel has one direction; where there is nothing to go up or down, it goes sideways.

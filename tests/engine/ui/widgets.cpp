@@ -184,6 +184,25 @@ TEST_F(ScrollLists, FollowTheFingerAndGlideOn) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ScrollLists, StayWithTheHandThatHoldsThem) {
+    auto mouse = [&](float y, bool holds, float lines) {
+        Input::Events::NewFrame();
+        Input::Events::Mouse({200, y}, 0, holds);
+        Input::Events::Wheel(lines);
+        world.Step(1 / 60.0f);
+    };
+    mouse(200, true, 0), mouse(250, true, 0), mouse(350, true, -3);
+    Rest(0.5f);
+    const float held = Scrolled();
+    EXPECT_GT(held, 0);
+    mouse(350, false, 0);
+    Rest(0.5f);
+    EXPECT_NEAR(Scrolled(), held, 1);
+    mouse(350, false, -3);
+    Rest(0.5f);
+    EXPECT_GT(Scrolled(), held + 50);
+}
+
 TEST_F(ScrollLists, SpringBackFromTheirEnds) {
     Press({200, 300});
     for (int i = 1; i <= 14; ++i) Move({200, 300.0f - float(i) * 20});
