@@ -127,8 +127,8 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         fleet.ResetSelectedAirplane();
         check("the controls", [this] { Open("ControlRemapping"); });
         check("a yoke", [this] {
-            Input::Events::Plug({.id = 7, .name = "Yoke", .axes = std::vector<float>(2), .buttons = std::vector<bool>(4),
-                                 .pressed = std::vector<bool>(4)});
+            for (auto [id, name] : {std::pair(7, "Yoke"), {8, "Pro Flight Rudder Pedals"}, {9, "Pro Flight Throttle Quadrant"}})
+                Input::Events::Plug({.id = id, .name = name, .axes = std::vector<float>(2), .buttons = std::vector<bool>(4)});
             auto page = Open("ControlRemapping");
             Settle();
             for (auto& tab : page->node->GetAllBelow<Toggle>())
@@ -136,7 +136,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             Settle();
             page->node->GetBelow<ScrollRect>()->SetNormalizedPosition({0, 0});           // how it is measured
         });
-        Input::Events::Unplug(7);
+        for (int id : {7, 8, 9}) Input::Events::Unplug(id);
         check("the quests", [] { MissionPanelView::Toggle(); });
         check("the season", [this] { Open("FlightPassMainScreen"); });
         check("the skills", [this] { Open("SkillTreeContent"); });

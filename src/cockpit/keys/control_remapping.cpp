@@ -69,7 +69,7 @@ void ControlRemapping::ShowDevices() {
     }
     m_tabs->Clear();
     auto tab = [&](const std::string& name, const char* icon, Device device, int controller) {
-        Node& key = Instantiate("UI/Blocks/Tab", m_tabs.Get());
+        Node& key = Instantiate(device == Device::Keyboard ? "UI/Blocks/Tab" : "UI/Cockpit/ControllerTab", m_tabs.Get());
         auto caption = key.Get<Caption>();
         caption->SetText(name), caption->SetIcon(icon);
         key.Get<UIBaseToggle>()->Init({this,
