@@ -32,6 +32,7 @@ struct State {
     Vec2 mouse{0};
     Vec2 heading{0};                                  // the direction that is held, and when it counts again
     double repeat = 0;
+    double flown = -1;                                // when keys and buttons still flew
 };
 State& Now() {
     static State* state = [] {
@@ -267,7 +268,13 @@ void Navigate() {
     State& now = Now();
     now.back = false;
     if (now.typing && now.typing->Running()) return;
-    const Wish keys = Keys(), wish = EventSystem::navigates ? keys : Wish{.cancel = Input::KeyDown("Escape")};
+    const Wish keys = Keys();
+
+    // Who still taps the brake's button has chosen nothing of what has just come up over his flight.
+    constexpr double moment = 0.5;                    // seconds
+    const bool stillTaps = (keys.submit || keys.cancel) && Time::real - now.flown < moment, flies = !EventSystem::navigates || stillTaps;
+    if (flies) now.flown = Time::real;
+    const Wish wish = flies ? Wish{.cancel = Input::KeyDown("Escape")} : keys;
     now.back = wish.cancel;
     for (Node* n = now.selected.Get(); n && now.back; n = n->Parent())
         for (auto& c : n->GetAll<ICancel>()) now.back = now.back && !c->OnCancel();

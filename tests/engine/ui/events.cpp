@@ -233,6 +233,19 @@ TEST_F(Focus, AnArrowThatStillSteersWhenTheFlightEndsMovesNothing) {
     EXPECT_TRUE(EventSystem::ShowsFocus());
 }
 
+// He pumps the brakes with it, and a question that costs something comes up.
+TEST_F(Focus, AButtonThatIsStillTappedWhenTheFlightStopsChoosesNothing) {
+    int clicks = 0;
+    buttons[0]->clicked.Add(nullptr, [&] { ++clicks; });
+    EventSystem::navigates = false;
+    Key("Return");
+    EventSystem::navigates = true;
+    for (int i = 0; i < 5; ++i) Rest(0.25f), Key("Return");
+    EXPECT_EQ(clicks, 0);
+    for (int i = 0; i < 2; ++i) Rest(0.6f), Key("Return");
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(Focus, SelectingTellsTheOldAndTheNewOneAtOnce) {
     struct Listener : Component, ISelect, IDeselect {
         std::string heard;
