@@ -16,10 +16,10 @@ namespace game {
 // In flight the back key pauses, and goes back by one step: it never does both at once, however long it is held.
 struct BackKeyInFlight : LiveFlight {
     static Ref<UIManager> ui() { return ApplicationContext::current()->ui(); }
-    void Back() {
+    void Back(const char* key = "Escape") {
         for (bool down : {true, false}) {
             Input::Events::NewFrame();
-            Input::Events::Key("Escape", down);
+            Input::Events::Key(key, down);
             Frames(1);
             Input::Events::NewFrame();
             Frames(40);
@@ -35,8 +35,11 @@ TEST_F(BackKeyInFlight, GoesBackByOneStep) {
     ASSERT_TRUE(Master::Paused());
     ui()->LoadContentExtraFromTemplate("ControlRemapping")->Show();
     Frames(40);
+    Back("P");
+    EXPECT_TRUE(Master::Paused()) << "he may put something else on that key";
+    EXPECT_TRUE(ui()->IsContentVisible("ControlRemapping"));
     Back();
-    EXPECT_FALSE(ui()->GetContentByName("ControlRemapping"));
+    EXPECT_FALSE(ui()->IsContentVisible("ControlRemapping"));
     EXPECT_TRUE(Master::Paused());
     Back();
     EXPECT_FALSE(Master::Paused());

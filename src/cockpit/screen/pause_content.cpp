@@ -48,7 +48,7 @@ void PauseContent::ContentWillAppear() {
     m_since = Time::real;
 }
 void PauseContent::OnUpdate() {
-    const bool covered = bool(uiManager()->GetContentByName("ControlRemapping"));
+    const bool covered = uiManager()->IsContentVisible("ControlRemapping");
     if (Time::real > m_since && !covered && Master::Paused() && Actions::Up("KeyPause")) Resume();
 }
 
