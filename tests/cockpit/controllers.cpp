@@ -15,7 +15,8 @@ struct Controllers : CockpitTest {
         level->loadingCompleted = level->Started = true;
         level->script.CurrentStep = std::make_shared<LevelStep_Wait>(1e6f);
         LoadTemplate("Hands", R"({"name": "Hands", "components": [{"type": "ControllerWatch"}, {"type": "JoyBinder", "JoyMappings": [
-            {"AxisName": "AxisThrottle", "MapType": "Throotle"}, {"AxisName": "AxisRudder", "MapType": "Rudder"}]}]})");
+            {"AxisName": "AxisThrottle", "MapType": "Throotle"}, {"AxisName": "AxisRudder", "MapType": "Rudder"},
+            {"AxisName": "AxisBrake", "MapType": "Brake"}]}]})");
         Instantiate("Hands");
         Plug();
         auto* map = Actions::MapOf(Actions::Device::Joystick, kId);
@@ -75,6 +76,23 @@ TEST_F(Controllers, OneThatGoesLeavesTheAirplaneAsItWas) {
     Input::Events::Unplug(kId);
     Run(3);
     EXPECT_FALSE(Master::Paused()) << "it has long been lying there";
+}
+
+// No lever lies quite still, nor quite at its end.
+TEST_F(Controllers, OneThatTremblesLeavesTheLeversToOthers) {
+    auto tremble = [&](float thrust) { for (int i = 0; i < 20; ++i) Lay(thrust + (i % 2 ? 0.004f : 0), 0); };
+    Actions::MapOf(Actions::Device::Joystick, kId)->Add({.action = "AxisBrake", .element = "Axis1"});
+    tremble(0.6f);
+    input->SetPotenza(0.3f);                           // the co-pilot
+    tremble(0.6f);
+    EXPECT_EQ(input->Potenza(), 0.3f);
+
+    tremble(-0.985f);
+    input->SetAirbrake(0.8f);                          // a key
+    tremble(-0.985f);
+    EXPECT_EQ(input->Airbrake(), 0.8f);
+    for (float thrust = 0.9f; thrust < 0.99f; thrust += 0.004f) Lay(thrust, 0);
+    EXPECT_EQ(input->Potenza(), 1) << "it has been pushed all the way";
 }
 
 // What is stored may be damaged, of another device or of another version: somebody can always steer.

@@ -24,6 +24,8 @@ std::string JoyMapping::ToString() const {
         JoypadBridge::GetAxis(AxisName), lastValue);
 }
 
+static constexpr float kTrembles = 0.01f;              // parts of its way, while nobody touches a lever
+
 // ---- Levers -----------------------------------------------------------------------------------------------------------------------------
 void JoyBinder::OnCreate() {
     Actions::connected.Add(this, &JoyBinder::Others);
@@ -34,8 +36,9 @@ void JoyBinder::OnUpdate() {
     const bool others = std::exchange(m_others, false);
     for (JoyMapping& m : m_JoyMappings) {
         const float value = JoypadBridge::GetAxis(m.AxisName);
-        const bool moved = std::exchange(m.lastValue, value) != value,
-                   springs = m.MapType == JoyMappingType::Brake || m.MapType == JoyMappingType::Rudder;
+        const bool springs = m.MapType == JoyMappingType::Brake || m.MapType == JoyMappingType::Rudder, atEnd = value == 0 || value == 1;
+        const bool moved = value != m.lastValue && (springs || atEnd || std::abs(value - m.lastValue) > kTrembles);
+        if (moved) m.lastValue = value;
         m.started = others ? m.started && springs : m.started || moved;
         if (m.started) Apply(m, value, moved);
     }

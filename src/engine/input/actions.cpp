@@ -284,8 +284,10 @@ float Actions::Calibration::Of(float raw) const {
     const float value = far <= deadZone || room <= deadZone ? 0 : std::min((far - deadZone) / (room - deadZone), 1.f);
     return (way < 0) != invert ? -value : value;
 }
+// Few levers come quite to their ends.
 float Actions::Calibration::Lever(float raw) const {
-    const float value = enabled ? InverseLerp(min, max, raw) : 0;
+    constexpr float missing = 0.02f;                   // parts of the way
+    const float value = enabled ? InverseLerp(missing, 1 - missing, InverseLerp(min, max, raw)) : 0;
     return invert ? 1 - value : value;
 }
 std::vector<Actions::Calibration>& Actions::CalibrationOf(int controller) {
