@@ -1,5 +1,6 @@
 // How one comes down: slower step by step, gear and flaps in time, in line with the runway.
 #include "flight/controls/input_manager.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
 #include "flight/missions/level_mission.h"
@@ -117,7 +118,7 @@ protected:
 
     void createLevelSteps() override {
         intro.Say("m004_msg_01", {.duration = 5})
-             .Say(Master::InputKeyboard ? "com_support_la_path_keys" : "com_support_la_path", {.duration = 5})
+             .Say(FlightSupport::HasKeys() ? "com_support_la_path_keys" : "com_support_la_path", {.duration = 5})
              .Then<LevelStep_QrThrottleDown>({"m004_msg_02", Stays}, 0.6f)
              .Wait(1)
              .Say("m004_msg_03", Stays).At("0_Gear_And_AirBrakeBR", "brake")
