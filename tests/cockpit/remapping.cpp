@@ -192,6 +192,18 @@ TEST_F(Remapping, EachControllerHasItsOwn) {
     EXPECT_EQ(Actions::CalibrationOf(9).at(0).max, 1) << "nothing was measured";
 }
 
+TEST_F(Remapping, AResetTriggerIsNotHalfPulled) {
+    Input::Events::Plug({.id = 7, .name = "Pad", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15)});
+    Run(0.5f);
+    Choose("Pad");
+    auto& how = Actions::CalibrationOf(7);
+    how[0].invert = how[5].invert = true;
+    page->node->GetAllBelow<AxisCalibrationRow>()[5]->node->Find("Keys/Reset")->Get<Button>()->Click();
+    EXPECT_TRUE(how[0].invert);
+    EXPECT_FALSE(how[5].invert);
+    EXPECT_EQ(how[5].Lever(0), 0);
+}
+
 // Its thrust lever always stands at one end.
 TEST_F(Remapping, HearsAYokeWithALever) {
     Input::Events::Plug({.id = 7, .name = "Yoke", .axes = {0, 0, 0, 1}, .buttons = std::vector<bool>(12)});

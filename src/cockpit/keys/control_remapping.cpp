@@ -356,8 +356,12 @@ void Row::Record() {
 // Who hasn't moved it has measured nothing: it would steer no more.
 void Row::EndRecord(Actions::Calibration& how) const { if (how.min == how.max) how = m_before; }
 void Row::OnDisable() { if (auto* how = How(); how && m_recording) EndRecord(*how); }
+// To what it was when it was plugged in: a trigger rests at its end, and not in the middle.
 void Row::ResetAxis() {
-    if (auto* how = How()) *how = {};
+    auto& all = Actions::CalibrationOf(m_controller);
+    const auto before = std::exchange(all, {});
+    Actions::CalibrationOf(m_controller);             // fills it anew
+    for (size_t i = 0; i < before.size() && i < all.size(); ++i) if (int(i) != m_axis) all[i] = before[i];
 }
 
 }  // namespace game
