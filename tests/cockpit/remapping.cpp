@@ -3,6 +3,7 @@
 #include "cockpit/keys/control_remapping.h"
 #include "cockpit/keys/stored_maps.h"
 #include "engine/input/actions.h"
+#include "ui/popups/ui_generic_popup.h"
 
 namespace game {
 namespace {
@@ -93,7 +94,7 @@ TEST_F(Remapping, EndsWithItsQuestion) {
     for (bool byKey : {false, true}) {
         Tap("KeyGear", "+");
         if (byKey) Press("Escape");
-        else for (auto& key : Node::FindAll<Button>()) if (key->node->name == "Close" && !key->node->GetAbove<ControlRemapping>()) key->Click();
+        else Node::FindFirst<UIGenericPopup>()->node->FindBelow("Close")->Get<Button>()->Click();
         EXPECT_EQ(ui->BackTaken, byKey) << "a flight that is paused behind it stays so";
         Press("M");
         EXPECT_EQ(KeysOf("KeyGear"), "G") << byKey;

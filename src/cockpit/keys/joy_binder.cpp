@@ -24,9 +24,9 @@ std::string JoyMapping::ToString() const {
         JoypadBridge::GetAxis(AxisName), lastValue);
 }
 
+// ---- Levers -----------------------------------------------------------------------------------------------------------------------------
 static constexpr float kTrembles = 0.01f;              // parts of its way, while nobody touches a lever
 
-// ---- Levers -----------------------------------------------------------------------------------------------------------------------------
 void JoyBinder::OnCreate() {
     Actions::connected.Add(this, &JoyBinder::Others);
     Actions::disconnected.Add(this, &JoyBinder::Others);

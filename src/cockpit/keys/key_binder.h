@@ -28,7 +28,7 @@ struct KeyMapping {
     Ref<Node> Shown() const;
 
     float multiply = 0;
-    float set = 0;                                                       // where it has moved thrust, brake or rudder to; 1: it holds a button
+    float set = 0;                                                       // where it has moved thrust, brake, rudder or a button
     std::string ToString() const;
 };
 

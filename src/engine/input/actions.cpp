@@ -332,7 +332,7 @@ std::optional<Element> Actions::Polled(Device device, int controller) {
     State& now = Now();
     std::vector<float> axes;
     for (size_t i = 0; i < c->axes.size(); ++i) axes.push_back(CalibrationOf(controller)[i].Of(c->axes[i]));
-    if (Time::real - std::exchange(now.polled, Time::real) > 0.5 || now.lying.size() != axes.size()) now.lying = axes;
+    if (Time::real - std::exchange(now.polled, Time::real) > 0.25 || now.lying.size() != axes.size()) now.lying = axes;
     for (size_t i = 0; i < axes.size(); ++i) {
         if (axes[i] == 0) now.lying[i] = 0;           // a stick that was let go
         const float way = axes[i] - now.lying[i];
