@@ -85,6 +85,9 @@ static bool HasReturned(HostPlayer& player) {
     inbox.Last = player.now;
     return player.now - inbox.Returned < visit;
 }
+// He may have left the game open, and flown in it each day.
+ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight&) { Inbox(player).Last = player.now; }), true))
+
 static void WelcomeBack(MessageRow& letter) {
     for (auto& text : letter.Strings) {
         if (text.Type == MessageStringPlacement::Title) text.Key = "message_back_title";
