@@ -15,10 +15,13 @@ namespace game {
 
 COMPONENT(HangarStand)
 
+// The menu's first page asks before its hangar is there.
+static struct { std::string airplane; HangarStand::Airline airline; } askedFor;
+ENGINE_AT_START((World::ended.Add(nullptr, [] { askedFor = {}; }), true))
+
 void HangarStand::OnCreate() {
     m_aside = HasPanels() ? 1.f : 0.f;
-    const std::string asked = std::exchange(m_asked, {});
-    const Airline airline = std::exchange(m_askedAirline, {});
+    const auto [asked, airline] = std::exchange(askedFor, {});
     if (!asked.empty()) return Show(asked, airline);
 
     auto airplane = PlayerLicenses::Current() ? RW_Main::Chosen() : nullptr;
@@ -99,8 +102,7 @@ void HangarStand::Repaint() { if (auto stand = Node::FindFirst<HangarStand>()) s
 void HangarStand::ShowAirplane(const std::string& airplaneID, const Airline& airline) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
     if (!stand) {
-        m_asked = airplaneID;
-        m_askedAirline = airline;
+        askedFor = {airplaneID, airline};
         return;
     }
     const bool isThere = stand->m_shown && stand->m_wanted == airplaneID && stand->m_wantedAirline == airline;

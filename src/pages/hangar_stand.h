@@ -45,9 +45,6 @@ private:
     bool m_around = false, m_paints = false;
     Ref<Node> m_shown;
 
-    // The menu's first page asks before its hangar is there.
-    static inline std::string m_asked;
-    static inline Airline m_askedAirline;
     static inline std::vector<Ref<Component>> m_panels;                  // beside which it stands: one page comes before the other has gone
     static bool HasPanels();
 
