@@ -211,7 +211,7 @@ void HangarStand::MoveCamera() {
             camera->node->SetLocalPosition(place);
             const float view = way.m_startFOV + (way.m_endFOV - way.m_startFOV) * t;
             const float height = std::tan(view / 2 / degrees);  // half of what is seen, a metre ahead
-            const float width = height * float(Screen::width) / float(Screen::height);
+            const float width = height * std::max(float(Screen::width) / float(Screen::height), camera->keepWidth);
 
             // A quarter of the screen to the right brings the airplane that far to the left. The nose of a long one would still be behind the
             // panel: then the camera sees more.

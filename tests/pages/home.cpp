@@ -397,6 +397,10 @@ TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {
     Tap("Licences");
     Frames(60);
     EXPECT_LT(place(), 0.4f);
+    Screen::width = 460;                               // a narrow window
+    Frames(1);
+    EXPECT_LT(place(), 0.4f);
+    Screen::width = 1920;
     Tap("Practise");                                   // the briefing of an exam
     Frames(60);
     EXPECT_LT(place(), 0.4f);

@@ -56,7 +56,8 @@ void CameraAnimationPlayer::Show(const CameraAnimationData& shot, const Node& of
     LookAt(*node, place(shot.m_startLookPosition, shot.m_endLookPosition));
 
     // Half of the screen has to do for it. Half of a wide one is nearly as much as all of another.
-    const float shape = float(Screen::width) / float(Screen::height), wider = glm::clamp(1.5f * 1.78f / shape, 1.f, 1.5f);
+    const float shape = std::max(float(Screen::width) / float(Screen::height), m_camera ? m_camera->keepWidth : 0);
+    const float wider = glm::clamp(1.5f * 1.78f / shape, 1.f, 1.5f);
     const float view = Lerp(shot.m_startFOV, shot.m_endFOV, t) * glm::mix(1.f, wider, aside);
     if (m_camera) m_camera->fieldOfView = view;
 
