@@ -92,9 +92,11 @@ auto ContractsGenerator::CreateContract(const Template& kind, const Airplane& ai
 
 // From whichever hub has a route left.
 ContractsGenerator::Contract ContractsGenerator::CreateContractAnywhere(const Template& kind, const std::string& airplaneID) {
-    auto hubs = PlayerData::Current()->userAirportsPlayable;
+    auto airplane = Datasets::current()->GetAirplane(airplaneID);
+    if (!airplane) return {};
+    auto hubs = FlightActivityUtils::HubsFor(*airplane);
     Shuffle(hubs);
-    for (auto& hub : hubs) if (auto made = CreateContract(kind, Datasets::current()->GetAirplane(airplaneID), hub)) return made;
+    for (auto& hub : hubs) if (auto made = CreateContract(kind, airplane, hub)) return made;
     return {};
 }
 
@@ -121,7 +123,7 @@ void ContractsGenerator::DealTo(const Airplane& airplane, std::vector<Template>&
     auto player = PlayerData::Current();
     const auto kept = std::ranges::count(RW_Main::Contracts, airplane->AirplaneID, &RW_Contract::AirplaneID);
     int left = player->GetAirplaneContractAvailableCount(airplane->AirplaneID) - int(kept);
-    auto hubs = player->userAirportsPlayable;
+    auto hubs = FlightActivityUtils::HubsFor(*airplane);
     for (auto& taken : RW_Main::WorkerContracts)
         std::erase_if(hubs, [&](auto& hub) { return taken->AirplaneID == airplane->AirplaneID && taken->AirportHubID == hub->Ident; });
     if (hubs.empty()) return;

@@ -10,6 +10,12 @@ Ref<PlayerData> FlightActivityUtils::Player() {
     return IServer::current && IServer::current->isInitialized() && Datasets::current() ? PlayerData::Current() : nullptr;
 }
 
+std::vector<std::shared_ptr<RW_Airport>> FlightActivityUtils::HubsFor(const AirplaneData& airplane) {
+    auto hubs = PlayerData::Current()->userAirportsPlayable;
+    std::erase_if(hubs, [&](auto& hub) { return airplane.AircraftData && !airplane.AircraftData->CanUse(hub->Lenght); });
+    return hubs;
+}
+
 RW_FlightActivityState FlightActivityUtils::GetActivityState(const RW_Flight& flight, RW_FlightActivityType type) {
     const DateTime moment = flight.GetActivityDateFromType(type), &now = RW_Main::TimeUtc;
     if (now >= moment) return RW_FlightActivityState::EXPIRED;

@@ -3,6 +3,7 @@
 
 namespace game {
 
+class AirplaneData;
 class PlayerData;
 
 // Whether a part of a flight can be played now: from some time before its moment (take-off, leaving the gate, landing) until then.
@@ -10,6 +11,7 @@ struct FlightActivityUtils {
     static int GetActivityTimePlayableSeconds() { return RW_FlightActivity::PlayableSeconds(); }         // 0 before the login
     static int GetActivityTimePlayableMinute() { return GetActivityTimePlayableSeconds() / 60; }
     static Ref<PlayerData> Player();                   // once the tables are there, too
+    static std::vector<std::shared_ptr<RW_Airport>> HubsFor(const AirplaneData& airplane);   // of his: a large one needs a longer runway
     static RW_FlightActivityState GetActivityState(const RW_Flight& flight, RW_FlightActivityType type); // UNUSABLE: not yet
     static int GetPlayableOffset(const RW_Flight& flight, RW_FlightActivityType type);       // seconds; below 0: until then; 0: now
 };

@@ -136,9 +136,7 @@ GrindActivitiesManager::Activity GrindActivitiesManager::FillNew(const Slot& slo
     auto airplane = ChooseAirplane(rewardType);
     if (!airplane) return {};
 
-    // A large one needs one of his longer runways.
-    auto airports = PlayerData::Current()->userAirportsPlayable;
-    std::erase_if(airports, [&](auto& airport) { return airplane->AircraftData && !airplane->AircraftData->CanUse(airport->Lenght); });
+    const auto airports = FlightActivityUtils::HubsFor(*airplane);
     if (airports.empty()) return {};
     const bool stays = !changeAirport && std::ranges::find(airports, slot->AirportID, &RW_Airport::Ident) != airports.end();
     if (!stays) slot->AirportID = Any(airports)->Ident;
