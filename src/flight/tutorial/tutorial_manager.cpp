@@ -33,6 +33,7 @@ static Task<> Fly(std::shared_ptr<RW_FlightActivity> activity) {
 
 void TutorialManager::PlayTutorialGyro() {
     IsGyroTutorial = true;
+    Master::SimulationMode = false;                    // that of a simulation doesn't lean as he holds his device
     if (auto server = ServerPlayFab::current(); server && server->tutorialAPI) server->tutorialAPI->SetTutorialStarted(Code);
 
     auto licence = std::make_shared<LicenseData>();
