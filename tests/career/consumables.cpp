@@ -69,3 +69,19 @@ TEST_F(FlightTickets, ComeBackWhenTheGameWasKilledBeforeTheirFlightEnded) {
     ComeBack();
     EXPECT_EQ(Owned(), 1);
 }
+TEST_F(FlightTickets, ComeBackUnlessTimeHasRunBackForThem) {
+    Change([](HostPlayer& player) { player.Consumables = {{"rewind_time", 2}}; });
+    const ConsumableRequest one{"rewind_time", 1};
+    Call("Consumables.Use", one);
+    ComeBack();
+    EXPECT_EQ(Owned(), 2);
+
+    Call("Consumables.Use", one);
+    for (int twice = 0; twice < 2; ++twice) Call("Consumables.EndRewind", EndRewindRequest{.HasWorked = false});
+    EXPECT_EQ(Owned(), 2);
+
+    Call("Consumables.Use", one);
+    Call("Consumables.EndRewind", EndRewindRequest{.HasWorked = true});
+    ComeBack();
+    EXPECT_EQ(Owned(), 1);
+}

@@ -1,9 +1,12 @@
 #include "features/rewind/level_time_rewinder.h"
 
 #include "aircraft/systems/wheel.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "backend/requests/economy.h"
 #include "backend/titledata/shop_data.h"
 #include "career/player_wallet.h"
-#include "flight/levels/level_replay.h"
+#include "flight/levels/level_live_base.h"
 
 namespace game {
 
@@ -20,8 +23,9 @@ bool LevelTimeRewinder::IsAffordable() {
 }
 bool LevelTimeRewinder::IsUseful() {
     constexpr float enough = 3;                        // seconds
-    auto* level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get());
-    const float recorded = level ? level->RecordedSeconds() : 0;
+    const auto* level = Live();
+    if (!level || !level->IsFlown() || level->AircraftStatus() == Level_LiveBase::Status::PARKED || level->marks.SkippedTaxi) return false;
+    const float recorded = level->RecordedSeconds();
     return recorded > enough && level->MetresSince(GetNormalizedTime(recorded, float(Settings().RewindValue))) > 1;
 }
 
@@ -32,11 +36,21 @@ float LevelTimeRewinder::GetNormalizedTime(float recorded, float back) {
 static Task<> GoBack(Ref<Level_Replay> level, float seconds) {
     Wheel::IsRewinding = true;                         // until its wheels know where they are
     level->RewindTime(LevelTimeRewinder::GetNormalizedTime(level->RecordedSeconds(), seconds));
-    co_await NextFrame();
+    do co_await NextFrame(); while (Master::Paused());                   // he may have paused before the answer came
     Wheel::IsRewinding = false;
 }
-void LevelTimeRewinder::Rewind() {
-    if (Ref<Level_Replay> level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get())) GoBack(level, float(Settings().RewindValue));
+
+// Without it the ticket would come back with the next login.
+static void TellServer(bool hasWorked) {
+    if (auto server = ServerPlayFab::current())
+        ServerRequestReadOnlyData<>(*server).Request("Consumables.EndRewind", Json(EndRewindRequest{hasWorked}), {{"Consumables"}}, {});
 }
+bool LevelTimeRewinder::Rewind() {
+    const bool goesBack = IsUseful();
+    if (goesBack) GoBack(Live(), float(Settings().RewindValue));
+    TellServer(goesBack);
+    return goesBack;
+}
+void LevelTimeRewinder::GiveBack() { TellServer(false); }
 
 }  // namespace game

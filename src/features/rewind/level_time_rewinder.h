@@ -15,10 +15,12 @@ public:
     static int Owned();                                                  // tickets
     static int Price();                                                  // hard currency for one
     static bool IsAffordable();
-    static bool IsUseful();                                              // not while hardly anything is recorded, nor where he only stood
+    // Not while hardly anything is recorded, nor where he only stood, has skipped the taxi or is at the end of his flight.
+    static bool IsUseful();
 
     static float GetNormalizedTime(float recorded, float back);          // seconds, both; 0.01 to 1: how much of the recording stays
-    static void Rewind();
+    static bool Rewind();                                                // for who has paid. False: too late, and he has his ticket back
+    static void GiveBack();                                              // what he has paid and no longer needs
 };
 
 }  // namespace game

@@ -16,15 +16,18 @@ namespace game {
 COMPONENT(RewindContent, UIContent)
 
 static Ref<RewindContent> offered;                     // what he answers holds for all that it runs into meanwhile
-static double offersAgain = 0;                         // game time: the place of the crash has to be left first
+static double wentBack = -1;                           // game time
+static bool HasJustGoneBack() {                        // the place of the crash has to be left first
+    const double since = Time::now - wentBack;
+    return since >= 0 && since < 0.1;
+}
 
 bool RewindContent::Offer() {
     if (offered && !offered->contentIsUnloading()) return true;
     auto level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     auto context = ApplicationContext::current();
-    if (!level || !level->IsRewindEnabled() || level->marks.SkippedTaxi || !context || !context->ui() || !FindTemplate("UI/RewindContent"))
-        return false;
-    if (Time::now < offersAgain) return true;
+    if (!level || !level->IsRewindEnabled() || !context || !context->ui() || !FindTemplate("UI/RewindContent")) return false;
+    if (HasJustGoneBack()) return true;
     if (!LevelTimeRewinder::IsAffordable() || !LevelTimeRewinder::IsUseful()) return false;
     offered = context->ui()->GetOrLoadContentForCurrentPageFromTemplate<RewindContent>();
     if (!offered) return false;
@@ -70,10 +73,10 @@ void RewindContent::Rewind() {
     else ConsumablesManager::BuyConsumable(LevelTimeRewinder::Ticket, true, paid, refused);
 }
 void RewindContent::Paid() {
-    if (std::exchange(m_decided, true)) return;
+    if (std::exchange(m_decided, true)) return LevelTimeRewinder::GiveBack();        // the key in flight had paid already
     LevelTimeRewinder::Rewind();
     HideAndUnload();
-    offersAgain = Time::now + 0.1;
+    wentBack = Time::now;
     if (Level::ActiveLevel) Level::ActiveLevel->SetResumed();
     if (auto player = PlayerWallet::Current()) player->RefreshCurrencies(false);
 }

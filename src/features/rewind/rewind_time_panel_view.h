@@ -21,7 +21,7 @@ protected:
 private:
     void UpdateView();
     void OnButtonClicked();
-    void Paid();
+    void Answered();
     bool m_isRequestSent = false;
     std::optional<Vec2> m_place;                                         // where it stands on all other panels
     Ref<UIBaseButton> m_button;

@@ -72,7 +72,7 @@ public:
     void GameOver(const std::string& Message) override;
     virtual void ShowWinSummary();
     virtual void ShowGameOverSummary();
-    // not where the flight goes on by itself: it has ended, or jumps ahead
+    virtual bool IsFlown() const;                                        // not once it has ended, nor while it jumps ahead
     virtual bool CanPause() const;
     void Pause();                                                        // if it can, with the page that leads on
     virtual void SetPaused(bool showPauseContent, bool disableUI);

@@ -177,9 +177,8 @@ static Ref<UIContent> BriefingPage() {
 // Also while one looks after a load that falls.
 static bool IsUnderWay() { return Master::GameState == eGameState::PLAYING || Master::GameState == eGameState::ANIMATION; }
 
-bool Level::CanPause() const {
-    return Started && script.CurrentStep && !ActiveAircraft->IsWreck() && IsUnderWay() && !Master::Paused() && !Master::Replay;
-}
+bool Level::IsFlown() const { return Started && script.CurrentStep && !ActiveAircraft->IsWreck() && IsUnderWay() && !Master::Replay; }
+bool Level::CanPause() const { return IsFlown() && !Master::Paused(); }
 void Level::Pause() { if (CanPause()) SetPaused(true, true); }
 
 void Level::SetPaused(bool showPauseContent, bool disableUI) {

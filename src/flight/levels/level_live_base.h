@@ -111,7 +111,7 @@ public:
     virtual void createFlightPointTargets();                             // and the first phase
     virtual void createLevelSteps() {}
 
-    bool CanPause() const override { return !jumpsAhead && Level_Replay::CanPause(); }
+    bool IsFlown() const override { return !jumpsAhead && Level_Replay::IsFlown(); }
     std::optional<float> AutomaticBrake() const override;
     void LoadWeatherSet() override;
     void StartMission() override;
