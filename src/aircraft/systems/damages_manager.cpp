@@ -92,8 +92,10 @@ static Damage* LeakTank(Failing in) { return Heads() ? Break<&DamagesManager::le
 
 // Engines
 static void SwitchOff(Failing in, int engine) {
+    Engine& stops = *in.Engines()[size_t(engine)];
     in.aircraft.input.engineSwitch[engine] = false;
-    in.Engines()[size_t(engine)]->SetEngineSwitch(false);
+    stops.SetEngineSwitch(false);
+    stops.SetEfficency(std::min(stops.Efficency(), 0.99f));              // until it is started anew: no pilot has stopped it
 }
 static Damage* StopAllEngines(Failing in) {
     for (int i = 0; i < int(in.Engines().size()); ++i) SwitchOff(in, i);
@@ -102,7 +104,6 @@ static Damage* StopAllEngines(Failing in) {
 static Damage* StopEngine(Failing in) {
     const int i = in.AnyEngine();
     SwitchOff(in, i);
-    in.Engines()[size_t(i)]->SetEfficency(0.99f);
     in.Engines()[size_t(i)]->SmokePuff();
     return nullptr;
 }
