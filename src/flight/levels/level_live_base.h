@@ -148,6 +148,7 @@ protected:
     RW_FlightPoint PointHere() const;
     RW_FlightPoint PointAt(const RW_ILS& ils, Vec3 local, float altitude, const std::shared_ptr<RW_Airport>& at) const;
     std::vector<Vec3> PointsDown(const RW_ILS& ils) const;
+    float m_landsBeyond = 0;                                             // metres behind the threshold: something stands before
     void ShowNewPath();
     void ShowPathFromHere(int next);                                     // to that point of the way
     void StopRunwayCheck();

@@ -49,7 +49,7 @@ RW_FlightPoint Level_LiveBase::PointAt(const RW_ILS& ils, Vec3 local, float alti
     return point;
 }
 RW_FlightPoint Level_LiveBase::Threshold(const RW_ILS& ils, const std::shared_ptr<RW_Airport>& at) const {
-    RW_FlightPoint point = PointAt(ils, Vec3(0), ils.node->Position().y, at);
+    RW_FlightPoint point = PointAt(ils, {0, 0, m_landsBeyond}, ils.node->Position().y, at);
     point.Type = "Y";
     point.Ident = "RW" + ils.runwayIdent;
     return point;
@@ -549,12 +549,10 @@ void Level_LiveBase::LandBeyond(float metres) {
     const auto& arrival = Flight().arrivalAirport();
     const auto ils = RunwayAt(arrival, Flight().AssignedLandingRunway());
     if (!ils) return;
-    RW_FlightPoint touchdown = PointAt(*ils, {0, 0, metres}, ils->node->Position().y, arrival);
-    touchdown.Type = "Y";
-    touchdown.Ident = "RW" + ils->runwayIdent;
 
+    m_landsBeyond = metres;                            // also when he has gone around
     RemoveFlightTargets();
-    Flight().FlightPath = {PointHere(), touchdown};
+    Flight().FlightPath = {PointHere(), Threshold(*ils, arrival)};
     FlyNewPath(0);
     ShowNewPath();
 }
