@@ -121,7 +121,8 @@ void Level_LiveBase::Parked(bool inBox) {
 
 void Level_LiveBase::HideParkingCamera() {
     auto overlay = ActiveAircraft->parkingCameraScript;
-    if (m_status != Status::PARKING || (overlay && !overlay->IsShown())) return;
+    const bool stands = ActiveAircraft->RigidBody->frozen;               // not once time has run back
+    if (m_status != Status::PARKING || !stands || (overlay && !overlay->IsShown())) return;
     m_parkingTime = m_engineAlertTime = 0;
     m_engineAlert1Enabled = m_engineAlert2Enabled = false;
     if (overlay) overlay->Show(false);

@@ -22,5 +22,6 @@ void ParkTargetScript::SetReached(bool reached) {
     paint(m_walls, reached ? m_wallsGreen : m_wallsYellow);
 }
 void ParkTargetScript::DisableBox() { if (m_box) m_box->SetActive(false); }
+void ParkTargetScript::EnableBox() { if (m_box) m_box->SetActive(true); }
 
 }  // namespace game

@@ -11,6 +11,7 @@ public:
     void Init(Vec3 position, float positionTolerance, Vec3 direction);
     void SetReached(bool reached);
     void DisableBox();
+    void EnableBox();                                                    // he is still to come
 
 private:
     Ref<Node> m_mesh, m_box;
