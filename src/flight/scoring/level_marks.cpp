@@ -15,6 +15,13 @@ std::string Mark::Why() const {
     return m_value < 1 && most != m_costs.end() ? most->first : "";
 }
 
+void LevelMarks::GoBackTo(const LevelMarks& then) {
+    for (auto mark : {&LevelMarks::FlightPath, &LevelMarks::Comfort, &LevelMarks::Landing, &LevelMarks::TaxiwayPath, &LevelMarks::Gate,
+             &LevelMarks::Engines})
+        this->*mark = then.*mark;
+    VerticalLandingSpeed = then.VerticalLandingSpeed;
+}
+
 const char* HeadlineOf(const std::vector<float>& marks, float mean) {
     constexpr float weak = 0.5f, poor = 0.25f;         // beside a poor one no praise is believed
     const bool isPraised = mean >= weak && std::ranges::none_of(marks, [](float mark) { return mark < poor; });

@@ -7,7 +7,7 @@ namespace game {
 class Mark {
 public:
     Mark(float value) : m_value(Clamp01(value)) {}
-    Mark& operator=(float value) { return m_value = Clamp01(value), *this; }         // what it cost stays known: time may run back
+    Mark& operator=(float value) { return m_value = Clamp01(value), *this; }         // what it cost stays known
     operator float() const { return m_value; }
 
     void Lose(float points, const char* why);                            // the key of a text: "cost_high"
@@ -30,6 +30,7 @@ struct LevelMarks {
     bool DamageEmergency = false, SkippedTaxi = false, SkippedFlightComplete = false;
 
     bool HasLanded() const { return VerticalLandingSpeed != -999; }      // and got a mark for it: a challenge has others
+    void GoBackTo(const LevelMarks& then);                               // how he has flown since then no longer counts
     void Lose() { FlightPath = Comfort = Landing = TaxiwayPath = Gate = Engines = 0; }
 };
 
