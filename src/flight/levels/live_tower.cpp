@@ -198,6 +198,7 @@ void Level_Live::CabinFire() {
             Do([this, target, runway] { LeadDown(target, runway), GiveTimeToLand(); }),
             Make<LevelStep_QrLandingAirbaseTutorial>(nullptr, target->Ident, false),
             Make<LevelStep_Wait>(4.f),
+            Make<LevelStep_Until>([] { return !FlownAircraft()->Flies(); }),         // time may have run back to before the landing
             Do([this] { Win(); })};
         steps.insert(steps.end(), home.begin(), home.end());
     }
