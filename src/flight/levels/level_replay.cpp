@@ -62,7 +62,7 @@ const ObjectFrameAircraft* Level_Replay::AircraftAt(int index) const {
     return ActiveAircraft ? FrameOf<ObjectFrameAircraft>(ActiveAircraft->node, index) : nullptr;
 }
 float Level_Replay::MetresSince(float index) const {
-    const auto* then = AircraftAt(FrameAt(index));
+    const auto* then = AircraftAt(FlyableFrame(FrameAt(index)));
     return then ? glm::distance(then->Position, ActiveAircraft->node->Position()) : 0;
 }
 template<class F> void Level_Replay::EachObject(const ReplayFrame& frame, F f) {

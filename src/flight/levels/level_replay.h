@@ -21,7 +21,7 @@ public:
     float replayDuration() const { return frameSpan * float(replayFrames.size()); }  // seconds
     int ReplayFrameCount() const { return int(replayFrames.size()); }
     float RecordedSeconds() const;                                       // of the flight, as long as they took
-    float MetresSince(float index) const;                                // that the airplane has come since that part of it
+    float MetresSince(float index) const;                                // that it would go back from here to there
     Ref<ReplayCamera> ActiveReplayCamera() const;                        // none: the view from behind
     void SeekToCurrentFrame();
 
@@ -50,6 +50,8 @@ protected:
     void SwapWeatherEffects();
     DateTime recordedUntil;                                              // UTC of the last frame
     int FrameAt(float index) const;                                      // 0 to 1 of the recording
+    // From which the flight can go on, near that one: it has not crashed there, and doesn't stand in the air.
+    virtual int FlyableFrame(int index) const;
     template<class Frame> const Frame* FrameOf(const Ref<Node>& object, int index) const {
         if (index < 0 || index >= ReplayFrameCount()) return nullptr;
         return dynamic_cast<const Frame*>(replayFrames[size_t(index)].ObjectFrames.Find(object));
@@ -60,7 +62,6 @@ private:
     std::shared_ptr<const std::vector<std::string>> NamesOf(const ReplayFrame::Objects& objects) const;
     void Play();
     void DimLandingLights();
-    int FlyableFrame(int index) const;                                   // near it: not crashed, and not standing in the air
     const struct ObjectFrameAircraft* AircraftAt(int index) const;
     static float FramePeriod() { return (std::floor(frameSpan / Time::step) + 1) * Time::step; }      // seconds: physics steps are whole
     template<class F> void EachObject(const ReplayFrame& frame, F f);    // those that are not in it go
