@@ -98,8 +98,10 @@ void LevelStep_LiveLanding::Update() {
         for (auto& grade : grades) {
             if (m_verticalSpeed >= grade.below) continue;
             level.marks.Landing.Grade(grade.grade, grade.cost);
-            if (!RW_Main::Activity->isExam())
-                ShowGrade(TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f}));
+            if (RW_Main::Activity->isExam()) break;
+            auto praise = TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f});
+            praise->stillTrue = [] { return !Plane().Flies(); };         // time may run back to before it
+            ShowGrade(std::move(praise));
             break;
         }
     }

@@ -90,6 +90,26 @@ TEST_F(WholeFlight, FromTheClimbBackOntoTheRunway) {
     EXPECT_TRUE(isBack);
 }
 
+TEST_F(WholeFlight, NobodyPraisesALandingThatIsStillToCome) {
+    auto praised = [] {
+        const auto& said = Manager::instance->GUIMessage->CurrentMessage();
+        return said && said->isVisible && said->key.starts_with("gen_landing");
+    };
+    bool isBack = false;
+    meanwhile = [&](float) {
+        if (isBack || !praised()) return;
+        isBack = true;
+        LevelTimeRewinder::Rewind();
+        for (int i = 0; i < 60; ++i) {
+            Frames(1, 1 / 30.f);
+            if (i > 10) EXPECT_FALSE(praised());
+        }
+        level()->Win();
+    };
+    EXPECT_TRUE(Fly("EGLL LFPG A320 arrival clear", 3, Others::StayAway));
+    EXPECT_TRUE(isBack);
+}
+
 // The box was gone, and he was to switch his engines off.
 TEST_F(WholeFlight, WhoHasStoppedBehindHisGateGoesBackAndParks) {
     skips = true;
