@@ -22,9 +22,11 @@ bool LevelTimeRewinder::IsAffordable() {
     return Owned() > 0 || (player && Price() > 0 && player->userCurrency->Get(CurrencyType::HC) >= Price());
 }
 bool LevelTimeRewinder::IsUseful() {
-    constexpr float enough = 3;                        // seconds
     const auto* level = Live();
-    if (!level || !level->IsFlown() || level->AircraftStatus() == Level_LiveBase::Status::PARKED || level->marks.SkippedTaxi) return false;
+    if (!level || !level->IsFlown() || level->marks.SkippedTaxi) return false;
+    if (level->AircraftStatus() == Level_LiveBase::Status::PARKED) return false;
+
+    constexpr float enough = 3;                        // seconds
     const float recorded = level->RecordedSeconds();
     return recorded > enough && level->MetresSince(GetNormalizedTime(recorded, float(Settings().RewindValue))) > 1;
 }

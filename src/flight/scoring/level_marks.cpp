@@ -16,9 +16,12 @@ std::string Mark::Why() const {
 }
 
 void LevelMarks::GoBackTo(const LevelMarks& then) {
-    for (auto mark : {&LevelMarks::FlightPath, &LevelMarks::Comfort, &LevelMarks::Landing, &LevelMarks::TaxiwayPath, &LevelMarks::Gate,
-             &LevelMarks::Engines})
-        this->*mark = then.*mark;
+    FlightPath = then.FlightPath;
+    Comfort = then.Comfort;
+    Landing = then.Landing;
+    TaxiwayPath = then.TaxiwayPath;
+    Gate = then.Gate;
+    Engines = then.Engines;
     VerticalLandingSpeed = then.VerticalLandingSpeed;
 }
 
