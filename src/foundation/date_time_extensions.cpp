@@ -10,10 +10,7 @@ static float ZoneSeconds(float longitude) { return Round(longitude / 15) * 3600;
 
 int64_t ToTimeStamp(const DateTime& date) { return (date.ticks - DateTime::Epoch) / DateTime::PerSecond; }
 DateTime ToSystemDateTime(double timeStamp) { return epoch.AddSeconds(timeStamp); }
-DateTime ToLocalDateTime(double timeStamp) {
-    static const int64_t utcDelta = (DateTime::Now().ticks - DateTime::UtcNow().ticks) / DateTime::PerSecond;
-    return ToSystemDateTime(timeStamp + double(utcDelta));
-}
+DateTime ToLocalDateTime(double timeStamp) { return ToSystemDateTime(timeStamp).ToLocal(); }
 
 int64_t StoredTimeStamp(std::string_view key) {
     const std::string text = Preferences::GetString(key);

@@ -6,7 +6,7 @@ namespace game {
 
 int64_t ToTimeStamp(const DateTime& date);            // what the clock shows, whatever its kind; cut towards zero
 DateTime ToSystemDateTime(double timeStamp);          // UTC
-DateTime ToLocalDateTime(double timeStamp);           // the device's zone, as it was when the game started
+DateTime ToLocalDateTime(double timeStamp);           // the device's zone, with its summer time
 
 // One among the preferences; 0: none. Numbers have 32 bits there, so it is kept as text.
 int64_t StoredTimeStamp(std::string_view key);

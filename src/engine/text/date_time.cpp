@@ -11,6 +11,7 @@ namespace {
 int64_t ZoneOffset(int64_t unixSeconds) {
     std::time_t t = std::time_t(unixSeconds);
     std::tm local{};
+    tzset();                                           // a traveller's computer has another zone meanwhile
     return localtime_r(&t, &local) ? local.tm_gmtoff : 0;
 }
 

@@ -119,8 +119,8 @@ TEST(DateTime, CountsDaysAndZones) {
     EXPECT_EQ(before.millisecond, 500);
 
     std::string zone = std::getenv("TZ") ? std::getenv("TZ") : "";
+    DateTime::Now();                                   // the zone changes while the game runs
     setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
-    tzset();
     DateTime summer = DateTime::Of(2024, 7, 1, 12, 0, 0, DateTime::Utc), winter = DateTime::Of(2024, 1, 1, 12, 0, 0, DateTime::Utc);
     EXPECT_EQ(summer.ToLocal().Split().hour, 14);
     EXPECT_EQ(winter.ToLocal().Split().hour, 13);
