@@ -152,6 +152,7 @@ Task<> LoginManager::TryLogin() {
 
 void LoginManager::OnLoginSuccess(const Login& login) {
     const auto& account = login.result.account;
+    ClearPlayerDeleted();                              // he has an airline again, whatever he answered
     StoredLoginInfo::Set(ToLoginType(account.linked));
     if (m_retried) Tell("ForcedLoginPopup", "RetrySuccess", std::exchange(m_retried, {}));
     if (std::exchange(m_beginsAnew, false))
