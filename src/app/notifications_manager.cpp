@@ -3,6 +3,7 @@
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "model/localized.h"
+#include "model/server.h"
 #include "services/local_notifications.h"
 #include "ui/application_context.h"
 
@@ -23,6 +24,7 @@ void NotificationsManager::OnCreate() {
     node->KeepAcrossLoads();
     LocalNotifications::Get().RegisterChannel(channel);
     Texts::changed.Add(this, &NotificationsManager::SendAnew);
+    PlayFabLoginData::OnAnotherPlayer.Add(this, &NotificationsManager::CancelAllLocalNotifications);
 }
 InAppNotificationsManager& NotificationsManager::InApp() {
     if (!m_inApp) m_inApp = std::make_unique<InAppNotificationsManager>(StaticConf::Notifications::InAppCheckPeriodSecs);

@@ -30,6 +30,7 @@ struct PlayFabLoginData {
     static inline Event<const std::string&> OnLoginSuccessId;            // the player's id
     static inline Event<const std::string&> OnLoginTypeChange;           // the name of the way in: "DeviceID"
     static inline Event<> OnUpdateProfileInfo;                           // the player's name is known
+    static inline Event<> OnAnotherPlayer;            // than the last one here: what the device has noted of that career is old
 };
 struct PlayFabPlayerData {
     static inline Event<Ref<PlayerData>> OnCreatePlayerData;             // built from a login

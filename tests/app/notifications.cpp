@@ -1,6 +1,7 @@
 #include "app/notifications_manager.h"
 
 #include "app/texts/localization.h"
+#include "model/server.h"
 #include "services/local_notifications.h"
 #include "../engine/patience.h"
 #include "../engine/world_test.h"
@@ -121,7 +122,7 @@ TEST_F(Reminders, OneStandsForTheEarliestOfSeveral) {
     EXPECT_EQ(Waiting(), "");
 
     for (int seconds : {10, 20}) schedule(seconds, "of a player who is gone", 1);
-    manager->CancelAllLocalNotifications();
+    PlayFabLoginData::OnAnotherPlayer();
     Pass(12);
     EXPECT_EQ(Waiting(), "");
 }

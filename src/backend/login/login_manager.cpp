@@ -150,9 +150,17 @@ Task<> LoginManager::TryLogin() {
     }
 }
 
+static void NoteWhoPlaysHere(const LoginResult& login) {
+    constexpr const char* key = "LastPlayer";
+    const std::string last = Preferences::GetString(key);
+    const bool isAnother = !last.empty() && last != login.PlayFabId;
+    if (isAnother || login.NewlyCreated) PlayFabLoginData::OnAnotherPlayer();
+    Preferences::SetString(key, login.PlayFabId);
+}
 void LoginManager::OnLoginSuccess(const Login& login) {
     const auto& account = login.result.account;
     ClearPlayerDeleted();                              // he has an airline again, whatever he answered
+    NoteWhoPlaysHere(login.result);
     StoredLoginInfo::Set(ToLoginType(account.linked));
     if (m_retried) Tell("ForcedLoginPopup", "RetrySuccess", std::exchange(m_retried, {}));
     if (std::exchange(m_beginsAnew, false))

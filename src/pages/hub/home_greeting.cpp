@@ -12,6 +12,7 @@
 namespace game {
 
 static constexpr const char* Ended = "end_session_ts";                  // when he left
+ENGINE_AT_START((PlayFabLoginData::OnAnotherPlayer.Add(nullptr, [] { Preferences::Delete(Ended); }), true))
 
 static bool WasAway(int seconds) {
     auto player = PlayerStanding::Current();

@@ -42,9 +42,12 @@ void PilotVaultTile::Show() {
     m_progressBar->Set(*vault);
     SetBadge(VaultManager::Instance().ClaimableCount());
 }
+
+static constexpr const char* Filling = "VaultBeingFilled";               // its code
+ENGINE_AT_START((PlayFabLoginData::OnAnotherPlayer.Add(nullptr, [] { Preferences::Delete(Filling); }), true))
+
 // Its days end, and what nobody took out goes with it.
 void PilotVaultTile::TellWhenLost() {
-    constexpr const char* Filling = "VaultBeingFilled";
     const auto& vault = VaultManager::Instance().GetServerData();
     const PilotVaultState state = vault ? vault->State() : PilotVaultState::timePassed;
     const bool isOpen = state == PilotVaultState::filling || state == PilotVaultState::allToClaim;
