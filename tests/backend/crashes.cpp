@@ -109,6 +109,10 @@ TEST_F(CrashTest, TimeNeverRunsBackwards) {
     EXPECT_GE(backend->Now(), before);
     Frames(1, 100);
     EXPECT_NEAR(backend->Now(), before + 100, 2);
+
+    Frames(1, 1000);                                   // he flies, and asks for nothing
+    Time::utc = Time::utc.AddSeconds(-7200);
+    EXPECT_NEAR(backend->Now(), before + 1100, 2) << "his pages show waits that have ended since";
 }
 
 // An empty battery, or a computer that gets the time from the network only after the start.

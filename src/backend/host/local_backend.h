@@ -49,6 +49,7 @@ private:
     Json Answer(std::string_view function, const Json& parameters, const ContextData& context);
     Json RunMany(const Json& parameters, const ContextData& context);
     Store m_store;
+    struct { int64_t time = 0; double at = 0; } m_told;                  // by this game; at: on the clock that nobody can set
     std::string m_player, m_ticket;                   // the account that has logged in, and its session
 };
 
