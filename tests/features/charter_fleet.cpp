@@ -143,7 +143,6 @@ TEST_F(Charter, AFlightCostsFuelAndPaysByHowItWasFlown) {
     fleet.RefreshActivities("SBSP");
     Answered();
     EXPECT_GT(Flight().cooldownTimestamp, Shown().Now());
-    Wait(4 * 3600);
     Time::real += 4 * 3600;
     fleet.RefreshActivities("SBSP");
     airplane->Tank->TryToClaimEnergy({});
