@@ -86,11 +86,14 @@ TEST_F(Login, TheDeviceForgetsWhoPlayedBefore) {
     for (int starts = 0; starts < 2; ++starts) LogIn();
     EXPECT_EQ(others, 1) << "it is a new account";
 
+    constexpr const char* noted[] = {"SkillBeingLearnt", "VaultBeingFilled"};            // home tells how they ended
+    for (auto* what : noted) Preferences::SetString(what, "the last player's");
     static_cast<LocalBackend&>(Backend::Get()).LogIn({.identity = {IdentityKind::Facebook, "amelia"}, .createAccount = true});
     Network::who = "amelia";
     StoredLoginInfo::Set(LoginType::Facebook);
     LogIn();
     EXPECT_EQ(others, 2);
+    for (auto* what : noted) EXPECT_FALSE(Preferences::Has(what)) << what;
 }
 
 TEST_F(Login, ALinkedServiceLeadsToTheAccountFromAnyDevice) {

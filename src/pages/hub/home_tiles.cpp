@@ -250,9 +250,12 @@ void SkillsTile::UpdateButtonValues() {
     SetBadge(SkillTreeManager::CanBeginOne() ? SkillTreeManager::GetAvailableSkillsAmount() : 0);
     TellWhatWasLearnt();
 }
+
+static constexpr const char* Learning = "SkillBeingLearnt";
+ENGINE_AT_START((PlayFabLoginData::OnAnotherPlayer.Add(nullptr, [] { Preferences::Delete(Learning); }), true))
+
 void SkillsTile::TellWhatWasLearnt() {
     if (!m_parentContent || m_parentContent->currentTargetState() != UIContent::TargetState::VISIBLE) return;
-    constexpr const char* Learning = "SkillBeingLearnt";
     auto* now = SkillTreeManager::GetSkillInProgress();
     const std::string before = Preferences::GetString(Learning), id = now ? now->SkillId : "";
     if (before == id) return;
