@@ -70,7 +70,8 @@ void ChallengeButtonView::Refresh() {
         : mine->state() == State::WAITING_RESULTS ? mine->waitResultsTimer.currentTiming()
                                                   : 0;
     m_timerText->node->SetActive(left > 0);
-    const bool isWide = left >= 10 * 3600 && left < 86400;               // "11h 10min" would touch both edges
+    // "11h 10min" and "39min 33s" would touch both edges.
+    const bool isWide = (left >= 10 * 3600 && left < 86400) || (left >= 10 * 60 && left < 3600);
     m_timerText->SetText(isWide ? AppUtils::FormatPrettyTimeSingle(left) : AppUtils::FormatPrettyTimeCeil(left));
     m_button->SetInteractable(runs);
 }
