@@ -4,6 +4,7 @@
 namespace game {
 
 struct ConsumableModelData;
+struct UserConsumableData;
 
 ENUM(ConsumablesType, SKIP_SIMPLE_ACTIVITY, SKIP_TAXI, REDUCE_LICENSE_TIME, BUY_AIRPLANE, SKILL_TOKEN, UPGRADE_CARD_BRONZE,
     UPGRADE_CARD_SILVER, UPGRADE_CARD_GOLD, REWIND_TIME, SKIP_FULL_ACTIVITY)
@@ -56,6 +57,8 @@ struct ConsumablesManager {
         BuyConsumables(type, 1, useImmediately, success, failure);
     }
     static void BuyConsumables(ConsumablesType type, int amount, bool useImmediately, Callback<> success, Callback<> failure = {});
+    // Another call has used them up on the server: he no longer sees them, either.
+    static void Take(const std::vector<UserConsumableData>& used);
 };
 
 }  // namespace game

@@ -211,6 +211,17 @@ TEST_F(Charter, ItsExamsTeachWhatMayHappenAndMakeFlightsWorthMore) {
     EXPECT_EQ(fleet.GetLastLicenseCompletedIndex("S340B"), 1);
 }
 
+TEST_F(Charter, ATicketThatShortensTheWaitForAnExamIsGone) {
+    Buy("S340B", PurchaseType::Free);
+    const UserConsumableData ticket{"reduce_license_time.600", 1};
+    Change([&](HostPlayer& player) { player.Consumables = {ticket}; });
+    fleet.StartLicense("S340B_B");
+    Answered();
+    fleet.ReduceLicenseWaitTime("S340B_B", {ticket});
+    Answered();
+    EXPECT_EQ(Shown().ConsumableCount(ticket.Code), 0);
+}
+
 // He flies it on one device, and skips it on another.
 TEST_F(Charter, AnExamIsPaidAndPassedOnce) {
     auto airplane = Buy("S340B", PurchaseType::Free);

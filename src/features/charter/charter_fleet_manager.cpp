@@ -6,6 +6,7 @@
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
 #include "backend/requests/charter_fleet.h"
+#include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
@@ -397,7 +398,10 @@ void CharterFleetManager::ReduceLicenseWaitTime(
     const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done) {
     const bool forAFilm = tickets.empty();
     AskForLicense("CharterFleet.Licenses.ReduceWait",
-        forAFilm ? Json(CharterLicenseRequest{licenseId}) : Json(CharterWaitRequest{licenseId, tickets}), done);
+        forAFilm ? Json(CharterLicenseRequest{licenseId}) : Json(CharterWaitRequest{licenseId, tickets}), {nullptr, [=] {
+            ConsumablesManager::Take(tickets);
+            done();
+        }});
 }
 void CharterFleetManager::SkipLicenseWaitTime(const std::string& licenseId, Callback<> done) {
     AskForLicense("CharterFleet.Licenses.SkipWait", Json(CharterLicenseRequest{licenseId}), done);

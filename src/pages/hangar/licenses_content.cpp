@@ -4,6 +4,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/rules.h"
+#include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/charter/charter_fleet_manager.h"
@@ -42,8 +43,9 @@ void LicensesContent::SendInstantUnlockRequest(const License& license, Callback<
 }
 void LicensesContent::SendReduceLicenseWaitTimeRequest(
     const License& license, const std::vector<UserConsumableData>& tickets, Callback<> done) {
-    if (tickets.empty()) API().ReduceUnlockLicenseTime(license->LicenseID, Then(done));
-    else API().ReduceUnlockLicenseTime(license->LicenseID, tickets, Then(done));
+    if (tickets.empty()) return API().ReduceUnlockLicenseTime(license->LicenseID, Then(done));
+    API().ReduceUnlockLicenseTime(license->LicenseID, tickets, Then(done));
+    ConsumablesManager::Take(tickets);                 // before the answer comes, he could use them once more
 }
 void LicensesContent::SkipLicenseWaitTimeRequest(const License& license, Callback<> done) {
     API().FinishUnlockLicense(license->LicenseID, true, false, Then(done));

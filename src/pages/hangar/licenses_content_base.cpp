@@ -412,6 +412,7 @@ void BaseLicensesContent::InstantUnlock(const License& license) {
 }
 void BaseLicensesContent::HandleReduceTimePopup(const License& license) {
     auto reduce = [=, this](const std::vector<UserConsumableData>& tickets) {
+        if (UserLicensesDataProvider().GetRemainingTime(*license) < 1) return Refresh();                 // it has ended by itself
         SendReduceLicenseWaitTimeRequest(license, tickets, {this, [=, this] {
             Report("LicenseSkipTime", "Ads", license, 0, 0);
             CheckLicenseInProgress();
