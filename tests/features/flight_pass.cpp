@@ -116,6 +116,16 @@ TEST_F(FlightPass, ASeasonThatEndsPaysWhatWasReached) {
     EXPECT_NE(PaintOfTheSeason(), paint);
     EXPECT_EQ(backend->Player().Has(HC), diamonds + 3);
 }
+TEST_F(FlightPass, WhatASeasonPaysAtItsEndIsThereAtOnce) {
+    Reach(9000);
+    const size_t boxes = Shown().Lootboxes.size();
+    Wait(28 * 86400);
+    manager.SetUpFlightPass();
+    Answered();
+    EXPECT_GT(Shown().Lootboxes.size(), boxes);
+    auto player = backend->Player();
+    for (auto& ticket : *player.Consumables) EXPECT_EQ(Shown().ConsumableCount(ticket.Code), ticket.Count) << ticket.Code;
+}
 
 TEST_F(FlightPass, OpensFurtherWithAPremiumAccount) {
     Reach(350);

@@ -62,7 +62,9 @@ bool FlightPassManager::TryProcessResponse(const std::string& response) {
 void FlightPassManager::SetUpFlightPass(Callback<> onSuccess) {
     auto server = ServerPlayFab::current();
     if (!IsActive() || !server) return onSuccess();
-    ServerRequest<FlightPassSeasonData>(*server).Request("FlightPassGetData", {}, {this, &FlightPassManager::OnGetFlightPassDataSuccess},
+    // A season that has ended brings tickets and boxes, too.
+    ServerRequestReadOnlyData<FlightPassSeasonData>(*server).Request("FlightPassGetData", {}, PlayerData::RefreshablePlayerDataKeys,
+        {this, [this](const BaseResponse<FlightPassSeasonData>& answer) { OnGetFlightPassDataSuccess(answer.Result); }},
         {this, [](const BackendError& error) { RAnalytics::DesignEvents("Debug", "Missions", error.CodeName()); }}, onSuccess);
 }
 void FlightPassManager::OnGetFlightPassDataSuccess(const FlightPassSeasonData& season) {
