@@ -49,6 +49,10 @@ struct AtHome : Stranger {
         ADD_FAILURE() << "no key " << name;
         return *Node::FindFirst<Selectable>()->node;
     }
+    static bool IsRemindedOfExam() {                   // by the device
+        const std::string id = std::to_string(StaticConf::Notifications::InProgressLicenseID);
+        return Preferences::GetString("local_notifications").find(id) != std::string::npos;
+    }
 };
 
 // Their pages have told what is in them. The price is still asked for, like every large sum, and so are the diamonds for missing coins.
@@ -275,17 +279,28 @@ TEST_F(AtHome, ALookAtTheCharterFleetsExamsLeavesTheReminderOfHisOwn) {
         (*player.Statistics)["Level"] = 3;
         player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = "S340", .TimeStatus = player.now + 3600});
     });
-    auto isReminded = [] {
-        const std::string id = std::to_string(StaticConf::Notifications::InProgressLicenseID);
-        return Preferences::GetString("local_notifications").find(id) != std::string::npos;
-    };
     auto& home = *ui()->GetContentByName("HomeContent");
     LicensesContent::Open(home, "S340");
-    ASSERT_TRUE(Until(isReminded));
+    ASSERT_TRUE(Until(IsRemindedOfExam));
     CharterFleetLicensesContent::Open(home, "S340B");
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("CharterFleetLicensesContent"); }));
     Frames(30);
-    EXPECT_TRUE(isReminded());
+    EXPECT_TRUE(IsRemindedOfExam());
+}
+
+// The exam that was in the way of a new airplane is passed for diamonds.
+TEST_F(AtHome, NothingRemindsHimOfAnExamThatHeHasPassed) {
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 2;
+        player.Give(CurrencyType::HC, 100);
+        player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = "S340", .TimeStatus = player.now});
+    });
+    LicensesContent::Open(*ui()->GetContentByName("HomeContent"), "AT42");
+    ASSERT_TRUE(Until(IsRemindedOfExam));
+    Tap("590");
+    AgreeToPrice();
+    ASSERT_TRUE(Until([] { return Career().IsAirplaneAvailable("AT42"); })) << Read();
+    EXPECT_FALSE(IsRemindedOfExam());
 }
 
 // Only one can be studied for, whatever the airplane.

@@ -395,6 +395,7 @@ void BaseLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
             const bool done = waits ? api.FinishUnlockLicense(other->LicenseID, true, true, passed)
                                     : api.EnableLicense(other->LicenseID, true, passed);
             if (!done) return LogWarning("the exam " + other->LicenseID + " that is under way can't be finished");
+            CheckLicenseInProgress();                  // nothing reminds him of that one any more
         }
         buy();
     }}, {}, takeOther);
