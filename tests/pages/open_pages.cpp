@@ -1,8 +1,12 @@
 #include "career/player_data.h"
+#include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/vault/vault_manager.h"
 #include "model/server_time.h"
+#include "pages/briefing/briefing_content_base.h"
+#include "pages/flight_words.h"
+#include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_keys.h"
 #include "regular.h"
 using namespace game;
@@ -80,4 +84,38 @@ TEST_F(OpenPages, WhoAgreesToAnOfferThatHasEndedPaysNothing) {
     AgreeToPrice();
     EXPECT_TRUE(Until([] { return Says("This offer has just ended"); })) << Read();
     EXPECT_EQ(Host().Player().Has(CurrencyType::HC), diamonds);
+}
+
+// He learns to buy airplanes for less, and to ask more of other airlines.
+TEST_F(OpenPages, WhatHeHasLearntCountsThereAtOnce) {
+    constexpr int soon = 60;                           // seconds
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 2;
+        for (auto& skill : player.titles.skillTree.Skills)
+            player.Skills->push_back({skill.SkillId, skill.SkillType, player.now, player.now + soon, 0});
+    });
+    auto price = [] {
+        return ResourceViewManager::Price(CurrencyType::SC, Datasets::current()->GetLicenseZeroOfAirplane("AT42")->SofCurrencyCost());
+    };
+    const std::string before = price();
+    LicensesContent::Open(*ui()->GetContentByName("HomeContent"), "AT42");
+    ASSERT_TRUE(Until([&] { return bool(Find(before)); })) << Read();
+    ASSERT_TRUE(Until([&] { return Frames(1, 1), price() != before; }, 2 * soon));
+    EXPECT_TRUE(Until([&] { return bool(Find(price())); }, 300)) << Read();
+}
+TEST_F(OpenPages, ABriefingTellsWhatAFlightPaysWithWhatHeHasLearnt) {
+    constexpr int soon = 60;                           // seconds
+    ReachHome([](HostPlayer& player) {
+        player.Skills->push_back({"flight_pay", SkillType::ActivityRewardBonus, player.now, player.now + soon, 0});
+    });
+    auto& flights = RW_Main::ActivitiesList;
+    const auto flight = *std::ranges::find_if(flights, &RW_FlightActivity::IsRewardInSoft);
+    auto pay = [&] { return FlightWords::Earnings(*flight, flight->MostReward(Datasets::current()->GetArcadeMalusByLevel(1))); };
+    const std::string before = pay();
+    auto briefing = BriefingContentBase::For(*flight, *ui());
+    briefing->InitWith(flight);
+    briefing->Show();
+    ASSERT_TRUE(Until([&] { return bool(Find(before)); })) << Read();
+    ASSERT_TRUE(Until([&] { return Frames(1, 1), pay() != before; }, 2 * soon));
+    EXPECT_TRUE(Until([&] { return bool(Find(pay())); }, 300)) << Read();
 }

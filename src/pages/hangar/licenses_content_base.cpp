@@ -14,6 +14,7 @@
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
+#include "features/skills/skill_tree_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
 #include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
@@ -37,6 +38,7 @@ COMPONENT(BaseLicensesContent, UIContent)
 
 void BaseLicensesContent::ContentDidLoad() {
     LicenseAPI::LicenseCompleted.Add(this, &BaseLicensesContent::Refresh);
+    SkillTreeManager::Instance().RefreshSkills.Add(this, &BaseLicensesContent::Refresh);     // airplanes cost less, or exams take less time
     if (!m_previousPage && !SessionMenuValue::LicensesContentPreviousPage.empty())
         m_previousPage = uiManager()->GetOrLoadContentForCurrentPageFromTemplate(SessionMenuValue::LicensesContentPreviousPage);
     Every(1, 1, &BaseLicensesContent::ShowWait, Clock::Real);
