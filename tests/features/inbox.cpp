@@ -146,18 +146,35 @@ TEST_F(LetterOnScreen, SaysWhatItHasToSayAtEachOfItsPlaces) {
     }
 }
 
-struct Letters : Stranger {};
+struct Letters : Stranger {
+    LocalBackend& Host() { return dynamic_cast<LocalBackend&>(Backend::Get()); }
+    void ReadTheFirst() {                              // which comes on the second day
+        ReachHome();
+        // came with the first, empty, inbox
+        ASSERT_TRUE(Until([] { return AdController::Instance().IsAdPlacementEnabled("MapAd"); }));
+        ASSERT_FALSE(InboxManager::Instance().HasMessageForPlacement(OfferPlacementType::Startup));
+        Host().SkipTime(86400);
+        constexpr auto startup = OfferPlacementType::Startup;
+        InboxManager::Instance().GetMessagesForPlacement(
+            startup, {nullptr, [] { InboxManager::Instance().TryShowMessageForPlacement(startup); }});
+        ASSERT_TRUE(Until([] { return bool(ui()->GetContentByName("TeaserMessagePopup")); }));
+    }
+};
 TEST_F(Letters, TheGiftIsCollectedFromIt) {
-    ReachHome();
-    // came with the first, empty, inbox
-    ASSERT_TRUE(Until([] { return AdController::Instance().IsAdPlacementEnabled("MapAd"); }));
-    ASSERT_FALSE(InboxManager::Instance().HasMessageForPlacement(OfferPlacementType::Startup));
-    dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(86400);
-    InboxManager::Instance().GetMessagesForPlacement(
-        OfferPlacementType::Startup, {nullptr, [] { InboxManager::Instance().TryShowMessageForPlacement(OfferPlacementType::Startup); }});
-    ASSERT_TRUE(Until([] { return bool(ui()->GetContentByName("TeaserMessagePopup")); }));
+    ReadTheFirst();
     const int diamonds = Career().Balance(CurrencyType::HC);
     Tap("Collect");
     EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::HC) == diamonds + 3; }));
     EXPECT_TRUE(Until([] { return !ui()->GetContentByName("TeaserMessagePopup"); }));
+}
+TEST_F(Letters, AGiftThatHeHasTakenOnAnotherDeviceIsSeenHereToo) {
+    constexpr const char* ticket = "reduce_license_time.600";
+    ReadTheFirst();
+    const int tickets = Career().ConsumableCount(ticket);
+    HostPlayer elsewhere = Host().Player();
+    ServerFunction::All().at("Messages.ClaimRewards")(elsewhere, Json(MessageClaimRequest{"second_day"}));
+    elsewhere.Save();
+    Tap("Collect");
+    EXPECT_TRUE(Until([] { return Says("You have collected all of this already"); })) << Read();
+    EXPECT_EQ(Career().ConsumableCount(ticket), tickets + 6);
 }

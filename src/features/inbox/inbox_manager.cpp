@@ -1,7 +1,9 @@
 #include "features/inbox/inbox_manager.h"
 
+#include "app/texts/localization.h"
 #include "backend/client/server_request.h"
-#include "career/player_belongings.h"
+#include "backend/client/utils_api.h"
+#include "career/player_data.h"
 #include "features/inbox/teaser_message_popup.h"
 #include "foundation/feature_manager.h"
 #include "ui/annoying_popups_manager.h"
@@ -103,6 +105,15 @@ void InboxManager::MarkAsSeen(const std::string& messageId, std::optional<std::s
         ServerRequestReadOnlyData<>(*server).Request(
             "Messages.MarkAsSeen", Json(MessagesAsSeenRequest{{{messageId, std::move(button)}}}), {});
 }
+
+// He may have taken the gift on another device: then it is his already, but this one hasn't heard of it.
+static void LookForGift() {
+    ServerPlayFab::current()->utilsAPI->GetReadonlyData(PlayerBelongings::RefreshablePlayerDataKeys,
+        {nullptr, [](const UtilsAPI::Records& records) {
+            if (auto player = PlayerData::Current()) player->UpdateReadOnlyData(records, false);
+            if (auto ui = UI()) ui->ShowToastMessage("check-circle", Localization::Get("collected_before"));
+        }}, {nullptr, [](const BackendError&) {}});
+}
 void InboxManager::TryClaimRewards(const std::string& messageId, Callback<const std::vector<Reward>&> done) {
     auto fail = [=] {
         LogInfo("Message reward cannot be claimed for message " + messageId);
@@ -113,7 +124,7 @@ void InboxManager::TryClaimRewards(const std::string& messageId, Callback<const 
     ServerRequestReadOnlyData<MessageClaimRewardsResponse>(*server).Request("Messages.ClaimRewards", Json(MessageClaimRequest{messageId}),
         PlayerBelongings::RefreshablePlayerDataKeys,
         {this, [=](const BaseResponse<MessageClaimRewardsResponse>& answer) { done(answer.Result.rewardTotals); }},
-        {this, [=](const BackendError&) { fail(); }});
+        {this, [=](const BackendError&) { fail(), LookForGift(); }});
 }
 
 }  // namespace game
