@@ -5,6 +5,8 @@
 #include "features/vault/vault_manager.h"
 #include "model/server_time.h"
 #include "pages/briefing/briefing_content_base.h"
+#include "pages/challenge/challenge_flight.h"
+#include "pages/challenge/challenge_leaderboard_content.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_keys.h"
@@ -118,4 +120,17 @@ TEST_F(OpenPages, ABriefingTellsWhatAFlightPaysWithWhatHeHasLearnt) {
     ASSERT_TRUE(Until([&] { return bool(Find(before)); })) << Read();
     ASSERT_TRUE(Until([&] { return Frames(1, 1), pay() != before; }, 2 * soon));
     EXPECT_TRUE(Until([&] { return bool(Find(pay())); }, 300)) << Read();
+}
+TEST_F(OpenPages, TheChallengeSaysHowOftenHeMayTryWithWhatHeHasLearnt) {
+    constexpr int soon = 60;                           // seconds
+    ReachHome([](HostPlayer& player) {
+        (*player.Statistics)["Route"] = 1;
+        player.Skills->push_back({"competitor", SkillType::ChallengeFreeAttempts, player.now, player.now + soon, 0});
+    });
+    ChallengeLeaderboardContent::Open();
+    auto key = [] { return ChallengeFlight::OnKey("leaderboard_challenge_start"); };
+    ASSERT_TRUE(Until([&] { return bool(Find(key())); })) << Read();
+    const std::string before = key();
+    ASSERT_TRUE(Until([&] { return Frames(1, 1), key() != before; }, 2 * soon));
+    EXPECT_TRUE(Until([&] { return bool(Find(key())); }, 300)) << Read();
 }

@@ -58,9 +58,6 @@ void ChallengeLeaderboardContent::ContentWillAppear() {
     m_place->SetText(ChallengeFlight::Title() + ", " + ChallengeFlight::Place());
     m_rank->Init(player->ChallengeRank());
     m_runs = false;
-    auto& mine = *player->userTournamentSubscriptionData;
-    m_startRetryButton->SetLabelString(
-        ChallengeFlight::OnKey(mine.NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry"));
     ShowTime();
     if (!comesBack && Time::real - m_lastFetchTs > Datasets::current()->configData.OpenLeaderboardFetchSecsInterval) Fetch();
     else ShowLeaderBoardList();
@@ -76,6 +73,9 @@ void ChallengeLeaderboardContent::ShowTime() {
     const int left = mine && mine->state() == UserTournamentSubscriptionData::State::STARTED ? mine->durationTimer.currentTiming() : 0;
     m_time->SetText(left > 0 ? "<sprite name=clock> " + AppUtils::FormatPrettyTimeCeil(left) : "");
     m_startRetryButton->node->SetActive(left > 0);
+    if (left > 0)                                      // he may learn to try more often
+        m_startRetryButton->SetLabelString(
+            ChallengeFlight::OnKey(mine->NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry"));
     m_waiting->node->SetActive(left <= 0);
 
     constexpr float toRead = 30;                       // seconds: then there is nothing more to do here
