@@ -240,6 +240,7 @@ void FlightActivityAPI::HandlePlayerDataUpdate(const ServerFunctionResult& answe
     if (auto changed = Read<CareerResult>(answer)) {
         player().UpdateCareer(*changed);
         if (changed->ContractSituation) CareerEvents::ContractsReplaced();
+        if (changed->Slots && Master::IsInMenu()) CareerEvents::SlotsReplaced();         // a new hub: others fly from there, too
     }
     player().SetSlotsUpdateNeeded(false);
     CareerEvents::ProgressMade();
