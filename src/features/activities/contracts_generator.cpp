@@ -222,6 +222,7 @@ void ContractsGenerator::UpdateContract(const ContractRecord& contract) {
 void ContractsGenerator::UpdateContractsLicense(const LicenseData& license) {
     for (auto& contract : RW_Main::Contracts) if (contract->AirplaneID == license.AirplaneID) contract->UpdateLicense(license);
     Store();
+    UpdateWorkerContracts();                           // after its last exam hired pilots may fly it
 }
 
 // ---- Stored ones ------------------------------------------------------------------------------------------------------------------------
