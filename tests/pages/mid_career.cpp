@@ -1,6 +1,7 @@
 #include "mid_career.h"
 #include "backend/client/license_api.h"
 #include "features/activities/contracts_generator.h"
+#include "pages/hub/world_map_content.h"
 using namespace game;
 
 TEST_F(MidCareer, AHubThatOpensWhileHeIsAtHomeHasFlightsForOthersAtOnce) {
@@ -31,4 +32,34 @@ TEST_F(MidCareer, AnAirplaneWhoseLastLicenceHeBuysFliesWithAHiredPilotAtOnce) {
     Flights().ActivateWorkerContract(offer, {});
     EXPECT_TRUE(Until(Answered));
     EXPECT_TRUE(Career().IsAway("S340"));
+}
+
+// His airplane may fly a contract again before he is paid.
+TEST_F(MidCareer, TheMapsKeyLeadsToAPilotWhoIsBackAlsoWhileHisAirplaneFliesAContractElsewhere) {
+    Reach(60);
+    const auto offer = *std::ranges::find_if(RW_Main::Contracts, [](auto& offer) {
+        return Datasets::current()->GetAirplane(offer->AirplaneID)->IsCompleted();
+    });
+    const std::string& airplane = offer->AirplaneID;
+    const auto opened = std::ranges::find_if(Career().userAirRoutes, [&](auto& route) {
+        return route.AirplaneID == airplane && route.AirportHubID != offer->AirportHubID;
+    });
+    ASSERT_NE(opened, Career().userAirRoutes.end());
+    const auto route = std::make_shared<RW_WorkerContract>(
+        *Career().GetLastLicenseCompleted(airplane), airplane, opened->AirportHubID, opened->AirportOtherID);
+    RW_Main::WorkerContracts = {route};
+    Flights().ActivateWorkerContract(route, {});
+    ASSERT_TRUE(Until(Answered));
+    Pass(86'400);
+    Flights().AcceptContract(offer, {});
+    ASSERT_TRUE(Until(Answered));
+
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return bool(Find("Remove")); }));             // the contract's flights come first
+    Back();
+    auto key = Node::FindFirst<WorldMapContent>()->node->Find("Panels/Bottom/Pilots");
+    ASSERT_TRUE(Until([&] { return CanTap(*key->Get<Selectable>()); }));
+    Touch(*key);
+    Tap("Collect");
+    EXPECT_TRUE(Until([&] { return !Career().GetWorkerInProgress(airplane); }));
 }

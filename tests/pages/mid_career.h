@@ -65,6 +65,7 @@ struct MidCareer : Stranger {
     static void Pass(int seconds) {
         Host().SkipTime(seconds);
         ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(seconds);
+        RW_Main::TimeUtc = ServerPlayFab::current()->ServerDateTime();
     }
     // All its flights are flown: it waits to be paid.
     void Fulfil(const std::shared_ptr<RW_Contract>& offer) {
