@@ -63,3 +63,18 @@ TEST_F(MidCareer, TheMapsKeyLeadsToAPilotWhoIsBackAlsoWhileHisAirplaneFliesACont
     Tap("Collect");
     EXPECT_TRUE(Until([&] { return !Career().GetWorkerInProgress(airplane); }));
 }
+
+TEST_F(MidCareer, HomeCountsAnAirplanesContractsAgainAsSoonAsItsPilotHasLanded) {
+    Reach(60, [](HostPlayer& player) {
+        const auto route = std::ranges::find(*player.AirRoutes, "E170", &AirRouteRecord::AirplaneID);
+        player.Workers->at(0) = {.WorkerID = 1, .AirplaneID = "E170", .AirportHubID = route->AirportHubID,
+                                 .AirportOtherID = route->AirportOtherID, .FlightDuration = 3600, .StartTS = player.now};
+    });
+    const size_t all = RW_Main::Contracts.size();
+    const auto away = size_t(std::ranges::count(RW_Main::Contracts, "E170", &RW_Contract::AirplaneID));
+    ASSERT_GT(away, 0u);
+    auto counts = [](size_t contracts) { return bool(Find(Format("Contracts: {0} ", contracts))); };
+    ASSERT_TRUE(Until([&] { return counts(all - away); }));
+    Pass(3600);
+    EXPECT_TRUE(Until([&] { return counts(all); }, 300)) << Read();
+}

@@ -58,6 +58,7 @@ void ContractsTile::OnCreate() {
     ContractsGenerator::Instance().OnContractsUpdated.Add(this, &ContractsTile::UpdateButtonValues);
     // The large key collects its pay without leaving the page, and the new route comes after the new offers.
     CareerEvents::ContractCollected.Add(this, [this](auto&) { UpdateButtonValues(); });
+    Every(1, 1, &ContractsTile::UpdateButtonValues, Clock::Real);        // hired pilots bring their airplanes back
 }
 void ContractsTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
