@@ -1,6 +1,8 @@
 #include "mid_career.h"
 #include "backend/client/license_api.h"
 #include "features/activities/contracts_generator.h"
+#include "features/activities/grind_activities_manager.h"
+#include "pages/flights/way_to_work.h"
 #include "pages/hub/world_map_content.h"
 using namespace game;
 
@@ -78,3 +80,83 @@ TEST_F(MidCareer, HomeCountsAnAirplanesContractsAgainAsSoonAsItsPilotHasLanded) 
     Pass(3600);
     EXPECT_TRUE(Until([&] { return counts(all); }, 300)) << Read();
 }
+
+// Whatever he does at home: a new start would bring nothing that he couldn't see before.
+struct WholeCareer : MidCareer, testing::WithParamInterface<int> {
+    // Each does one thing, if it can be done now, and says what.
+    std::string Step(Random& random) {
+        PlayerData& player = Career();
+        auto& licenses = *ServerPlayFab::current()->licenseAPI;
+        switch (random.Range(0, 7)) {
+        case 0: {
+            if (player.userContracts.empty()) return "";
+            const std::string id = player.userContracts[0]->ContractID;
+            Flights().CollectContract(id, {});
+            return "collects " + id;
+        }
+        case 1: {
+            const auto offers = WayToWork::Offers();
+            if (offers.empty() || !player.CanOpenAirRoute()) return "";
+            const auto& offer = offers[size_t(random.Range(0, int(offers.size())))];
+            Fulfil(offer);
+            return "flies " + offer->ContractID;
+        }
+        case 2: {
+            const auto offer = WayToWork::ForFreePilot(player);
+            if (!offer) return "";
+            Flights().ActivateWorkerContract(offer, {});
+            return "sends " + offer->GetRouteID();
+        }
+        case 3:
+            for (auto& pilot : player.userWorkers) {
+                if (!pilot->IsCollectable()) continue;
+                const std::string airplane = pilot->AirplaneID;
+                Flights().CollectWorkerActivity(pilot->WorkerID, {});
+                return "pays " + airplane;
+            }
+            return "";
+        case 4: {
+            const auto next = player.GetNextAvailableLicenses();
+            if (next.empty()) return "";
+            licenses.FinishUnlockLicense(next[0]->LicenseID, true, true);
+            return "buys " + next[0]->LicenseID;
+        }
+        case 5: {
+            const auto next = player.GetNextAvailableAircrafts();
+            if (next.empty()) return "";
+            licenses.BuyAircraft(next[0]->LicenseID, {}, {}, false, false);
+            return "buys " + next[0]->LicenseID;
+        }
+        default: Pass(random.Range(600, 30'000)); return "waits";
+        }
+    }
+    // Contracts, hired pilots' routes, and how many flights there are for others: which ones changes by itself.
+    static std::multiset<std::string> Offers() {
+        std::multiset<std::string> all;
+        for (auto& offer : RW_Main::Contracts) all.insert("contract " + offer->ContractID);
+        for (auto& offer : RW_Main::WorkerContracts) all.insert("pilot " + offer->GetRouteID());
+        for (auto& flight : RW_Main::ActivitiesList) if (!flight->isContractActivity()) all.insert("for others");
+        return all;
+    }
+};
+TEST_P(WholeCareer, NeedsNoNewStartToGoOn) {
+    Reach(GetParam(), [](HostPlayer& player) {
+        player.Give(CurrencyType::PP, 9000);
+        player.Give(CurrencyType::HC, 9000);
+        player.Give(CurrencyType::SC, 90'000);
+    });
+    Random random{uint32_t(GetParam())};
+    std::string story;
+    for (int step = 0; step < 60; ++step) {
+        const std::string done = Step(random);
+        if (done.empty()) continue;
+        story += done + ", ";
+        ASSERT_TRUE(Until(Answered)) << story;
+        const auto before = Offers();
+        ContractsGenerator::Instance().LoadContracts();
+        GrindActivitiesManager::Instance().InitActivities();
+        ASSERT_TRUE(Until(Answered)) << story;
+        ASSERT_EQ(Offers(), before) << story;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(BeforeANewHubAndOneMorePilot, WholeCareer, testing::Values(3, 18, 78));
