@@ -265,6 +265,25 @@ TEST_F(ClubPages, ShowWhatOthersWriteAsItIs) {
     EXPECT_EQ(Node::FindAll<ClubsChatMessage>().size() + Node::FindAll<ClubsChatNotification>().size(), 2u);
 }
 
+// What has happened in the club is told in his language, also after he has chosen another one in the settings.
+TEST_F(ClubPages, TellTheNewsInTheLanguageThatHeReadsNow) {
+    Enter(std::make_shared<Club>(Otters(ClubRole::MEMBER)));
+    ClubsManager::Messages() = {{.id = 1, .content = Json(MemberJoinedMessage{"Ada"}), .messageCode = EMessageType::MemberJoined}};
+    Tap("Chat");
+    EXPECT_TRUE(Until([] { return Stranger::Says("Ada has joined the club"); })) << Read();
+
+    auto page = ui()->GetContentByName("ClubsContent");
+    page->Hide();
+    Frames(40);
+    Localization::Instance().ChangeToLanguage(SystemLanguage::German);
+    ASSERT_TRUE(Until([] { return Localization::Instance().IsInitialized(); }));
+    page->Show();
+    EXPECT_TRUE(Until([] { return Stranger::Says("Ada ist dem Club beigetreten"); })) << Read();
+    EXPECT_FALSE(Stranger::Says("Ada has joined the club"));
+    Localization::Instance().ChangeToLanguage(SystemLanguage::English);
+    Frames(1);
+}
+
 // The service refuses everything: the player hears of it, sees how things really are, and can go on.
 TEST_F(ClubPages, TellWhatDidNotWork) {
     auto club = std::make_shared<Club>(Otters(ClubRole::LEADER));

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "foundation/jobs/global_timer.h"
 #include "layouts/adapters/list_adapters.h"
+#include "model/localized.h"
 #include "pages/clubs/club_words.h"
 #include "pages/clubs/clubs_content.h"
 #include "pages/clubs/clubs_popup.h"
@@ -150,8 +151,8 @@ void ClubsChat::OnSetup() {
     m_announcementButton->Init({this, &ClubsChat::OnClickChangeAnnouncement});
     m_messageInput->SetLimit(ClubsManager::Settings().limits.messageLimit);
     OnMessageChanged();
-    Refresh(ClubsManager::GetClub());
     AddMessages(ClubsManager::Messages());
+    Refresh(ClubsManager::GetClub());
     Listen(true);
 }
 void ClubsChat::Listen(bool on) {
@@ -174,6 +175,7 @@ void ClubsChat::AddMessages(const std::vector<Message>& messages) {
     const size_t most = size_t(ClubsManager::Settings().limits.messagesLimit);
     m_arrived.clear();
     m_missed = false;
+    m_edition = Texts::edition;
     std::vector<ClubsChatLine> lines;
     for (size_t i = messages.size() - std::min(messages.size(), most); i < messages.size(); ++i)
         if (auto line = Read(messages[i])) lines.push_back(std::move(*line));
@@ -274,6 +276,9 @@ void ClubsChat::Refresh(const ClubPtr& club) {
     m_announcementText->SetText(club->announcement.empty() ? Localization::Get("clubs_chat_no_announcement") : club->announcement);
     m_announcementButton->node->SetActive(ClubsManager::GetRoleModel().canWriteAnnouncements);
     OnMessageChanged();                                // he may have been given the right to write
+
+    // In the settings he has chosen another language.
+    if (m_edition != Texts::edition) AddMessages(ClubsManager::Messages());
 }
 void ClubsChat::OnClickChangeAnnouncement() {
     Page().ShowPopup<ClubsPopup>().AsAnnouncement(ClubsManager::GetClub()->announcement, {this, &ClubsChat::OnSendAnnouncement});

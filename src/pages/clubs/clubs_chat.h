@@ -74,6 +74,7 @@ private:
     std::shared_ptr<Lines> m_lines;
     std::vector<Message> m_arrived;                    // in this frame: there may be many
     bool m_missed = false;                             // some came while another view was there
+    int m_edition = 0;                                 // of the texts in which the lines are written
     int64_t m_sending = 0;                             // the player's own line that is on its way; 0: none
     bool m_complained = false;                         // of messages that can't be read: once is enough
 };
