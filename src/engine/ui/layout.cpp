@@ -166,6 +166,9 @@ void LinearLayout::Place(int axis) {
     const bool control = axis ? controlHeight : controlWidth;
     const Align align = axis ? alignY : alignX;
     const float room = RectTransform::Of(*node).Size()[axis] - PaddingOf(axis);
+
+    // Who fits himself does so first: his neighbours stand beside what he then is.
+    if (!control) for (auto* child : items) EachController(*child->node, [&](auto& c) { if (!c.PlacesChildren()) c.Place(axis); });
     if (axis != Axis()) {
         for (auto* child : items) {
             const LayoutSizes s = ChildSizes(*child, axis);

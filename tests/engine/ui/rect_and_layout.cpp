@@ -103,6 +103,22 @@ TEST_F(Layouts, ARowGivesEachWhatItAsksForAndSharesTheRest) {
     EXPECT_FLOAT_EQ(Place(*row.Find("Fixed")).z, 25);
 }
 
+// As tabs do that are as wide as their words.
+TEST_F(Layouts, ARowPlacesThoseWhoFitThemselvesByWhatTheyAreNow) {
+    Node& row = Show(R"({"components": [{"type": "RectTransform", "size": [500, 100]},
+                                        {"type": "HorizontalLayout", "spacing": [10, 0], "alignX": "End", "controlWidth": false}], "children": [
+        {"name": "First", "components": [{"type": "RectTransform", "size": [20, 50]}, {"type": "LayoutElement", "preferredWidth": 200},
+                                         {"type": "SizeFitter", "width": "Preferred", "maxWidth": 150}]},
+        {"name": "Last", "components": [{"type": "RectTransform", "size": [20, 50]}, {"type": "LayoutElement", "preferredWidth": 90},
+                                        {"type": "SizeFitter", "width": "Preferred"}]}]})");
+    EXPECT_EQ(Place(*row.Find("Last")).x, 410);
+    EXPECT_EQ(Place(*row.Find("First")).x, 250);
+    row.Find("Last")->Get<LayoutElement>()->Set(0, {-1, 100, -1});
+    world.Step(0.02f);
+    EXPECT_EQ(Place(*row.Find("Last")).x, 400);
+    EXPECT_EQ(Place(*row.Find("First")).x, 240);
+}
+
 TEST_F(Layouts, APanelGrowsWithTheTextInIt) {
     Node& panel = Show(
         R"({"components": [{"type": "RectTransform", "size": [480, 0]}, {"type": "VerticalLayout", "padding": [20, 20, 20, 20], "spacing": [0, 10]},
