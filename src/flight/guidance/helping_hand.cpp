@@ -18,9 +18,9 @@ COMPONENT(HelpingHand)
 static constexpr float kSlope = 0.0524f;                                 // three degrees
 static constexpr float kFlare = 14, kTouch = 1;                          // metres above the runway; m/s
 
-static const char* HowToSteer() { return FlightSupport::HasKeys() ? "com_support_la_path_keys" : "com_support_la_yours"; }
+static const char* HowToSteer() { return FlightSupport::HasArrows() ? "com_support_la_path_keys" : "com_support_la_yours"; }
 // Left alone the airplane lies well on its path: that he is to do something must be said.
-static const char* YourTurn() { return FlightSupport::HasKeys() ? "com_support_la_yours_keys" : "com_support_la_yours"; }
+static const char* YourTurn() { return FlightSupport::HasArrows() ? "com_support_la_yours_keys" : "com_support_la_yours"; }
 
 void HelpingHand::OnCreate() {
     const auto& activity = RW_Main::Activity;

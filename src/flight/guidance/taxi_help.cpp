@@ -164,7 +164,7 @@ void TaxiHelp::Look() {
     const bool letsPass = m_stands > patience && TaxiDrive::BlocksPlayer();
     m_letsPass = letsPass && (m_letsPass || Tell("com_support_taxi_wait", true));        // once
     if (m_stands > patience && MayRollOn())
-        Tell(FlightSupport::HasKeys() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll", true);
+        Tell(FlightSupport::HasArrows() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll", true);
     TellOfBends();
 
     Vec3 way;
