@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "engine/ui_kit.h"
+#include "flight/controls/input_manager.h"
 
 namespace game {
 
@@ -46,8 +47,10 @@ void Indicators::OnCreate() {
     SingleControlManager::OnCreate();
 }
 void Indicators::showEvidenceVerb(const std::string& verb) {
-    Show(m_rotate, verb == "rotate_help");
-    Show(m_pitch, verb == "pitch_help");
+    // The pictures know the arrows, and nothing of the stick or of other keys.
+    const bool isPictured = !Master::InputKeyboard || InputManager::HasArrows();
+    Show(m_rotate, isPictured && verb == "rotate_help");
+    Show(m_pitch, isPictured && verb == "pitch_help");
 }
 // Two pictures of each take turns: "key_rotate_1a", "ipad_rotate_2b".
 void Indicators::setEvidence(float, const std::string&) {

@@ -19,6 +19,19 @@ Aircraft* InputManager::Plane() const { return FlownLevel() ? FlownLevel()->Acti
 PilotInput& InputManager::Hands() const { return Plane() ? Plane()->input : m_noHands; }
 
 // ---- Steering ---------------------------------------------------------------------------------------------------------------------------
+bool InputManager::HasKeys() {
+    return Master::InputKeyboard && RPlayerSettings::ActiveControlSetting != ControlSetting::VIRTUAL_JOYSTICK;
+}
+bool InputManager::HasArrows() {
+    const Actions::Map* keys = Actions::MapOf(Actions::Device::Keyboard);
+    auto does = [&](const char* arrow, const char* axis, bool negative) {
+        return std::ranges::any_of(keys->elements, [&](auto& key) {
+            return key.enabled && key.element == arrow && key.action == axis && key.negative == negative && key.modifiers.empty();
+        });
+    };
+    return HasKeys() && keys && does("UpArrow", "Vertical", false) && does("DownArrow", "Vertical", true) &&
+        does("RightArrow", "Horizontal", false) && does("LeftArrow", "Horizontal", true);
+}
 Vec3 InputManager::Held() {
     const Vec3 tilt = Input::Tilt();
     return Screen::height > Screen::width ? Vec3(-tilt.y, tilt.x, tilt.z) : tilt;

@@ -22,8 +22,6 @@ public:
     static Ref<RW_ILS> Runway();                                         // to which he comes down; none as long as that is far away
     bool HasWarnedOfSinking() const;                                     // a moment ago
     bool IsInDanger() const;                                             // he has just heard what saves him: nobody says anything else
-    static bool HasKeys();                                               // else he tilts, or has a stick on the screen
-    static bool HasArrows();                                             // they steer: he hasn't put that onto other keys
 
 protected:
     void OnCreate() override;

@@ -2,8 +2,8 @@
 
 #include "app/texts/localization.h"
 #include "flight/base_level.h"
+#include "flight/controls/input_manager.h"
 #include "flight/flown.h"
-#include "flight/guidance/flight_support.h"
 #include "flight/overlay/text_message_entity.h"
 #include "flight/scoring/level_marks.h"
 #include "model/server.h"
@@ -18,9 +18,9 @@ COMPONENT(HelpingHand)
 static constexpr float kSlope = 0.0524f;                                 // three degrees
 static constexpr float kFlare = 14, kTouch = 1;                          // metres above the runway; m/s
 
-static const char* HowToSteer() { return FlightSupport::HasArrows() ? "com_support_la_path_keys" : "com_support_la_yours"; }
+static const char* HowToSteer() { return InputManager::HasArrows() ? "com_support_la_path_keys" : "com_support_la_yours"; }
 // Left alone the airplane lies well on its path: that he is to do something must be said.
-static const char* YourTurn() { return FlightSupport::HasArrows() ? "com_support_la_yours_keys" : "com_support_la_yours"; }
+static const char* YourTurn() { return InputManager::HasArrows() ? "com_support_la_yours_keys" : "com_support_la_yours"; }
 
 void HelpingHand::OnCreate() {
     const auto& activity = RW_Main::Activity;
@@ -88,7 +88,7 @@ bool HelpingHand::ComesDown() const {
 // ---- What he does ----------------------------------------------------------------------------------------------------------------------
 Vec2 HelpingHand::Pilot() const {
     const PilotInput& input = m_plane->input;
-    return FlightSupport::HasKeys() ? Vec2(input.horizontal, input.vertical) : Vec2(-input.PitchYaw.z, input.PitchYaw.x) / 90.f;
+    return InputManager::HasKeys() ? Vec2(input.horizontal, input.vertical) : Vec2(-input.PitchYaw.z, input.PitchYaw.x) / 90.f;
 }
 bool HelpingHand::HasCompany() const {
     constexpr float tried = 0.3f;                      // seconds: who lies well steers little

@@ -164,7 +164,7 @@ void TaxiHelp::Look() {
     const bool letsPass = m_stands > patience && TaxiDrive::BlocksPlayer();
     m_letsPass = letsPass && (m_letsPass || Tell("com_support_taxi_wait", true));        // once
     if (m_stands > patience && MayRollOn())
-        Tell(FlightSupport::HasArrows() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll", true);
+        Tell(InputManager::HasArrows() ? "com_support_taxi_roll_keys" : "com_support_taxi_roll", true);
     TellOfBends();
 
     Vec3 way;
@@ -199,7 +199,7 @@ void TaxiHelp::ReleaseBrakes() {
 
 float TaxiHelp::Pilot() const {
     const PilotInput& input = m_plane->input;
-    if (FlightSupport::HasKeys()) return input.horizontal;
+    if (InputManager::HasKeys()) return input.horizontal;
     return (Master::InputKeyboard ? input.PitchYaw.z : input.YawNoSens) / -90;
 }
 

@@ -118,7 +118,7 @@ protected:
 
     void createLevelSteps() override {
         intro.Say("m004_msg_01", {.duration = 5})
-             .Say(FlightSupport::HasArrows() ? "com_support_la_path_keys" : "com_support_la_path", {.duration = 5})
+             .Say(InputManager::HasArrows() ? "com_support_la_path_keys" : "com_support_la_path", {.duration = 5})
              .Then<LevelStep_QrThrottleDown>({"m004_msg_02", Stays}, 0.6f)
              .Wait(1)
              .Say("m004_msg_03", Stays).At("0_Gear_And_AirBrakeBR", "brake")

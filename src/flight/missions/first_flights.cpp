@@ -108,7 +108,7 @@ protected:
                   LandBeyond(HelpingHand::Touchdown);                    // the blue path begins at his nose, and leads onto the runway
                   flightPathRibbon->leadsToItsEnd = true;
               });
-        const char* howToSteer = FlightSupport::HasArrows() ? "m000_msg_06_keys" : "m000_msg_06";
+        const char* howToSteer = InputManager::HasArrows() ? "m000_msg_06_keys" : "m000_msg_06";
         for (int i = 0; i < 6; ++i)
             virata.Say(howToSteer, {.duration = 1.33f, .hideAtEnd = i == 5})
                       .At("Tutorial_Roll_And_Pitch", i % 2 ? "rotate_help" : "pitch_help");
@@ -120,7 +120,7 @@ protected:
             Hands()->setAutoPilot_SPD_On(true);
         }).Say("m000_msg_fireout");
 
-        atterragio.Say(FlightSupport::HasArrows() ? "com_support_la_path_keys" : "com_support_la_path")
+        atterragio.Say(InputManager::HasArrows() ? "com_support_la_path_keys" : "com_support_la_path")
                   .Play<LevelStep_LiveLanding>()
                   .Do([this] { if (tutorialDirection) tutorialDirection->SetActive(false); });
 
@@ -284,7 +284,7 @@ private:
     Ref<Node> tutorialDirection;
     std::shared_ptr<LevelStep> m_turns;                // towards the next point
     std::shared_ptr<TextMessagePool> m_tooHigh =
-        TextMessagePool::Of(12, {FlightSupport::HasArrows() ? "com_support_to_level_keys" : "com_support_to_level"});
+        TextMessagePool::Of(12, {InputManager::HasArrows() ? "com_support_to_level_keys" : "com_support_to_level"});
 };
 COMPONENT(Level_M001, Level_Mission)
 
