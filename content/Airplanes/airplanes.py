@@ -107,7 +107,7 @@ class Template:
     def pads(self):
         """What it slides on where a leg did not come out: an engine below the wing, or else the root of the leg."""
         a = self.a
-        places = {"Front": Vec(0, .45 * a.middle, a.nose_gear)}
+        places = {"Front": Vec(0, a.middle - a.ry - .1, a.nose_gear)}    # so low that the body behind and before it stays clear of the ground
         low = a.place == "low" and a.kind not in ("rear", "prop") and a.engine_places()[0]
         at = Vec(low.x, low.y - .5 * a.engine_size, low.z - 1) if low else Vec(a.legs[0][0], .45 * a.middle, 0)
         for side, end in ((1, "Right"), (-1, "Left")): places[end] = Vec(side * at.x, at.y, at.z)
