@@ -1,6 +1,7 @@
 #include "flight/levels/level_live.h"
 
 #include "aircraft/systems/damages_manager.h"
+#include "aircraft/systems/fuel_manager.h"
 #include "app/background_music_manager.h"
 #include "backend/titledata/datasets.h"
 #include "backend/titledata/license_data.h"
@@ -200,6 +201,10 @@ void Level_Live::Fire() {
 void Level_Live::TellOfFurtherFailure(const std::string& failure) {
     const bool byChance = m_inFlightTime >= m_timeFailure;
     EndFastTime();
+
+    // Without fuel nobody starts an engine again.
+    const bool isToStart = failure == "apu" || failure == "enginestop" || failure == "enginepressure";
+    if (isToStart && ActiveAircraft->fuelManager->getTankRatio() <= 0) return;
     if (byChance && failure != "engine") script.InsertSteps({TellOf(failure, *ActiveAircraft)});
 }
 

@@ -203,6 +203,9 @@ private:
     void StartRunwayCheck(game::TakeoffAndLandingCheck::State state, const Ref<RW_ILS>& ils);
     void CheckPhase();
     void Refuel();
+    void CheckFuel();
+    bool m_glides = false;                                               // without fuel;
+    float m_strandedFor = 0;                                             // stands so, seconds
     // In the air
     void PreparePath();
     virtual void HillsAreNear() {}                                       // around the runway, before he can be above them

@@ -2,6 +2,7 @@
 #include "aircraft/rough_air.h"
 #include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/engines_manager.h"
+#include "aircraft/systems/fuel_manager.h"
 #include "app/texts/localization.h"
 #include "flight/flown.h"
 #include "flight/guidance/flight_support.h"
@@ -27,7 +28,8 @@ static const char* FailureOf(const Aircraft& plane) {
         [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Fired; });
     if (burns && plane.Altitude > high) return "mission_fail_fire";
     if (InFallingAir(plane)) return "mission_fail_falling_air";
-    if (plane.powerResult.numberOfEngineWord == 0) return "mission_fail_engines";
+    const bool isDry = plane.fuelManager->getTankRatio() <= 0;
+    if (plane.powerResult.numberOfEngineWord == 0) return isDry ? "mission_fail_no_fuel" : "mission_fail_engines";
     return plane.IceAccumFactor > thick && plane.isNearToStall() ? "mission_fail_ice" : nullptr;
 }
 
@@ -64,6 +66,7 @@ const char* Level_LiveBase::WhyNoTakeoff() const {
     if (m_last.highest > climbed) return "mission_fail_ground";
     if (m_last.highest > left) return "mission_fail_sank";
     if (m_last.lean > kTouches) return "mission_fail_wing";
+    if (ActiveAircraft->LandingGearState != eGearState::DOWN) return "mission_fail_wheels_raised";       // in a hop
 
     const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
     if (!runway) return "mission_fail_collision";

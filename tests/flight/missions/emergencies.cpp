@@ -111,6 +111,9 @@ TEST_F(Emergencies, WhoCrashesReadsWhatHadFailed) {
             [&] { plane().IceAccumFactor = 1, plane().Velocita = 40; },
             [&] { plane().IceAccumFactor = 0, plane().Velocita = plane().VRef + 10; }},
         {"mission_fail_engines", [&] { plane().powerResult.numberOfEngineWord = 0; }, [&] { plane().powerResult.numberOfEngineWord = 2; }},
+        {"mission_fail_no_fuel",
+            [&] { plane().powerResult.numberOfEngineWord = 0, plane().fuelManager->SetInitialQuantity(0, 0); },
+            [&] { plane().powerResult.numberOfEngineWord = 2, plane().fuelManager->SetInitialQuantity(0.3f, 0.3f); }},
         {"mission_fail_fire", [&] { engine.FireEngine(); }, [&] { engine.SetAntiFire(true); }},
     };
     for (auto& c : cases) {
