@@ -146,19 +146,20 @@ void BriefingContentBase::SendStartFlightRequest() {
         api.StartFlightActivity(*m_flightActivity, Master::SimulationMode, started, failed);
     });
 }
-// Without its word there is no flight, and the briefing is there again.
+// Without its word there is no flight.
 void BriefingContentBase::TellServer(
     std::function<void(FlightActivityAPI&, Callback<> started, Callback<const BackendError&> failed)> start) {
     SessionMenuValue::LastComingFromScene = ComingFromScene::FLIGHT;
-    const Callback<> stay{this, [this] {
-        SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
-        uiManager()->HideLoading();
-    }};
-    const ServerWait wait(stay);
+    const ServerWait wait({this, &BriefingContentBase::Stay});
     start(*ServerPlayFab::current()->flightActivityAPI, wait.Then({this, &BriefingContentBase::GoToGameScene}),
-          wait.Then<const BackendError&>({this, [stay](const BackendError& why) { stay(), PopupHelper::ShowErrorPopup(why); }}));
+          wait.Then<const BackendError&>({this, [this](const BackendError& why) { Stay(), PopupHelper::ShowErrorPopup(why); }}));
 }
 
+void BriefingContentBase::Stay() {
+    SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
+    uiManager()->HideLoading();
+    Init(m_flightActivity);                            // its time has gone on
+}
 void BriefingContentBase::GoToGameScene() {
     currentTargetTransitionDuration() = 0;
     uiManager()->UnloadAllContents();

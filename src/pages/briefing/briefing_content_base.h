@@ -27,6 +27,7 @@ public:
     void InitWith(const std::shared_ptr<LicenseData>& licenseData);      // an exam
     void SetPreviousPage(Ref<UIContent> previousPage); // it hides now, and comes back with the back key
     void GoToGameScene();                              // leaves the menu
+    void Stay();                                       // there is no flight: the briefing is there again
 
     void ContentDidLoad() override;
     bool ContentBackNavigation() override;

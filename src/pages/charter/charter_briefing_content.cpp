@@ -46,7 +46,7 @@ void CharterFleetBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {
     CharterFleetManager::Instance().StartFlight(m_charter, {this, [this] {
         SessionMenuValue::LastComingFromScene = ComingFromScene::FLIGHT;
         GoToGameScene();
-    }}, {this, [this] { uiManager()->HideLoading(); }});
+    }}, {this, &CharterFleetBriefingContent::Stay});
 }
 
 }  // namespace game

@@ -45,10 +45,7 @@ void BriefingContentLiveOps::OnStartEasyButtonPressed() {
 // It costs service. After the flight he comes back to the event.
 static void StartTask(BriefingContentBase& page) {
     SessionMenuValue::LastComingFromScene = ComingFromScene::LIVEOPS_EVENT;
-    LiveOps().StartTask({&page, &BriefingContentBase::GoToGameScene}, {&page, [&page] {
-        SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
-        page.uiManager()->HideLoading();
-    }});
+    LiveOps().StartTask({&page, &BriefingContentBase::GoToGameScene}, {&page, &BriefingContentBase::Stay});
 }
 void BriefingContentLiveOps::SendStartFlightRequest() { StartTask(*this); }
 

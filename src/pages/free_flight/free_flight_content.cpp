@@ -307,7 +307,7 @@ void FreeFlightBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {
         SessionMenuValue::LastComingFromScene = ComingFromScene::FREE_FLIGHT;
         GoToGameScene();
     }}, {this, [this] {
-        uiManager()->HideLoading();
+        Stay();
         uiManager()->ShowOverlayMessageKey({.message = "free_flight_not_available", .layout = OverlayMessage::Layout::ERROR});
     }});
 }
