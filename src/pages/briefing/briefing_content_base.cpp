@@ -158,6 +158,7 @@ void BriefingContentBase::TellServer(
 void BriefingContentBase::Stay() {
     SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
     uiManager()->HideLoading();
+    if (auto player = PlayerWallet::Current()) player->RefreshCurrencies(false);         // the start had taken energy
     Init(m_flightActivity);                            // its time has gone on
 }
 void BriefingContentBase::GoToGameScene() {
