@@ -155,6 +155,49 @@ TEST_F(Charter, AFlightCostsFuelAndPaysByHowItWasFlown) {
     EXPECT_TRUE(airplane->Tank->IsEnergyFull());
 }
 
+// Nobody knows what became of a call; or the session has ended before it was sent.
+TEST_F(Charter, ATankFillsOnAfterALostAnswer) {
+    struct Line : LocalBackend {
+        bool isDead = false;
+        Task<ServerFunctionResult> Call(ServerFunctionCall call) override {
+            if (!isDead) return LocalBackend::Call(call);
+            Source<ServerFunctionResult> answer;
+            World::Post([answer] { answer.Fail(std::make_exception_ptr(BackendError(BackendErrorCode::ServiceUnavailable, "lost"))); });
+            return answer.Result();
+        }
+    };
+    auto* line = new Line;
+    Backend::Set(std::unique_ptr<Backend>(backend = line));
+    LogIn();
+    fleet.SetupInitialData();
+    Answered();
+    auto& tank = *Buy("S340B", PurchaseType::Free)->Tank;
+    Choose("S340B");
+    for (int i = 0; i < 4; ++i) Fly(Flight(), 0);
+    ASSERT_EQ(tank.CurrentEnergy(), 0);
+    auto wait = [&] {
+        Time::real += 2 * 3600;
+        tank.TryToClaimEnergy({});
+    };
+    line->isDead = true;
+    wait();
+    Answered();
+    line->isDead = false;
+    wait();
+    Answered();
+    EXPECT_EQ(tank.CurrentEnergy(), 2);
+
+    Fly(Flight(), 0), Fly(Flight(), 0);
+    wait();
+    LogIn();
+    fleet.SetupInitialData();
+    Answered();
+    const int before = tank.CurrentEnergy();
+    wait();
+    Answered();
+    EXPECT_EQ(tank.CurrentEnergy(), before + 1);
+}
+
 // The game ends in the air: the flight waits for him with its fuel paid, and nobody asks for new ones meanwhile.
 TEST_F(Charter, AnInterruptedFlightCanBeFlownOn) {
     auto airplane = Buy("S340B", PurchaseType::Free);

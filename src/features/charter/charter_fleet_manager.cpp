@@ -45,11 +45,11 @@ template<class T> static Callback<const T&> Then(std::function<void(const T&)> t
     return {&CharterFleetManager::Instance(), std::move(then)};
 }
 
-static void AskQuietly(const std::string& airplaneId, Callback<const AirplaneEnergyData&> answer, Callback<> failed) {
+static void AskQuietly(const std::string& airplaneId, Callback<const AirplaneEnergyData&> answer, Callback<> over) {
     auto server = ServerPlayFab::current();
-    if (!server) return failed();
-    ServerRequest<AirplaneEnergyData>(*server).Request("CharterFleet.Airplanes.GetEnergyState", Json(CharterAirplaneRequest{airplaneId}),
-        answer, {nullptr, [failed](const BackendError&) { failed(); }});
+    if (!server) return over();
+    ServerRequest<AirplaneEnergyData>(*server).Request(
+        "CharterFleet.Airplanes.GetEnergyState", Json(CharterAirplaneRequest{airplaneId}), answer, {}, over);
 }
 // The screen is busy meanwhile. Who is refused has seen what isn't so any more.
 template<class T, class Request>

@@ -33,11 +33,11 @@ void AirplaneEnergyState::TryToClaimEnergy(Callback<> onStateUpdated) {
 }
 void AirplaneEnergyState::RefillEnergy(const AirplaneEnergyData& energy) {
     UpdateEnergyData(energy);
-    m_asking = false;
     EnergyRefilledEvent(*this);
 }
 void AirplaneEnergyState::UpdateEnergyData(const AirplaneEnergyData& energy) {
     m_energy = energy;
+    m_asking = false;                                  // what was asked may have gone with the last session
     Restart();
 }
 void AirplaneEnergyState::DepleteEnergy(const AirplaneEnergyData& energy) {

@@ -8,8 +8,8 @@ namespace game {
 // The tank of one charter airplane. The server alone knows what is in it; this knows when it is worth asking again.
 class AirplaneEnergyState : public Object, public ITimeTracker {
 public:
-    // How the server is asked for the tank of an airplane. Without an answer it may be asked again.
-    using Ask = std::function<void(const std::string& airplaneID, Callback<const AirplaneEnergyData&> answer, Callback<> failed)>;
+    // How the server is asked for the tank of an airplane. Once that is over, also without an answer, it may be asked again.
+    using Ask = std::function<void(const std::string& airplaneID, Callback<const AirplaneEnergyData&> answer, Callback<> over)>;
     AirplaneEnergyState(std::string airplaneID, AirplaneEnergyData energy, Ask ask);
 
     Event<AirplaneEnergyState&> EnergyDepletedEvent, EnergyRefilledEvent;
