@@ -90,6 +90,25 @@ TEST_F(WholeFlight, FromTheClimbBackOntoTheRunway) {
     EXPECT_TRUE(isBack);
 }
 
+// He has left the runway for his gate, is in the air again, and climbs away.
+TEST_F(WholeFlight, WhoGoesBackAndFliesPastTheRunwayIsLedRound) {
+    bool isBack = false;
+    meanwhile = [&](float) {
+        if (isBack || Live()->AircraftStatus() != Level_LiveBase::Status::TAXI_END) return;
+        isBack = true;
+        LevelTimeRewinder::Rewind();
+        Frames(2, 1 / 30.f);
+        Aircraft& a = *level()->ActiveAircraft;
+        ASSERT_TRUE(a.Flies());
+        a.SetPosition(a.node->Position() + a.node->Forward() * 4500.f + Vec3(0, 80, 0));
+        Frames(60, 1 / 30.f);
+        EXPECT_TRUE(Live()->flightPathRibbonVisible);
+        level()->Win();
+    };
+    EXPECT_TRUE(Fly("EGLL LFPG S340 arrival clear", 4, Others::StayAway));
+    EXPECT_TRUE(isBack);
+}
+
 TEST_F(WholeFlight, NobodyPraisesALandingThatIsStillToCome) {
     auto praised = [] {
         const auto& said = Manager::instance->GUIMessage->CurrentMessage();
