@@ -27,6 +27,7 @@ std::shared_ptr<ObjectFrame> Level_LiveBase::RecordReplayFrame() {
     now.Phase = int(m_status);
     now.PathShown = flightPathRibbonVisible;
     now.RunwayChecked = takeoffAndLandingCheck && takeoffAndLandingCheck->Enabled();
+    now.EnginesStarted = m_taxiStartEnginesStarted;
     now.ParkingTime = m_parkingTime;
     return frame;
 }
@@ -45,13 +46,13 @@ static void ClearPlace(const Node& plane) {
     if (crossings) for (auto& one : crossings->m_crossPath) if (one) one->BeOver();
 }
 
-// Nobody flies on from where the tractor still pushed.
+// Nobody flies on from where the tractor still pushed, nor starts his engines twice.
 int Level_LiveBase::FlyableFrame(int index) const {
-    auto pushed = [&](int i) {
+    auto stood = [&](int i) {
         auto* then = FrameOf<ObjectFrameLevel>(node, i);
-        return then && then->Phase == int(Status::TAXI_START_GATE);
+        return then && (then->Phase == int(Status::TAXI_START_GATE) || then->EnginesStarted != m_taxiStartEnginesStarted);
     };
-    while (index + 1 < ReplayFrameCount() && pushed(index)) ++index;
+    while (index + 1 < ReplayFrameCount() && stood(index)) ++index;
     return Level_Replay::FlyableFrame(index);
 }
 void Level_LiveBase::RewindTime(float index) {

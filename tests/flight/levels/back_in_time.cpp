@@ -90,6 +90,22 @@ TEST_F(WholeFlight, FromTheClimbBackOntoTheRunway) {
     EXPECT_TRUE(isBack);
 }
 
+// They stood still, and nobody told him.
+TEST_F(WholeFlight, FromHisFirstMetresBackToEnginesThatRun) {
+    bool isBack = false;
+    meanwhile = [&](float) {
+        if (isBack || !LevelTimeRewinder::IsUseful()) return;
+        isBack = true;
+        LevelTimeRewinder::Rewind();
+        Frames(2, 1 / 30.f);
+        for (auto& engine : level()->ActiveAircraft->goEngineManager->engines)
+            EXPECT_EQ(engine->CurrentEngineState(), Engine::EngineState::Started);
+        level()->Win();
+    };
+    EXPECT_TRUE(Fly("EGLL LFPG A320 departure clear", 2, Others::StayAway));
+    EXPECT_TRUE(isBack);
+}
+
 // He has left the runway for his gate, is in the air again, and climbs away.
 TEST_F(WholeFlight, WhoGoesBackAndFliesPastTheRunwayIsLedRound) {
     bool isBack = false;
