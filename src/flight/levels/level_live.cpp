@@ -1,5 +1,6 @@
 #include "flight/levels/level_live.h"
 
+#include "aircraft/rough_air.h"
 #include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "app/background_music_manager.h"
@@ -27,6 +28,7 @@
 #include "ui/popups/ui_overlay_message.h"
 #include "ui/ui_manager.h"
 #include "world/navigation/compass.h"
+#include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_weather_set.h"
@@ -300,7 +302,12 @@ Level_Live::Script Level_Live::MicroburstSteps(const RW_Weather& now) {
         Make<LevelStep_Do>([this] { ShowFlightPath(false); }), Tell("microburst")};
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {
-        steps.push_back(Make<LevelStep_ReachNextFlightPointDistance>(nullptr, 650.f, Reach::Falling));
+        // Who has climbed away past the last point doesn't have to turn round for it.
+        steps.push_back(Make<LevelStep_Until>([this] {
+            constexpr float near = 650;                // metres
+            const bool isThere = RW_NavigationManager::instance->NavigationState.Distance <= near;
+            return isThere || (IsAtEnd() && !InFallingAir(*ActiveAircraft));
+        }));
         DropFinalCruise();
     }
     return steps;

@@ -46,6 +46,22 @@ private:
     float m_calm = 0;                                  // since then, seconds of the level
 };
 
+// Thrust and a high nose have taken him away from his way: its last point lies behind him.
+TEST_F(WholeFlight, WhoClimbsPastTheEndOfATakeoffInFallingAirHasMadeIt) {
+    float past = 0;
+    meanwhile = [&](float) {
+        const bool isTold = level()->marks.Emergency == "microburst" && level()->script.CurrentStep == level()->script.Steps.back();
+        if (past > 0 || !isTold) return;
+        past = level()->LevelTime;
+        Aircraft& a = *level()->ActiveAircraft;
+        const Vec3 end = RW_WorldManager::instance->WorldPositionFromCoords(RW_Main::Flight->FlightPath.back(), a.node->Position().y);
+        a.SetPosition(end + a.node->Right() * 1500.f - a.node->Forward() * 1000.f);
+    };
+    EXPECT_TRUE(Fly("EGLL LFPG A320 takeoff clear microburst", 6, Others::StayAway));
+    EXPECT_GT(past, 0);
+    EXPECT_LT(level()->LevelTime, past + 60);
+}
+
 // The window goes, changes its size, or he wants a pause: at any moment, and each time the flight goes on.
 struct InterruptedFlights : WholeFlight {
     int pauses = 0;
