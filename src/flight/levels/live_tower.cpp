@@ -304,7 +304,7 @@ void Level_Live::TakeBackFromAutopilot() {
 void Level_Live::HearWhoSteersInVain() {
     constexpr float firm = 0.5f, patience = 1;         // of the way of stick or keys; seconds
     const PilotInput& hands = ActiveAircraft->input;
-    const bool isHeld = ActiveAircraft->AutoPilot.hasControl() && !script.Awaits<LevelStep_ReachAutopilot>();
+    const bool isHeld = ActiveAircraft->AutoPilot.hasControl() && !script.Awaits<LevelStep_MaintainAutopilot>();
     if (!isHeld) m_steeredInVain = 0;
     else if (std::max(std::abs(hands.horizontal), std::abs(hands.vertical)) > firm) m_steeredInVain += Time::dt;
     if (m_steeredInVain < patience) return;
@@ -314,7 +314,7 @@ void Level_Live::HearWhoSteersInVain() {
 }
 void Level_Live::SwitchAutopilotOff() {
     if (!ActiveAircraft->Flies() || !ActiveAircraft->AutoPilot.hasControl()) return;
-    if (script.Awaits<LevelStep_ReachAutopilot>()) return;               // the tower has asked for it meanwhile
+    if (script.Awaits<LevelStep_MaintainAutopilot>()) return;            // the tower has asked for it meanwhile
     auto& hands = *Hands();
     hands.setAutoPilot_ALT_On(false), hands.setAutoPilot_HDG_On(false), hands.setAutoPilot_VS_On(false);
     panels.SetCurrentPanelIndex(0);                    // he looks out again

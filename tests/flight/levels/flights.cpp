@@ -9,6 +9,7 @@
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
 #include "flight/overlay/text_message_entity.h"
+#include "flight/steps/autopilot_steps.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
@@ -60,6 +61,22 @@ TEST_F(WholeFlight, WhoClimbsPastTheEndOfATakeoffInFallingAirHasMadeIt) {
     EXPECT_TRUE(Fly("EGLL LFPG A320 takeoff clear microburst", 6, Others::StayAway));
     EXPECT_GT(past, 0);
     EXPECT_LT(level()->LevelTime, past + 60);
+}
+
+// "Leave the autopilot as it is", says the tower: nobody else tells him to take over, or does it for him.
+TEST_F(WholeFlight, WhoSteersWhileTheAutopilotHasToStayOnLeavesItOn) {
+    constexpr int pad = 1;
+    int held = 0;
+    meanwhile = [&](float) {
+        if (!dynamic_cast<LevelStep_MaintainAutopilot*>(level()->script.CurrentStep.get())) return;
+        Input::Events::Axis(pad, 0, 1);
+        const auto& said = Manager::instance->GUIMessage->CurrentMessage();
+        EXPECT_FALSE(said && said->key == "com_autopilot_flies");
+        EXPECT_TRUE(level()->ActiveAircraft->AutoPilot.hasControl());
+        if (++held == 36) level()->Win();
+    };
+    EXPECT_TRUE(Fly("EGLL LFPG A320 landing clear changeautopilot1", 6, Others::StayAway));
+    EXPECT_EQ(held, 36);
 }
 
 // The window goes, changes its size, or he wants a pause: at any moment, and each time the flight goes on.
