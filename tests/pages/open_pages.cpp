@@ -74,6 +74,16 @@ TEST_F(OpenPages, HomeHasNoKeyToAVaultThatHasClosed) {
     EXPECT_TRUE(Until([&] { return !isShown(); }, 600));
 }
 
+TEST_F(OpenPages, NorHasTheProfile) {
+    ReachHome([](HostPlayer& player) { ++(*player.Statistics)["Route"]; });
+    PutNewsAside();
+    ui()->GetOrLoadContentForCurrentPageFromTemplate("ProfileContent")->Show();
+    ASSERT_TRUE(Until([] { return bool(Find("Vault")); }));
+    Pass(VaultManager::Instance().GetServerData()->EndsIn() - 2);
+    VaultManager::Instance().TryRefreshStates();
+    EXPECT_TRUE(Until([] { return !Find("Vault"); }, 600)) << "it would open an empty page";
+}
+
 TEST_F(OpenPages, WhoAgreesToAnOfferThatHasEndedPaysNothing) {
     ReachHome([](HostPlayer& player) { player.Give(CurrencyType::HC, 100); });
     PutNewsAside();

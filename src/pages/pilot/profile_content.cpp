@@ -62,7 +62,9 @@ void ProfileContent::ContentDidLoad() {
                                            page->Show();
                                    }});
     m_vaultButton->Init({this, [] { PilotVaultContent::Open(); }});
+    VaultManager::Instance().OnVaultChanged.Add(this, &ProfileContent::ShowVault);       // it may close meanwhile
 }
+void ProfileContent::ShowVault() { m_vaultButton->node->SetActive(VaultManager::Instance().IsVaultAvailable()); }
 void ProfileContent::ShowName() { m_playerName->SetText(OwnName()); }
 
 Task<> ProfileContent::ShowFace() {
@@ -84,7 +86,7 @@ void ProfileContent::ContentWillAppear() {
     if (!player || !tables) return;
     RAnalytics::DesignEvents("PROFILE", "View", GAEvents::PlayerLevel());
     ShowName();
-    m_vaultButton->node->SetActive(VaultManager::Instance().IsVaultAvailable());
+    ShowVault();
     m_rankView->Init(player->Rank());
     m_rank.Show(Localization::Get(Format("rank_{0}_title", player->Rank())), "profile_to_next_rank", player->Level(),
         player->GetLevelCountLimits(player->Rank()), 0);

@@ -44,6 +44,7 @@ private:
     };
     void ShowName();
     Task<> ShowFace();                                 // his picture, when the service by which he came in has one
+    void ShowVault();
     void ShowFigures();
     Ref<Image> m_playerImage;
     Ref<Label> m_playerName;
