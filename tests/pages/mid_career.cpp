@@ -17,6 +17,21 @@ TEST_F(MidCareer, AHubThatOpensWhileHeIsAtHomeHasFlightsForOthersAtOnce) {
     EXPECT_EQ(RW_Main::ActivitiesList.size(), Career().userSlots.size());
 }
 
+// He may have begun it on another day, and not have looked at its page since.
+TEST_F(MidCareer, OthersAskForAllTheirFlightsAgainOnceHeHasStudiedForAnExam) {
+    Reach(8, [](HostPlayer& player) {
+        std::erase_if(*player.Patents, [](auto& record) { return record.LicenseID == "A1_L4"; });
+        player.Patents->push_back({.LicenseID = "A1_L4", .AirplaneID = "S340", .TimeStatus = player.now});
+    });
+    auto paid = [] { return int(std::ranges::count_if(RW_Main::ActivitiesList, [](auto& flight) { return flight->IsRewardInSoft(); })); };
+    const auto exam = Datasets::current()->GetLicenseData("A1_L4");
+    const int whileHeStudies = Datasets::current()->GetHubData(int(Career().userAirports.size()))->GrindLicense;
+    ASSERT_EQ(paid(), whileHeStudies);
+    Pass(Career().GetRemainingTime(*exam));
+    EXPECT_TRUE(Until([&] { return paid() > whileHeStudies; }));
+    EXPECT_EQ(exam->GetLicenseStatus(), LicenseStatus::EXAM);
+}
+
 TEST_F(MidCareer, AnAirplaneWhoseLastLicenceHeBuysFliesWithAHiredPilotAtOnce) {
     Reach(8, [](HostPlayer& player) {
         player.Give(CurrencyType::HC, 100);

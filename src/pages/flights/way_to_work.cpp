@@ -56,7 +56,7 @@ std::shared_ptr<AirplaneData> WayToWork::BestAirplane() {
 
 // On a light key, where a symbol has to take the words' colour.
 static std::string WithPrice(const std::string& name, int price) { return name + "  Ʋ " + FlightWords::Money(price); }
-// A licence itself says so only after its page has told the server.
+// A licence itself says so only once home has told the server.
 bool WayToWork::ExamWaits(const LicenseData& license) {
     const LicenseStatus status = license.GetLicenseStatus();
     return status == LicenseStatus::EXAM ||

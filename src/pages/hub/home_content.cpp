@@ -2,7 +2,10 @@
 
 #include "app/background_music_manager.h"
 #include "app/texts/localization.h"
+#include "backend/client/license_api.h"
+#include "backend/client/server_playfab.h"
 #include "backend/client/utils_api.h"
+#include "career/player_licenses.h"
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
 #include "features/activities/grind_activities_manager.h"
@@ -41,6 +44,8 @@ COMPONENT(HomeContent, UIContent)
 // ---- Where the player finds himself -----------------------------------------------------------------------------------------------------
 
 void HomeContent::ContentDidLoad() {
+    EndStudies();
+    Every(1, 1, &HomeContent::EndStudies, Clock::Real);
     ContractsGenerator::Instance().LoadContracts();
     GrindActivitiesManager::Instance().InitActivities();
     QuickFlightManager::Instance().QuickFlightActionCompleted.Add(this, [this](bool) { m_fly->SetInteractable(true); });
@@ -80,6 +85,15 @@ void HomeContent::ContentDidLoad() {
     default: Show();
     }
     HomeGreeting::AfterLongBreak(*uiManager());
+}
+
+// All that waits for the exam hears that it is ready, also when nobody has looked at its page since the game has started.
+void HomeContent::EndStudies() {
+    auto player = PlayerLicenses::Current();
+    auto exam = player ? player->GetInProgressLicense("") : nullptr;
+    const bool waits = exam && exam->GetLicenseStatus() == LicenseStatus::IN_PROGRESS;
+    if (waits && !player->GetRemainingTime(*exam))
+        ServerPlayFab::current()->licenseAPI->FinishUnlockLicense(exam->LicenseID, false, false);
 }
 
 void HomeContent::GoToWorldMap(Flights flights) {

@@ -27,6 +27,7 @@ protected:
     void ContentWillDisappear() override;
 
 private:
+    void EndStudies();                                 // once he has waited long enough for his exam
     void ShowMap(Flights flights);
     Task<> ReadAhead();
     std::vector<std::shared_ptr<Asset>> m_readAhead;
