@@ -107,6 +107,7 @@ void CharterFleetAirplanesContent::ContentWillAppear() {
     if (auto first = fleet.SelectedAirplane() ? fleet.SelectedAirplane() : fleet.GetFirstAirplaneBought())
         HangarStand::ShowAirplane(first->airplaneId);
     RefreshAirplanes();
+    fleet.SetupInitialData();                          // tanks have filled since they were last asked for
 }
 void CharterFleetAirplanesContent::ContentDidAppear() {
     if (!CharterFleetManager::Instance().GetFirstAirplaneBought()) HintsManager::Instance().CheckCharterFleetHints();
