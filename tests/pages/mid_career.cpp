@@ -27,9 +27,13 @@ TEST_F(MidCareer, OthersAskForAllTheirFlightsAgainOnceHeHasStudiedForAnExam) {
     const auto exam = Datasets::current()->GetLicenseData("A1_L4");
     const int whileHeStudies = Datasets::current()->GetHubData(int(Career().userAirports.size()))->GrindLicense;
     ASSERT_EQ(paid(), whileHeStudies);
+    const auto before = RW_Main::ActivitiesList;
+
     Pass(Career().GetRemainingTime(*exam));
     EXPECT_TRUE(Until([&] { return paid() > whileHeStudies; }));
     EXPECT_EQ(exam->GetLicenseStatus(), LicenseStatus::EXAM);
+    for (auto& flight : before)                        // he may be reading of one
+        if (flight->ExpireDate > RW_Main::TimeUtc) EXPECT_EQ(flight->UserSlot->FlightID, flight->Flight->flightID);
 }
 
 TEST_F(MidCareer, AnAirplaneWhoseLastLicenceHeBuysFliesWithAHiredPilotAtOnce) {
