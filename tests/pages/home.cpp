@@ -29,6 +29,7 @@
 #include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
 #include "pages/menu/top_menu_content.h"
+#include "pages/settings/settings_content.h"
 #include "pages/shop/shop_content.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/screen/rect_transform_extensions.h"
@@ -348,6 +349,22 @@ TEST_F(AtHome, WhoLeavesTheGameOpenOvernightIsGreeted) {
     EXPECT_TRUE(Until([] { return Heard().starts_with("Good to see you again!"); }, 20000)) << Heard();
     EXPECT_NEAR(double(ServerPlayFab::current()->ServerTimeStamp()), double(dynamic_cast<LocalBackend&>(Backend::Get()).Now()), 600)
         << "the game's clock is that of its server";
+}
+
+// He reads the letter with the link while the game waits behind it: then it starts anew.
+TEST_F(AtHome, AGiftsLinkIsFollowedAlsoAfterALongBreak) {
+    ReachHome();
+    App::paused(true);
+    Files::Write("link.txt", "flight://gift_code?code=TAILWIND");
+    App::focusChanged(true);
+    App::paused(false);
+    constexpr int lunch = 3600;                        // seconds
+    Time::real += lunch;
+    Time::utc = Time::utc.AddSeconds(lunch);
+    auto isBooting = [] { return ui()->IsAlreadyLoaded("InitContent"); };
+    ASSERT_TRUE(Until(isBooting));
+    ASSERT_TRUE(Until([&] { return !isBooting(); }, 20000));
+    EXPECT_TRUE(Until([] { return bool(ui()->FindVisibleContent<SettingsContent>()); })) << Read();
 }
 
 TEST_F(AtHome, AFrameThatTakesLongDelaysNoCountdown) {
