@@ -58,6 +58,8 @@ static void ForgetOffers() {
     RW_Main::Contracts.clear();
     RW_Main::WorkerContracts.clear();
 }
+ENGINE_AT_START((PlayFabLoginData::OnAnotherPlayer.Add(nullptr, ForgetOffers), true))    // from hubs that he may not have
+
 void PlayerReset::ResetForDataResync() {
     ForgetOffers();
     RW_Main::Airport.reset();

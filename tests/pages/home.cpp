@@ -367,6 +367,20 @@ TEST_F(AtHome, AGiftsLinkIsFollowedAlsoAfterALongBreak) {
     EXPECT_TRUE(Until([] { return bool(ui()->FindVisibleContent<SettingsContent>()); })) << Read();
 }
 
+TEST_F(AtHome, WhoPlaysAfterAnotherIsOfferedNoFlightsFromHisHubs) {
+    ReachHome();
+    ASSERT_FALSE(RW_Main::Contracts.empty());
+    RW_Main::Contracts.front()->AirportHubID = "KJFK";
+    Preferences::SetString("CONTRACTS", RW_Contract::Serialize(RW_Main::Contracts));
+    Preferences::SetString("LastPlayer", "another");
+    ApplicationContext::current()->Restart();
+    auto isBooting = [] { return ui()->IsAlreadyLoaded("InitContent"); };
+    ASSERT_TRUE(isBooting());
+    ASSERT_TRUE(Until([&] { return !isBooting(); }, 20000));
+    ASSERT_FALSE(RW_Main::Contracts.empty());
+    for (auto& offer : RW_Main::Contracts) EXPECT_NE(offer->AirportHubID, "KJFK");
+}
+
 TEST_F(AtHome, AFrameThatTakesLongDelaysNoCountdown) {
     ReachHome();
     auto server = ServerPlayFab::current();
