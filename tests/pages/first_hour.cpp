@@ -174,6 +174,21 @@ TEST_F(FirstHour, PaysOnceForItsContractHoweverOftenThatRunsOut) {
     }
 }
 
+TEST_F(FirstHour, LeadsOnWhoOpensTheLidDaysAfterHeHasAcceptedItsContract) {
+    Begin();
+    GoTo("18");
+    ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
+    constexpr int days = 3 * 86400;
+    App::paused(true);
+    App::paused(false);
+    Time::real += days;
+    Time::utc = Time::utc.AddSeconds(days);
+    std::string story;
+    for (int i = 0; i < 80 && Learning() && !story.ends_with("stuck "); ++i) story += DoAsTold() + " ";
+    EXPECT_FALSE(Learning()) << story;
+    EXPECT_EQ(Career().Routes(), 1) << story;
+}
+
 TEST_F(FirstHour, MayBeSkippedWithAllThatWasEarned) {
     Begin();
     GoTo("22");                                        // he has a route, and looks for a second airplane

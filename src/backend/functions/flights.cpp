@@ -75,7 +75,8 @@ SERVE("StartFlightActivity")(HostPlayer& player, const StartFlightRequest& in) {
         if (in.IsVCSReward)
             player.Charge(CurrencyType::GQ, std::min(player.Has(CurrencyType::GQ), player.titles.configData.RechargeDecrease));
     } else if (auto* slot = FindIn(*player.Slots, &SlotRecord::SlotID, in.SlotID)) {
-        if (slot->ExpireDate <= player.now) player.Refuse("the contract has expired");
+        // The tutorial leads him to it, whatever happened to his computer since he has accepted it.
+        if (slot->ExpireDate <= player.now && !player.IsInTutorial()) player.Refuse("the contract has expired");
         flight.AirplaneID = slot->AirplaneID;
     }
     if (!flight.AirplaneID.empty()) player.LastLicense(flight.AirplaneID);           // it is his, and he may fly it
