@@ -189,6 +189,21 @@ TEST_F(FirstHour, LeadsOnWhoOpensTheLidDaysAfterHeHasAcceptedItsContract) {
     EXPECT_EQ(Career().Routes(), 1) << story;
 }
 
+TEST_F(FirstHour, LeadsToTheExamWhoWaitsForItInsteadOfPaying) {
+    Begin();
+    GoTo("10");
+    ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
+    const auto exam = Datasets::current()->GetLicenseData("A1_L2");
+    const int most = exam->Time - 5;                   // the last seconds pass before his eyes
+    Time::real += most;
+    Time::utc = Time::utc.AddSeconds(most);
+    ASSERT_TRUE(Until([&] { return exam->GetLicenseStatus() == LicenseStatus::EXAM; }));
+    EXPECT_TRUE(Until([] { return Lesson()->currStepIdx() == 11; }, 60)) << "meanwhile its key sells him the exam";
+    const int diamonds = Career().Balance(CurrencyType::HC);
+    GoTo("flight");
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), diamonds);
+}
+
 TEST_F(FirstHour, MayBeSkippedWithAllThatWasEarned) {
     Begin();
     GoTo("22");                                        // he has a route, and looks for a second airplane

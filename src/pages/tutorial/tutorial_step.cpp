@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "app/static_conf.h"
+#include "career/player_licenses.h"
 #include "career/player_standing.h"
 #include "features/activities/contracts_generator.h"
 #include "foundation/feature_manager.h"
@@ -84,7 +85,15 @@ void TutorialStep::ExecuteCustomLogic() {
     }
     case LogicID::WAIT_WORKER_ACTIVATE: return FlightsContent::WorkerActivated.Once(this, &TutorialStep::Complete);
     case LogicID::WAIT_WORKER_SKIP: return FlightsContent::WorkerSkipped.Once(this, &TutorialStep::Complete);
+    case LogicID::WAIT_EXAM: return After(0, &TutorialStep::CheckExam, Clock::Real);
     }
+}
+// Once he has studied long enough, a key that ended the wait sells the exam itself.
+void TutorialStep::CheckExam() {
+    constexpr float soon = 0.1f;                       // seconds
+    const auto exam = PlayerLicenses::Current()->GetInProgressLicense("");
+    if (exam && exam->GetLicenseStatus() == LicenseStatus::EXAM) Complete();
+    else After(soon, &TutorialStep::CheckExam, Clock::Real);
 }
 
 // ---- Made of others ---------------------------------------------------------------------------------------------------------------------

@@ -32,8 +32,9 @@ protected:
 
 private:
     // What only code knows about a step: it is looked up when the step begins.
-    INNER_ENUM(LogicID, NONE, GET_AIRPLANE_WITH_WORKER, GET_AIRPORT_WITH_WORKER, WAIT_WORKER_ACTIVATE, WAIT_WORKER_SKIP)
+    INNER_ENUM(LogicID, NONE, GET_AIRPLANE_WITH_WORKER, GET_AIRPORT_WITH_WORKER, WAIT_WORKER_ACTIVATE, WAIT_WORKER_SKIP, WAIT_EXAM)
     void ExecuteCustomLogic();
+    void CheckExam();
     void CheckMenu();
 
     std::string m_checkPointID;                        // reached once this step has ended: who comes back later goes on there
