@@ -146,7 +146,7 @@ TEST_F(Trouble, AFlightLeavesAlsoWhileTheNetworkIsAway) {
     ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
     line->state = Line::DEAD;
     Tap("Start");
-    ASSERT_TRUE(Until([this] { return Stranger::Says("check your network"); }, 20000)) << Read();
+    ASSERT_TRUE(Until([] { return Stranger::Says("check your network"); }, 20000)) << Read();
     line->state = Line::GOOD;
     Frames(60);
     ui()->FindVisibleContent<UIPopupContent>()->ContentBackNavigation();
