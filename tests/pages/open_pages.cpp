@@ -98,9 +98,18 @@ TEST_F(OpenPages, WhoAgreesToAnOfferThatHasEndedPaysNothing) {
     EXPECT_EQ(Host().Player().Has(CurrencyType::HC), diamonds);
 }
 
-// He learns to buy airplanes for less, and to ask more of other airlines.
-TEST_F(OpenPages, WhatHeHasLearntCountsThereAtOnce) {
-    constexpr int soon = 60;                           // seconds
+// Research that ends soon, while a page is open that tells what follows from it.
+struct Research : OpenPages {
+    static constexpr int soon = 60;                    // seconds
+    void ExpectToldAnew(const std::function<std::string()>& words) {
+        const std::string before = words();
+        ASSERT_TRUE(Until([&] { return bool(Find(before)); })) << Read();
+        ASSERT_TRUE(Until([&] { return Frames(1, 1), words() != before; }, 2 * soon));
+        EXPECT_TRUE(Until([&] { return bool(Find(words())); }, 300)) << Read();
+    }
+};
+
+TEST_F(Research, MakesAnAirplaneCheaperInAnOpenHangar) {
     ReachHome([](HostPlayer& player) {
         (*player.Statistics)["Level"] = 2;
         for (auto& skill : player.titles.skillTree.Skills)
@@ -109,38 +118,26 @@ TEST_F(OpenPages, WhatHeHasLearntCountsThereAtOnce) {
     auto price = [] {
         return ResourceViewManager::Price(CurrencyType::SC, Datasets::current()->GetLicenseZeroOfAirplane("AT42")->SofCurrencyCost());
     };
-    const std::string before = price();
     LicensesContent::Open(*ui()->GetContentByName("HomeContent"), "AT42");
-    ASSERT_TRUE(Until([&] { return bool(Find(before)); })) << Read();
-    ASSERT_TRUE(Until([&] { return Frames(1, 1), price() != before; }, 2 * soon));
-    EXPECT_TRUE(Until([&] { return bool(Find(price())); }, 300)) << Read();
+    ExpectToldAnew(price);
 }
-TEST_F(OpenPages, ABriefingTellsWhatAFlightPaysWithWhatHeHasLearnt) {
-    constexpr int soon = 60;                           // seconds
+TEST_F(Research, MakesAFlightPayMoreInAnOpenBriefing) {
     ReachHome([](HostPlayer& player) {
         player.Skills->push_back({"flight_pay", SkillType::ActivityRewardBonus, player.now, player.now + soon, 0});
     });
     auto& flights = RW_Main::ActivitiesList;
     const auto flight = *std::ranges::find_if(flights, &RW_FlightActivity::IsRewardInSoft);
     auto pay = [&] { return FlightWords::Earnings(*flight, flight->MostReward(Datasets::current()->GetArcadeMalusByLevel(1))); };
-    const std::string before = pay();
     auto briefing = BriefingContentBase::For(*flight, *ui());
     briefing->InitWith(flight);
     briefing->Show();
-    ASSERT_TRUE(Until([&] { return bool(Find(before)); })) << Read();
-    ASSERT_TRUE(Until([&] { return Frames(1, 1), pay() != before; }, 2 * soon));
-    EXPECT_TRUE(Until([&] { return bool(Find(pay())); }, 300)) << Read();
+    ExpectToldAnew(pay);
 }
-TEST_F(OpenPages, TheChallengeSaysHowOftenHeMayTryWithWhatHeHasLearnt) {
-    constexpr int soon = 60;                           // seconds
+TEST_F(Research, BringsMoreTriesToAnOpenChallenge) {
     ReachHome([](HostPlayer& player) {
         (*player.Statistics)["Route"] = 1;
         player.Skills->push_back({"competitor", SkillType::ChallengeFreeAttempts, player.now, player.now + soon, 0});
     });
     ChallengeLeaderboardContent::Open();
-    auto key = [] { return ChallengeFlight::OnKey("leaderboard_challenge_start"); };
-    ASSERT_TRUE(Until([&] { return bool(Find(key())); })) << Read();
-    const std::string before = key();
-    ASSERT_TRUE(Until([&] { return Frames(1, 1), key() != before; }, 2 * soon));
-    EXPECT_TRUE(Until([&] { return bool(Find(key())); }, 300)) << Read();
+    ExpectToldAnew([] { return ChallengeFlight::OnKey("leaderboard_challenge_start"); });
 }
