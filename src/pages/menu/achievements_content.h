@@ -10,6 +10,7 @@ namespace game {
 // One of them: its levels, what it asks for, and how far the player is.
 class AchievementRow : public Component, public ISetupable<std::string> {
 public:
+    void OnCreate() override;
     void Setup(const std::string& id) override;
 private:
     void OnCollect();
