@@ -38,7 +38,6 @@ public:
 protected:
     void ContentWillAppear() override;
     void ContentWillDisappear() override;
-    void OnUpdate() override;
     void OnLateUpdate() override;
     virtual void ShowDebrief() = 0;                    // once
     virtual void OnContinueClick();                    // back to the menu
