@@ -1,6 +1,5 @@
 #include "cockpit/instruments/navigation_display.h"
 
-#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/weather_manager.h"
 #include "app/texts/localization.h"
 #include "cockpit/flown.h"
@@ -23,7 +22,6 @@ COMPONENT(GUI_OnPath, UpdateEveryBase)
 COMPONENT(GUI_NavigationManager_Switch, UpdateEveryBase)
 
 static float Yaw() { return FlownState()->AircraftEulerAngles.y; }
-static bool RadarFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.radar.isCurrentyDamaged; }
 
 // ---- Compass ----------------------------------------------------------------------------------------------------------------------------
 void GUI_Compass::OnCreate() {
