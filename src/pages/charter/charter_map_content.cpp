@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "app/texts/localization.h"
 #include "career/ga_events.h"
+#include "features/skins/airplane_portrait.h"
 #include "pages/charter/charter_airplanes_content.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/flight_words.h"
@@ -28,6 +29,7 @@ void CharterAirplaneCard::Setup(const CharterFleetManager::CharterPlane& airplan
     const bool mine = airplane->IsBought(), chosen = Fleet().SelectedAirplane() == airplane;
     node->Get<Box>()->SetLook(chosen ? "cell.chosen" : "cell");
     m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->airplaneId)));
+    AirplanePortrait::ShowWorn(m_picture, airplane->airplaneId);
     m_picture->node->Get<ColorSwitcher>()->SetSwitched(!mine);
     m_name->SetText(airplane->airplaneName);
     m_letters->Init(airplane);
