@@ -9,12 +9,13 @@ int EventAirplane::Capacity() const {
 
 // Half of the points are for how much arrives, the rest for its condition and for the time.
 static CargoScoreCompounds PartsOf(const EventFlown& flown) {
+    constexpr float usualLoad = 12;                   // places of a small freighter: what a task's points are meant for
     constexpr float unhurried = 0.25f;                // with that part of the time left, nobody has to be quicker
     const TaskCargoData& cargo = *flown.cargo;
-    const EventAirplane& airplane = flown.airplane;
     const auto points = float(flown.availablePoints);
 
-    const float load = airplane.factoryCapacity > 0 ? float(airplane.Capacity()) / float(airplane.factoryCapacity) : 1;
+    const int places = flown.airplane.Capacity();
+    const float load = places > 0 ? float(places) / usualLoad : 1;
     const float broken = (1 - flown.grade) * float(std::max(cargo.Sensitivity, 1));
     const float timeLeft = cargo.Time > 0 ? 1 - flown.seconds / float(cargo.Time) : 1;
     return {

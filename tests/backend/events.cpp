@@ -124,8 +124,8 @@ TEST_F(LiveEvents, AWholeOneEndsWithANewAirplane) {
     EXPECT_EQ(std::ranges::count(next.VisibleRewards, RewardType::GetAirplaneCharterFleet, &Reward::clientRewardType), 0) << "nor promised";
     const auto again = Enter(next.Id);
     EXPECT_EQ(again.ThresholdRewards[1].Rewards, (std::vector<Reward>{{RewardType::HC, 10, ""}}));
-    ASSERT_TRUE(Start(next.Id, again.Tasks[3], "A321F"));
-    EXPECT_EQ(Land(next.Id, again.Tasks[3], "A321F", 1).RewardTotals, (std::vector<Reward>{{RewardType::HC, 12, ""}}));
+    ASSERT_TRUE(Start(next.Id, again.Tasks[2], "A321F"));
+    EXPECT_EQ(Land(next.Id, again.Tasks[2], "A321F", 1).RewardTotals, (std::vector<Reward>{{RewardType::HC, 12, ""}}));
 }
 
 TEST_F(LiveEvents, AFlightCountsByItsGradeItsAirplaneAndOnce) {
@@ -362,6 +362,10 @@ TEST(EventPoints, ComeFromHowOneFliesAndWithWhat) {
     EXPECT_EQ(carried(1, 100, {"AT72F", &better, 12}), (std::array{150, 60, 40})) << "a better airplane carries more";
     EXPECT_EQ(carried(1, 100, {"AT72F", nullptr, 12, 3}), (std::array{125, 60, 40}));
     EXPECT_EQ(carried(0, 100), (std::array{0, 0, 0}));
+
+    const AirplaneUpgradeDto bestSmall{.cargoCapacity = 22}, bestLarge{.cargoCapacity = 30};
+    EXPECT_EQ(carried(1, 100, {"AT72F", &bestSmall, 12})[0], 183);
+    EXPECT_EQ(carried(1, 100, {"A321F", &bestLarge, 20})[0], 250) << "the larger one brings more, as good as they can be";
     EXPECT_EQ(Rules::WithAccount(53, 1.2f), 64) << "rounded, as the debrief has promised";
 }
 
