@@ -243,6 +243,29 @@ TEST_F(EventEvening, ALoadIsInsuredAndDropped) {
     EXPECT_EQ(Event().Tasks[0]->CurrentScore, Event().Tasks[0]->AvailablePoints) << "insured loads arrive as they were";
 }
 
+TEST_F(EventEvening, WhoBuysMoreRoomReadsItOnTheTaskToo) {
+    ReachEvent("special_delivery", {{RewardType::HC, 20}});
+    if (auto window = Node::FindFirst<LiveOpsEventRentProxyWindow>()) window->Hide();                    // the airplane that can be won
+    const auto fact = [](const std::string& name) {
+        return Node::FindFirst<LiveOpsEventCargoTaskPreview>()->node->Find("Facts/" + name + "/Texts/Value")->Get<Label>()->Text();
+    };
+    ChooseAirplane("ATR 72 Freighter");
+    EXPECT_EQ(fact("Capacity"), "12");
+    EXPECT_EQ(fact("Points"), "0 / 150");
+    Tap("Fly");
+    TapInWindow<LiveOpsEventRentProxyWindow>();
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentEventCargo"); }));
+    Frames(40);
+    Touch(*ui()->GetContentByName("BriefingContentEventCargo")->node->Find("Boosters/Capacity/Add"));
+    ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
+    Back();
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("LiveOpsEventContent"); }));
+    Frames(60);
+    Picture("more room");
+    EXPECT_EQ(fact("Capacity"), "16");
+    EXPECT_EQ(fact("Points"), "0 / 175");
+}
+
 TEST_F(EventEvening, WhoeverFailsMayTryAgainUntilTheEventEnds) {
     ReachEvent("island_hopper");
     Tap("Fly");

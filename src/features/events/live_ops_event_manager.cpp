@@ -244,11 +244,18 @@ static Rules::EventAirplane AsItIsNow(const std::string& airplane) {
         .factoryCapacity = charter ? charter->cargoCapacity : 0,
     };
 }
-int LiveOpsEventManager::CargoCapacity(const std::string& airplaneId) { return AsItIsNow(airplaneId).Capacity(); }
-int LiveOpsEventManager::MostPoints(const EventTaskModel& task, const std::string& airplaneId) {
+static Rules::EventAirplane AsItFlies(const EventTaskModel& task, const std::string& airplaneId) {
     auto airplane = AsItIsNow(airplaneId);
     const auto* moreRoom = BoostersManager::FindBooster(BoosterType::CargoCapacity, std::to_string(task.Id));
     if (moreRoom) airplane.addedCapacity = moreRoom->add.value_or(0);
+    return airplane;
+}
+int LiveOpsEventManager::CargoCapacity(const std::string& airplaneId) { return AsItIsNow(airplaneId).Capacity(); }
+int LiveOpsEventManager::CargoCapacity(const EventTaskModel& task, const std::string& airplaneId) {
+    return AsItFlies(task, airplaneId).Capacity();
+}
+int LiveOpsEventManager::MostPoints(const EventTaskModel& task, const std::string& airplaneId) {
+    const auto airplane = AsItFlies(task, airplaneId);
     const int64_t points = Rules::PointsOf({task.AvailablePoints, task.BonusCondition, task.Cargo.get(), airplane}).TaskScore;
     return Rules::WithAccount(points, PremiumAccountManager::EventPointsMultiplier());
 }

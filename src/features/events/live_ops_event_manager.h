@@ -77,6 +77,7 @@ public:
     // Points of a perfect flight with that airplane, as good as it is now.
     static int MostPoints(const EventTaskModel& task, const std::string& airplaneId);
     static int CargoCapacity(const std::string& airplaneId);             // as good as it is now; 0: it carries none
+    static int CargoCapacity(const EventTaskModel& task, const std::string& airplaneId); // with the room that he has bought for that flight
 
     void StartFlightBriefContent(const std::string& airplaneId, const TaskPtr& task);
     void StartTask(Callback<> done, Callback<> failed = {});             // takes its service points

@@ -91,7 +91,7 @@ void LiveOpsEventCargoTaskPreview::Refresh(const EventTaskModel& task, int numbe
 }
 void LiveOpsEventCargoTaskPreview::ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId) {
     LiveOpsEventTaskPreviewBase::ChangePlaneInformation(task, airplaneId);
-    const int capacity = LiveOpsEventManager::CargoCapacity(airplaneId);
+    const int capacity = LiveOpsEventManager::CargoCapacity(task, airplaneId);
     m_planeCapacity->SetText(capacity > 0 ? std::to_string(capacity) : "---");
 }
 

@@ -87,6 +87,7 @@ void LiveOpsEventContent::ContentWillAppear() {
     HangarStand::SetVisible(false);
     if (!m_event) LiveOps().ShowLastEvent();             // opened by its name alone
     else if (m_edition != Texts::edition) Refresh();     // in the settings he has chosen another language
+    else RefreshPlanes();                                // he may have bought more room for the flight
     if (std::exchange(m_wasInHangar, false)) LiveOps().ForceCurrentEventRefresh();    // he may have another airplane now, or a better one
 }
 void LiveOpsEventContent::ContentWillDisappear() {
