@@ -162,6 +162,17 @@ TEST_F(Events, CargoIsInsuredUntilItHasArrived) {
     EXPECT_EQ(failed, 0);
 }
 
+TEST_F(Events, WhoHasDeliveredEverythingHearsItOnceInEachEvent) {
+    for (int turn = 0; turn < 2; ++turn, Wait(10 * day), Update()) {
+        const auto event = Enter("special_delivery");
+        for (auto& task : event->Tasks) task->CurrentScore = 1;
+        for (int looks = 0; looks < 2; ++looks) manager.TryToDisplayedFinishedAllTasksWindow(), Answered();
+        const TrackedItem& told = Shown().TrackedItems.at(event->Code);
+        EXPECT_EQ(told.end, event->EndTimestamp);
+        EXPECT_EQ(told.count, 1);
+    }
+}
+
 // The event ends while he is in the air, with its rewards on screen, or before he starts the next flight.
 TEST_F(Events, WhatEndsMeanwhileEndsWithASentence) {
     const auto event = Enter("island_hopper");

@@ -322,10 +322,15 @@ void LiveOpsEventManager::GetScore(float grade, const RW_FlightActivity& flight,
     Ask<LiveOpsEventGetScoreResponse>(event, "Events.Assignment.GetScore", flown, scored, failed, std::move(records));
 }
 
+// The event comes again under the same code: what he was told then ended with it.
+static bool WasTold(const PlayerData& player, const EventModel& event) {
+    const auto told = player.TrackedItems.find(event.Code);
+    return told != player.TrackedItems.end() && told->second.end == event.EndTimestamp;
+}
 void LiveOpsEventManager::TryToDisplayedFinishedAllTasksWindow() {
     auto player = PlayerData::Current();
     const auto& event = CurrentEventModel;
-    if (!event || !player || player->TrackedItems.contains(event->Code) || !event->AreAllTasksFinished()) return;
+    if (!event || !player || WasTold(*player, *event) || !event->AreAllTasksFinished()) return;
     if (std::ranges::none_of(event->Tasks, [](auto& task) { return bool(task->Cargo); })) return;
     PlayerTracker::Instance().TrackItemOccurrence(event->Code, event->EndTimestamp);
     PopupHelper::ShowAllEventTasksFinishedPopup();
