@@ -288,7 +288,7 @@ TEST_F(LiveEvents, WhoTookPartHearsHisPlaceOnce) {
     EXPECT_EQ(Call("Events.ClaimOverdueRewards").As<std::vector<OverdueEventData>>().size(), 1u);
     EXPECT_TRUE(told().empty());
 
-    // What he spends counts also in an event that he never opens. He hears of it when it has won something, but not of a place.
+    // What he spends counts also in an event that he never opens. He hears of it when it has won something.
     auto spendInOne = [&](int diamonds) {
         const auto event = Await("investors_days");
         Change([=](HostPlayer& player) { player.Give(CurrencyType::HC, diamonds), player.Charge(CurrencyType::HC, diamonds); });
@@ -296,11 +296,13 @@ TEST_F(LiveEvents, WhoTookPartHearsHisPlaceOnce) {
         end(event);
         return told();
     };
-    EXPECT_TRUE(spendInOne(5).empty());
-    const auto won = spendInOne(15);
+    EXPECT_TRUE(spendInOne(1).empty());
+    const auto won = spendInOne(500);
     ASSERT_EQ(won.size(), 1u);
-    EXPECT_EQ(won[0].place, 0);
-    EXPECT_EQ(won[0].rewardTotals.size(), 1u) << "the first goal's";
+    EXPECT_EQ(won[0].place, 1);
+    const auto diamonds = std::ranges::find(won[0].rewardTotals, RewardType::HC, &Reward::clientRewardType);
+    ASSERT_NE(diamonds, won[0].rewardTotals.end());
+    EXPECT_EQ(diamonds->value, 5 + 10 + 15 + 20) << "for all goals, and for the first place, which its tile has told";
 }
 
 TEST_F(LiveEvents, TheRankingHoldsThePlayerWhereverHeIs) {

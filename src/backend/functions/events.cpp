@@ -20,14 +20,14 @@ static std::vector<EventSummaryData> Summaries(HostPlayer& player, const std::ve
 static bool HasEnded(HostPlayer& player, const EventRecord& record) {
     return EventCalendar::Of(player.titles).HasEnded(record.Id, player.now);
 }
-// What has won him something, and all in which he has earned points: he wants to hear his place.
+// What has won him something, and all in which he has earned points: he wants to hear his place, unless he has never looked at the event.
 static std::vector<OverdueEventData> Unfinished(HostPlayer& player) {
     std::vector<OverdueEventData> unfinished;
     for (auto& record : PlayerEvent::Records(player)) {
         auto event = HasEnded(player, record) ? EventCalendar::Of(player.titles).Find(record.Id) : std::nullopt;
         if (!event) continue;
         auto result = PlayerEvent(player, *event).Result(record);
-        const bool tookPart = result.place > 0 && PlayerEvent::ScoreOf(record) > 0;
+        const bool tookPart = record.Opened.value_or(true) && PlayerEvent::ScoreOf(record) > 0;
         if (tookPart || !result.rewardTotals.empty()) unfinished.push_back(std::move(result));
     }
     return unfinished;

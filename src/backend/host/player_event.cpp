@@ -99,11 +99,9 @@ std::vector<Reward> PlayerEvent::Take(EventRecord& record, std::vector<int64_t>&
 }
 
 OverdueEventData PlayerEvent::Result(const EventRecord& record) const {
-    const bool competes = record.Opened.value_or(true);
     OverdueEventData result{.eventId = m_event.Id, .eventName = m_event.Name, .eventAssignmentId = m_event.Id,
-                            .place = competes ? Place() : 0, .bucketSize = m_event.BucketSize};
+                            .place = Place(), .bucketSize = m_event.BucketSize};
     for (auto* goal : Owed(record)) MergeAll(result.rewardTotals, goal->Rewards);
-    if (!competes) return result;
 
     // A row is for its place, and for those after the row before.
     auto prize = std::ranges::find_if(m_event.RankingRewards, [&](auto& row) { return result.place <= row.Place; });

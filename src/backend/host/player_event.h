@@ -9,7 +9,7 @@ namespace game {
 struct EventRecord {
     int64_t Id = 0;                                   // the event's, and of the player's part in it
     int64_t Entered = 0;                              // Unix seconds
-    std::optional<bool> Opened;                       // false: he spends and has never looked at it, so he competes with nobody
+    std::optional<bool> Opened;                       // false: he spends and has never looked at it
     int FlightCosts = 0;                              // pilot points, of a contract's flight then: his rivals have careers like his
     std::vector<EventTaskScoreData> Tasks;            // the best of each
     std::vector<EventSpendingScoreData> Spendings;
@@ -46,7 +46,7 @@ public:
     Goals Owed(const EventRecord& record) const;      // reached, and not paid yet
     // Marks those as paid. What they bring is still to be given.
     std::vector<Reward> Take(EventRecord& record, std::vector<int64_t>& goals) const;
-    // In the end: goals that nobody has paid, and his place, or 0 when he has never looked at the event.
+    // In the end: his place, and what that and goals that nobody has paid have won him.
     OverdueEventData Result(const EventRecord& record) const;
 
     // ---- Airplanes ----------------------------------------------------------------------------------------------------------------------

@@ -29,14 +29,13 @@ void LiveOpsEventOverdueClaimer::ContentWillAppear() {
 void LiveOpsEventOverdueClaimer::ShowFirst() {
     if (Waiting().empty()) return;
     const auto& event = Waiting()[0];
-    const bool competed = event.place > 0;             // else he only spent, and never looked at it
-    const char* about = competed ? "liveops_end_popup_description" : "liveops_end_popup_spent";
-    m_placeInfoText->SetText(Format(Localization::Get(about), Localization::Get(event.eventName), event.place));
+    m_placeInfoText->SetText(
+        Format(Localization::Get("liveops_end_popup_description"), Localization::Get(event.eventName), event.place));
     const auto& trophy = LeaderboardPlaceConfig::Get().GetViewForPlace(event.place).placeTrophy;
     m_title->SetKey(trophy ? "liveops_rewards_congratulations" : "liveops_end_popup_title");
     m_trophy->node->SetActive(bool(trophy));
     if (trophy) m_trophy->SetSprite(trophy);
-    m_place->node->SetActive(!trophy && competed);
+    m_place->node->SetActive(!trophy);
     m_place->SetText(std::to_string(event.place));
     auto rewards = event.rewardTotals;
     std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
