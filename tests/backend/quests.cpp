@@ -121,6 +121,8 @@ TEST_F(QuestTest, WhatWasReachedYesterdayIsPaidToday) {
         for (auto& reward : quest.rewards)
             if (reward.clientRewardType == RewardType::HC) diamonds += int(reward.value);
     backend->SkipTime(31 * 86400);
+    backend->LogIn({.identity = {IdentityKind::Custom, "tester"}});
+    EXPECT_EQ(Has(CurrencyType::HC), diamonds) << "before he reads what he has";
     for (auto& quest : Told()) EXPECT_FALSE(quest.completed);
     EXPECT_EQ(Has(CurrencyType::HC), diamonds);
 }

@@ -104,6 +104,21 @@ TEST_F(FlightPass, WhatWasReachedWithThePassStaysOpenWhenItHasEnded) {
     EXPECT_FALSE(Season().FindLevel(9)->isClaimed);
 }
 
+// While he has it he neither flies nor looks at the season.
+TEST_F(FlightPass, WhatThePassOpensLaterStaysOpenWhenItHasEnded) {
+    Reach(350);
+    auto player = backend->Player();
+    player.Give(Reward{RewardType::PremiumAccount, 86400, "premium_account"});
+    player.Save();
+    ServerRequest<Json>(*server).Request("GetServerVersion", {}, {});
+    Answered();
+    Wait(2 * 86400);
+    manager.SetUpFlightPass();
+    Answered();
+    EXPECT_FALSE(Season().IsPremiumPass);
+    for (int level : {7, 8}) EXPECT_TRUE(Season().IsClaimable(*Season().FindLevel(level))) << level;
+}
+
 TEST_F(FlightPass, ASeasonThatEndsPaysWhatWasReached) {
     Reach(200);
     const int season = Season().SeasonNumber, diamonds = Shown().Balance(HC);

@@ -61,7 +61,7 @@ struct HostHooks {
     static inline Event<HostPlayer&, const ShopItemData&, std::vector<Reward>&> sold;
     enum class Earned { Mission, CharterFlight, EventTask };
     static inline Event<HostPlayer&, Earned, int> earned;                            // soft currency, other than by flights and contracts
-    // what the game hears with every answer: a feature adds its own
+    // what the game hears with every answer: a feature settles what has ended, and adds its own
     static inline Event<HostPlayer&, CommonPlayerData&> answers;
 
     static inline Event<bool> ended;                  // a call is over, and stored or not: what others have to hear of it may go out

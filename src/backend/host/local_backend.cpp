@@ -62,6 +62,21 @@ void LocalBackend::SwitchFeature(const std::string& name, bool on) {
 }
 Task<DateTime> LocalBackend::GetTime() { return Later([this] { return DateTime::FromUnix(Now()); }); }
 
+// ---- The player as he is now ------------------------------------------------------------------------------------------------------------
+// Features look at him first: a quest's day or a season may have ended, and what that brings him is to be saved.
+static std::optional<CommonPlayerData> StateOf(HostPlayer& player) {
+    if (!player.Purse.Exists()) return {};            // not made yet, or just deleted
+    CommonPlayerData state;
+    state.Missions.emplace();
+    HostHooks::answers(player, state);
+
+    state.Currency.emplace();
+    for (int i = 0; i < 4; ++i) state.Currency->push_back({CurrencyType(i), player.Has(CurrencyType(i))});
+    state.Progress = {player.Level(), player.Routes()};
+    state.Statistics = *player.Statistics;
+    return state;
+}
+
 // ---- Accounts ---------------------------------------------------------------------------------------------------------------------------
 // An account may have several of these, and of each service one.
 static bool IsDevice(IdentityKind kind) { return kind <= IdentityKind::Custom; }
@@ -125,6 +140,7 @@ LoginResult LocalBackend::LogIn(const LoginRequest& request) {
         if (auto table = titles.texts.find(key); table != titles.texts.end()) login.titleData->emplace(key, table->second);
     HostPlayer state(m_store, titles, player, now);
     HostHooks::loggedIn(state);
+    StateOf(state);                                   // what has ended while he was away is paid before the game reads what he has
     state.Save();
     login.userData.emplace();
     login.readOnlyData.emplace();
@@ -258,6 +274,7 @@ Json LocalBackend::Answer(std::string_view function, const Json& parameters, con
     auto refuse = [&](const std::string& why) { answer = {.Error = Json(why)}; return Json(answer); };
     if (function == "Server.RunManyHandlers") {
         answer.Result = RunMany(parameters, context);
+        Work(m_player, [&](HostPlayer& player) { answer.PlayerData = StateOf(player); });
         answer.Success = true;
     } else {
         auto found = ServerFunction::All().find(function);
@@ -267,6 +284,7 @@ Json LocalBackend::Answer(std::string_view function, const Json& parameters, con
             Work(m_player, [&](HostPlayer& player) {
                 answer.Result = found->second(player, parameters);
                 answer.Spending = !player.SpendingBuffer->empty();
+                answer.PlayerData = StateOf(player);
             });
             answer.Success = true;
         } catch (const Refusal& why) {
@@ -275,19 +293,12 @@ Json LocalBackend::Answer(std::string_view function, const Json& parameters, con
             return refuse(why.what());
         }
     }
-    HostPlayer player = Player();
-    if (!player.Purse.Exists()) return Json(answer);  // not made yet, or just deleted
-    auto& state = answer.PlayerData.emplace();
-    state.Currency.emplace();
-    for (int i = 0; i < 4; ++i) state.Currency->push_back({CurrencyType(i), player.Has(CurrencyType(i))});
-    state.Progress = {player.Level(), player.Routes()};
-    state.Statistics = *player.Statistics;
-    state.Missions.emplace();
-    HostHooks::answers(player, state);
-    state.ReadOnly.emplace();
+    if (!answer.PlayerData) return Json(answer);
+
+    auto& records = answer.PlayerData->ReadOnly.emplace();
     if (context.ReadOnlyKeys) for (auto& key : *context.ReadOnlyKeys)
         for (auto& row : m_store.Run("SELECT json FROM documents WHERE player = ? AND kind = 'shared' AND key = ?", {m_player, key}))
-            state.ReadOnly->emplace(key, Json::Of(row[0]));
+            records.emplace(key, Json::Of(row[0]));
     return Json(answer);
 }
 
