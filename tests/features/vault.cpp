@@ -137,3 +137,25 @@ TEST_F(VaultPage, HeHearsOfOneThatClosedWithHisCoins) {
     ReachHome();
     EXPECT_TRUE(Until([] { return Says("The vault closed unopened."); }));
 }
+TEST_F(VaultPage, WhoBuysItsKeyAndCollectsAfterItsDaysHasLostNothing) {
+    ReachHome();
+    auto& vault = VaultManager::Instance();
+    ASSERT_TRUE(Until([&] { return vault.IsVaultAvailable(); }));
+    auto& host = dynamic_cast<LocalBackend&>(Backend::Get());
+    HostPlayer player = host.Player();
+    VaultStateData& state = player.Record<std::vector<VaultStateData>>("Vaults", DocumentBase::Own)->back();
+    state.Points = vault.GetServerData()->capacities.Limit();
+    state.HasPremium = true;
+    player.Save();
+    vault.TryRefreshStates();
+    ASSERT_TRUE(Until([&] { return vault.ClaimableCount() > 0; }));
+
+    const int days = vault.GetServerData()->EndsIn() + 60;
+    host.SkipTime(days);
+    ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(days);
+    PilotVaultContent::Open();
+    Tap("Everything");
+    Tap("Collect");
+    ASSERT_TRUE(Until([&] { return !vault.ClaimableCount(); }));
+    EXPECT_FALSE(Until([] { return Says("The vault closed unopened."); }, 300));
+}

@@ -110,6 +110,12 @@ void VaultManager::ClaimReward() {
 void VaultManager::Claimed(const VaultClaimResponse& response) {
     auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<VaultCollectContent>("VaultCollectContent");
     if (page) page->Initialize(response.Rewards);
+
+    // Nobody tells of it any more once its days are over: then home would take it for one that was lost.
+    if (m_server) {
+        m_server->state.Claimed = true;
+        OnVaultChanged();
+    }
     TryRefreshStates();
 }
 
