@@ -461,7 +461,9 @@ TEST_F(ClubCompany, ASeasonEndsWithAPlaceAndAPrizeForWhoFlew) {
     const auto letters = ann.Call("Messages.Placement.GetMessages", MessagesForPlacementRequest{1}).As<MessagesForPlacementData>();
     const auto me = ann.Call("Clubs.User.Update").As<User>();
     EXPECT_EQ(me.points, 0);
-    EXPECT_TRUE(ann.Heard(ENotificationType::Scored)) << "her game shows the new season, too";
+    const auto begun = std::ranges::find(ann.heard, ENotificationType::Scored, [](auto& one) { return one.first; });
+    ASSERT_NE(begun, ann.heard.end()) << "her game shows the new season, too";
+    EXPECT_GT(begun->second.As<ScoredNotification>().clubRanking.rank, 3) << "without a medal before she has flown";
     EXPECT_GT(Kept().lastSeason.rank, 0);
     EXPECT_EQ(std::ranges::find(me.club->members, "Ann", &Member::nickname)->role, ClubRole::OFFICER) << "who flies a lot is relied upon";
 

@@ -224,7 +224,7 @@ std::vector<ClubsCatalogue::Place> ClubsCatalogue::Places(const Kept& kept, cons
         for (int i = 0; i < SizeOf(number); ++i) points += Flies(number * membersOfAClub + i, season, 0, counted).hours;
         places.push_back({points, number});
     }
-    for (auto& [id, club] : kept) if (!club.deleted) places.push_back({PointsOf(club, season, now), id});
+    for (auto& [id, club] : kept) if (!club.deleted) places.push_back({PointsOf(club, season, now), id, true});
     std::ranges::sort(places, [](auto& a, auto& b) { return a.IsBefore(b); });
     return places;
 }
@@ -253,7 +253,7 @@ SearchResponse ClubsCatalogue::Search(const Kept& kept, const Wish& wish, int64_
     const bool anywhere = country.empty() || country == "world";
     SearchResponse local, worldwide, abroad;
     for (size_t i = 0; i < places.size(); ++i) {
-        const auto& [points, id] = places[i];
+        const auto [points, id] = std::pair(places[i].points, places[i].club);
         if (points < float(wish.minPoints) || points > float(wish.maxPoints)) continue;
         const KeptClub club = ClubOf(kept, id);
         const bool isHere = anywhere || Lower(club.countryCode) == country, isWorldwide = club.countryCode == "world";

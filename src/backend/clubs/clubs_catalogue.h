@@ -67,7 +67,11 @@ public:
     struct Place {
         float points = 0;
         int64_t club = 0;
-        bool IsBefore(const Place& other) const { return points != other.points ? points > other.points : club < other.club; }
+        bool isKept = false;                          // somebody real is in it, or was
+        // Between equals the made-up ones come first: a season begins with all at zero, and nobody has a medal before he has flown.
+        bool IsBefore(const Place& other) const {
+            return std::tuple(-points, isKept, club) < std::tuple(-other.points, other.isKept, other.club);
+        }
     };
     // When made-up clubs were counted last: once an hour, else two pages would show two places within seconds.
     int64_t LastCount(const Season& season, int64_t now) const;

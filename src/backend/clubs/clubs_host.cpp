@@ -304,11 +304,11 @@ SeasonInfo ClubsHost::ShowSeasons() {
 Ranking ClubsHost::PlaceOf(const KeptClub& club) {
     auto kept = AllKept(player);
     for (auto& [id, loaded] : m_loaded) kept[id] = loaded.club;
-    const ClubsCatalogue::Place own{catalogue->PointsOf(club, season, now), club.id};
+    const auto placed = [&](const KeptClub& one) { return ClubsCatalogue::Place{catalogue->PointsOf(one, season, now), one.id, true}; };
+    const auto own = placed(club);
     int rank = 1;
     for (auto& other : ClubsLines::Instance().MadeUpPlaces(now)) rank += other.IsBefore(own) && !kept.contains(other.club);
-    for (auto& [id, other] : kept)
-        rank += !other.deleted && ClubsCatalogue::Place{catalogue->PointsOf(other, season, now), id}.IsBefore(own);
+    for (auto& [id, other] : kept) rank += !other.deleted && placed(other).IsBefore(own);
     return {rank, own.points};
 }
 
