@@ -253,7 +253,8 @@ SearchResponse ClubsCatalogue::Search(const Kept& kept, const Wish& wish, int64_
     const bool anywhere = country.empty() || country == "world";
     SearchResponse local, worldwide, abroad;
     for (size_t i = 0; i < places.size(); ++i) {
-        const auto [points, id] = std::pair(places[i].points, places[i].club);
+        const float points = places[i].points;
+        const int64_t id = places[i].club;
         if (points < float(wish.minPoints) || points > float(wish.maxPoints)) continue;
         const KeptClub club = ClubOf(kept, id);
         const bool isHere = anywhere || Lower(club.countryCode) == country, isWorldwide = club.countryCode == "world";
