@@ -64,7 +64,7 @@ void LevelStep_ReachAltitudeInTime::Init() {
         if (message && message->key == "com_changealtitude" && Flight().marks.OrderedDown)
             message->text = Localization::Get("com_changealtitude_down");
         if (message)
-            message->text = Format(message->text, CallSign(), Round(m_targetAltitude / Foot));
+            message->text = Format(Culture::Device(), message->text, CallSign(), Round(m_targetAltitude / Foot));
         Flight().ShowFlightPath(false);
     }
     AimAtAltitude(m_targetAltitude);

@@ -93,8 +93,9 @@ void LevelStep_ReachAutopilot::Draw() {
         while (turn != 0 && !MayFlyOn(Plane(), turn, m_altitudeDelta)) turn *= turn * side > 0 ? -1 : std::abs(turn) > least ? -0.5f : 0;
         m_targetHeading = std::fmod(Round(HeadingNow() + turn) + 720, 360.f);
     }
-    if (message) message->text = Format(message->text, CallSign(),
-                                        m_targetAltitude < 0 ? -1 : Round(m_targetAltitude / Foot), m_targetHeading, m_targetSpeed);
+    if (message)
+        message->text = Format(Culture::Device(), message->text, CallSign(),
+                               m_targetAltitude < 0 ? -1 : Round(m_targetAltitude / Foot), m_targetHeading, m_targetSpeed);
     Flight().ShowFlightPath(false);
 }
 void LevelStep_ReachAutopilot::Init() {
