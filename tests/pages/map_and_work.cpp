@@ -6,6 +6,7 @@
 #include "pages/flights/flight_views.h"
 #include "pages/flights/flights_content.h"
 #include "pages/flights/way_to_work.h"
+#include "pages/hub/air_route_progress_bar.h"
 #include "pages/hub/airport_view.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
@@ -73,6 +74,15 @@ TEST_F(MapAndWork, WhoWasPaidAtHomeSeesHisNewHubOnTheMap) {
 }
 
 // At home he reads of it, and may fly there first: then he has seen it.
+TEST_F(MapAndWork, TheNextHubIsToldWithItsCountryInHisLanguage) {
+    ReachHome();
+    Localization::Instance().ChangeToLanguage(SystemLanguage::German);
+    ASSERT_TRUE(Until([] { return Localization::Instance().IsInitialized(); }));
+    const ObjectiveItemData hub{.objectiveType = ObjectiveType::HUB, .airport = RW_Main::GetAirport("SBSP")};
+    EXPECT_NE(hub.ToolTip().find("São Paulo - Brasilien"), std::string::npos) << hub.ToolTip();
+    Localization::Instance().ChangeToLanguage(SystemLanguage::English);
+}
+
 TEST_F(MapAndWork, ANewHubIsNewsUntilHeFliesThere) {
     ReachHome();
     auto isNews = [] {

@@ -105,7 +105,7 @@ std::string ObjectiveItemData::ToolTip() const {
     }
     if (objectiveType != ObjectiveType::HUB || !airport || airport == RW_Main::EndOfGameAirport) return {};
     return Format("<b>{0} {1}/{2}</b>\n{3}\n<b>{4} - {5}</b>", news, airport->IataCode, airport->Ident,
-        airport->Name, airport->City, airport->Country);
+        airport->Name, airport->City, Localization::GetOrDefault("country_" + airport->Country, airport->Country));
 }
 
 // ---- The bar ----------------------------------------------------------------------------------------------------------------------------

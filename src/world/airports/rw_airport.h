@@ -11,7 +11,8 @@ class RW_Weather;
 // An airport of the world. Managed ones, the hubs, also know how one gets in and out.
 class RW_Airport : public RW_Waypoint {
 public:
-    std::string Name, IataCode, Continent, Country, City;
+    std::string Name, IataCode, Continent, City;
+    std::string Country;                               // its code, "br"
     float Lenght = 0;                                  // of the longest runway, metres
     float Orientation = 0;                             // of its pin on the map, degrees
     float Elevation = 0;                               // metres
