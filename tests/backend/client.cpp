@@ -184,7 +184,7 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
     EXPECT_EQ(renamed, "Jo___");
     EXPECT_EQ(Shown().prettyDisplayName, "Jo___");
     answers = 0;
-    server->playerUtilsAPI->UpdatePlayerName("Somebody else", {}, Done); // only once
+    server->playerUtilsAPI->UpdatePlayerName("Somebody else", {}, {server.get(), [this](auto&) { ++answers; }});      // only once
     EXPECT_EQ(answers, 1);
 }
 

@@ -20,25 +20,27 @@ void PlayerUtilsAPI::UpdateUserAirline(const AirlineRecord& airline, Callback<> 
     Send("UpdateUserAirline", Json(airline), [success](auto&) { success(); }, failure);
 }
 
-void PlayerUtilsAPI::UpdatePlayerName(std::optional<std::string> name, Callback<> success, Callback<> failure) {
-    if (!name || !player().CanChangeDisplayName()) failure();
+void PlayerUtilsAPI::UpdatePlayerName(std::optional<std::string> name, Callback<> success, Failure failure) {
+    if (!name || !player().CanChangeDisplayName()) failure({BackendErrorCode::InvalidParams, "no name, or the second one"});
     else Rename(AppUtils::ClampDisplayName(*name), success, failure);
 }
-Task<> PlayerUtilsAPI::Rename(std::string name, Callback<> success, Callback<> failure) {
+Task<> PlayerUtilsAPI::Rename(std::string name, Callback<> success, Failure failure) {
     Ref<ServerPlayFab> server = &m_server;
     try {
         name = AppUtils::FormatDisplayName(co_await Backend::Get().UpdateDisplayName(name));
     } catch (const BackendError& error) {
         LogError("Invalid Player Name: " + error.Report());
-        failure();
+        failure(error);
         co_return;
     }
     if (!server || !server->playerState()) co_return;
     player().DisplayNameChanged(name);
-    Send("DisplayNameChanged", Empty(), [=](auto&) {
+    auto request = Request("DisplayNameChanged", Empty(), [=](auto&) {
         PlayerNameChanged(name);
         success();
-    }, Failure(&m_server, [failure](const BackendError&) { failure(); }));
+    }, failure);
+    request->dropped = failure;                        // he waits for one of them
+    m_server.AddWork(request);
 }
 
 void PlayerUtilsAPI::GetPlayerReplayUrl(

@@ -27,7 +27,7 @@ public:
         ReportAchievement(achievement.id, success);
     }
     void UpdateUserAirline(const AirlineRecord& airline, Callback<> success = {}, Failure failure = {});
-    void UpdatePlayerName(std::optional<std::string> name, Callback<> success, Callback<> failure);      // once for each account
+    void UpdatePlayerName(std::optional<std::string> name, Callback<> success, Failure failure);         // once for each account
     // Where a file that another player has uploaded can be fetched.
     void GetPlayerReplayUrl(
         const std::string& playerId, const std::string& fileName, Callback<const std::string&> success, Callback<> failure);
@@ -41,7 +41,7 @@ private:
     void TellAtOnce(const char* function, const Json& parameters, Reply success, Failure failure, bool shouldDispose) {
         m_server.ExecuteImmediately(Request(function, parameters, [success](auto& answer) { success(answer); }, failure), shouldDispose);
     }
-    Task<> Rename(std::string name, Callback<> success, Callback<> failure);
+    Task<> Rename(std::string name, Callback<> success, Failure failure);
 };
 
 }  // namespace game
