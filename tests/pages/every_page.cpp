@@ -80,6 +80,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         auto openTab = [&](const char* page, int tab) { Open(page)->node->Get<TabManager>()->SelectTabByIndex(tab); };
         for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"})
             check(page, [&] { Open(page); });
+        check("the map beside an offer", [&] { Open("WorldMapContent")->node->FindBelow("Offers")->SetActive(true); });
         for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { openTab("SettingsContent", tab); });
         RPlayerSettings::ActiveControlSetting = ControlSetting::VIRTUAL_JOYSTICK;
         check("SettingsContent with the stick", [&] { openTab("SettingsContent", 1); });
