@@ -258,7 +258,7 @@ Routine MissionEndContentActivity::CountUp() {
     if (m_title->Text().empty()) m_title->SetText(Localization::Get(HeadlineOf(flown, mean)));
     m_total->SetText(Total());
     const std::string rating = Localization::Get(RatingKey(mean));
-    m_rating->SetText(Upper(engine::Part(rating, 0, 1)) + engine::Part(rating, 1));
+    m_rating->SetText(Upper(engine::Part(rating, 0, 1), Culture::Device()) + engine::Part(rating, 1));
     m_windows->SetLit(0);
     co_await RealSeconds(0.8f);
     for (size_t i = 0; i < m_parts.size(); ++i) {
