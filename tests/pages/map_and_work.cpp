@@ -73,7 +73,6 @@ TEST_F(MapAndWork, WhoWasPaidAtHomeSeesHisNewHubOnTheMap) {
     EXPECT_TRUE(Until([] { return !AirportView::IsLoaded(); }));
 }
 
-// At home he reads of it, and may fly there first: then he has seen it.
 TEST_F(MapAndWork, TheNextHubIsToldWithItsCountryInHisLanguage) {
     ReachHome();
     Localization::Instance().ChangeToLanguage(SystemLanguage::German);
@@ -83,6 +82,7 @@ TEST_F(MapAndWork, TheNextHubIsToldWithItsCountryInHisLanguage) {
     Localization::Instance().ChangeToLanguage(SystemLanguage::English);
 }
 
+// At home he reads of it, and may fly there first: then he has seen it.
 TEST_F(MapAndWork, ANewHubIsNewsUntilHeFliesThere) {
     ReachHome();
     auto isNews = [] {
