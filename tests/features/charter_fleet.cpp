@@ -215,6 +215,31 @@ TEST_F(Charter, AnInterruptedFlightCanBeFlownOn) {
     EXPECT_FALSE(Fly(Flight(2), 1).empty());
 }
 
+// As likely as it is told. On a flight that he has begun before it is no longer drawn: nobody escapes by ending the game.
+TEST_F(Charter, AFlightMayBringWhatItsLicencesHaveTaught) {
+    Buy("S340B", PurchaseType::Free);
+    Give(HC, 100);
+    fleet.BuyLicense("S340B_B");
+    Answered();
+    Choose("S340B");
+    auto isTrouble = [&](int flight) {
+        const auto activity = fleet.ToFlightActivity(Flight(flight));
+        return activity->EmergencySkill() && activity->EmergencySkill()->SkillID == "wind";
+    };
+    int times = 0;
+    for (int looks = 0; looks < 100; ++looks) times += isTrouble(0);
+    ASSERT_NEAR(times, 100 * Flight().emergencyRatio, 20);
+
+    for (auto [flight, wanted] : {std::pair(0, true), {1, false}}) {
+        while (isTrouble(flight) != wanted) {}
+        fleet.StartFlight(Flight(flight), {}, {});
+        Answered();
+        Choose("S340B");
+        ASSERT_EQ(Flight(flight).status, CharterFlightStatus::Started);
+        for (int looks = 0; looks < 20; ++looks) EXPECT_EQ(isTrouble(flight), wanted);
+    }
+}
+
 // Whatever the debrief has counted up, the server pays just that.
 TEST_F(Charter, PaysWhatWasCounted) {
     Buy("S340B", PurchaseType::Free);

@@ -277,7 +277,8 @@ std::vector<Reward> CharterFleetManager::PayWithHelp(const CharterActivityData& 
 }
 float CharterFleetManager::EmergencyRatio(const CharterActivityData& charter) {
     if (charter.emergency.empty()) return 0;
-    return charter.status == CharterFlightStatus::Crashed ? float(Preferences::GetInt(DrawnFor(charter)) == 1) : charter.emergencyRatio;
+    const bool wasFlown = charter.status == CharterFlightStatus::Crashed || charter.status == CharterFlightStatus::Started;
+    return wasFlown ? float(Preferences::GetInt(DrawnFor(charter)) == 1) : charter.emergencyRatio;
 }
 std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const CharterActivityData& charter) const {
     auto player = PlayerData::Current();
@@ -299,8 +300,8 @@ std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const C
     const float likely = EmergencyRatio(charter);
     const bool happens = likely > 0 && Random::Shared().Value() <= likely;
     Preferences::SetInt(DrawnFor(charter), happens);
-    activity->SetEmergencySkill({});
     if (happens) activity->GenerateCharterEmergency(charter.emergency);
+    else activity->SetEmergencySkill({});
     activity->NormalizedDifficulty = likely;
     return activity;
 }

@@ -64,7 +64,7 @@ public:
     static CharterActivityData AsFlownNow(CharterActivityData charter);  // it waits for its pilot: late, it leaves now
     // help in the air costs a part of the money, and nothing else
     static std::vector<Reward> PayWithHelp(const CharterActivityData& charter);
-    static float EmergencyRatio(const CharterActivityData& charter);     // who crashed meets the same again
+    static float EmergencyRatio(const CharterActivityData& charter);     // who has begun it before meets the same again
 
     // ---- Airplanes, in the order of the fleet ------------------------------------------------------------------------------------------
     std::vector<CharterPlane> GetAllCharterAirplanes() const;
