@@ -335,11 +335,18 @@ void Level::OnCameraViewChanged(int view) {
 void Level::UpdateWindSetting(float Wind, float Direction) {
     UpdateWindSetting(Wind, Direction, Wind / 6 + 0.5f, Wind / 200 + Random::Shared().Range(0.01f, 0.02f));
 }
+// Who has not learned to deal with gusts meets them only as the trouble that he is told of.
+static bool IsSparedGusts() {
+    if (!RW_Main::Activity || RW_Main::Activity->isExam()) return false;
+    const auto& set = RW_WeatherSet::instance;
+    const bool isTrouble = set && set->currentWeather && set->currentWeather->IsWindTrouble;
+    const auto pilot = IUserLicensesDataProvider::OfPilot();
+    return !isTrouble && pilot && !pilot->IsSkillAvailable("turbulence");
+}
 void Level::UpdateWindSetting(float Wind, float Direction, float rafficaDuration, float rafficaStrength) {
     WindForce = Wind;
     WindWorldDirection = Direction;
-    const auto pilot = IUserLicensesDataProvider::OfPilot();
-    if (RW_Main::Activity && !RW_Main::Activity->isExam() && pilot && !pilot->IsSkillAvailable("turbulence")) {
+    if (IsSparedGusts()) {
         rafficaDuration = 0.5f;
         rafficaStrength = 0.02f;
     }

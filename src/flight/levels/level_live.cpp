@@ -261,6 +261,7 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
         weather->CloudsBase = 500;
         weather->WeatherType = RW_WeatherType::Fog;
         weather->CloudType = clouds;
+        weather->IsFogTrouble = true;
         steps.push_back(Make<LevelStep_WeatherChange>(nullptr, weather));
         steps.push_back(Make<LevelStep_Wait>(5.f));
     }
@@ -276,6 +277,7 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
         weather->WindDirectionVariation = float(Random::Shared().Range(20, 40));
         weather->WindDuration = Random::Shared().Range(0.5f, 0.8f);
         weather->WindStrenght = Random::Shared().Range(0.2f, 0.4f);
+        weather->IsWindTrouble = weather->IsFogTrouble = true;
         steps = {Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_Wait>(5.f),
             Make<LevelStep_Damage>("eletricalfault", 0.f, 1.f, 1, 1, 1.f, false)};
     }
@@ -294,6 +296,7 @@ Level_Live::Script Level_Live::MicroburstSteps(const RW_Weather& now) {
     weather->SetWind(4);
     weather->WindDuration = weather->WindStrenght = 0.1f;
     weather->WindDirectionVariation = weather->WindVariation = 1;
+    weather->IsWindTrouble = weather->IsFogTrouble = true;
     int hardest = 5;
     if (auto tables = Datasets::current(); tables && IServer::current)
         hardest = int(std::ceil(float(IServer::current->CurrentPlayer().level) / float(std::max(tables->GetMaxLevel(), 1)) * 5));

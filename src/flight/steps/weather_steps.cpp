@@ -35,7 +35,7 @@ void LevelStep_WeatherWind::Init() {
     auto now = std::make_shared<RW_Weather>(*RW_WeatherSet::instance->currentWeather);
     if (m_windDirection == SameDirection) m_windDirection = now->WindDirection;
     now->SetWind(m_wind);
-    now->IsTrouble = true;
+    now->IsWindTrouble = true;
     now->WindDirection = m_windDirection;
     now->WindDuration = m_rafficaDuration;
     now->WindStrenght = m_rafficaStrength;

@@ -23,7 +23,7 @@ public:
     static float Downwind(float direction) { return std::fmod(direction + 540, 360.f); }             // where that wind blows to
     float WindDuration = 0, WindStrenght = 0;          // of gusts, as the airplane wants them
     float WindDirectionVariation = 5, WindVariation = 2;                 // it changes by up to so many degrees and m/s
-    bool IsTrouble = false;                            // its wind has been announced to the pilot: he gets all of it
+    bool IsWindTrouble = false, IsFogTrouble = false;  // which has been announced to the pilot: he gets all of it
     float Temperature = 20, DevTemperature = 0;        // degrees Celsius
     float Visibility = 0;                              // metres that one sees on the ground; 0: nobody said
     float Elevation = 0;                               // metres, where they were measured

@@ -78,7 +78,7 @@ float RW_WeatherSet::WindOfCareer(float reported) {
 }
 
 std::shared_ptr<RW_Weather> RW_WeatherSet::OfCareer(std::shared_ptr<RW_Weather> reported) {
-    if (reported->WeatherType != Type::Fog || !IsSparedFog()) return reported;
+    if (reported->WeatherType != Type::Fog || reported->IsFogTrouble || !IsSparedFog()) return reported;
     auto clear = std::make_shared<RW_Weather>(*reported);
     clear->WeatherType = Type::Clear;
     return clear;
@@ -95,7 +95,7 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     const auto pilot = IUserLicensesDataProvider::OfPilot();             // what he has learned limits the weather of a career flight
     const bool career = IsCareer();
     SetWind(w.Wind());
-    if (career && !w.IsTrouble) SetWind(WindOfCareer(m_wind));
+    if (career && !w.IsWindTrouble) SetWind(WindOfCareer(m_wind));
     m_windDirection = w.WindDirection;
     Blow(m_wind, m_windDirection);
 
@@ -112,7 +112,7 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
         case Type::Snow: m_target.brightness = 0.4f, m_target.fogginess = 0.8f; break;
         case Type::Clear: break;
     }
-    if (career) {
+    if (career && !w.IsFogTrouble) {
         if (m_target.fogginess > 0.5f && !pilot->IsSkillAvailable("fog")) m_target.fogginess = 0.5f;
         if (IsSparedFog()) m_target.fogginess = 0;
     }
