@@ -2,6 +2,7 @@
 
 #include "aircraft/state_manager.h"
 #include "aircraft/systems/damages_manager.h"
+#include "aircraft/systems/wheel.h"
 #include "app/texts/localization.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
@@ -89,14 +90,15 @@ void LevelStep_LiveLanding::Update() {
     if (m_verticalSpeed == 999 && isDown && IsAtArrival()) {
         level.marks.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
         m_verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
-        ScoreManager::Instance().SetLandingVerticalSpeed(m_verticalSpeed);
+        const float felt = m_verticalSpeed / Wheel::Durability;          // strong legs take the rest
+        ScoreManager::Instance().SetLandingVerticalSpeed(felt);
         if (auto* live = Live(); live && live->flightPathRibbon && live->TouchedBesideMiddle())
             live->flightPathRibbon->Take(1, "cost_aside");
         static constexpr struct { float below, grade; const char *key, *cost; } grades[] = {
             {1, 1, "gen_landing_alert1", ""}, {2, 0.7f, "gen_landing_alert2", "cost_bump"}, {3, 0.4f, "gen_landing_alert3", "cost_firm"},
             {5, 0.3f, "gen_landing_alert4", "cost_firm"}, {1e9f, 0, "gen_landing_alert5", "cost_firm"}};
         for (auto& grade : grades) {
-            if (m_verticalSpeed >= grade.below) continue;
+            if (felt >= grade.below) continue;
             level.marks.Landing.Grade(grade.grade, grade.cost);
             if (RW_Main::Activity->isExam()) break;
             auto praise = TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f});

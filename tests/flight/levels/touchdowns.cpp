@@ -1,5 +1,6 @@
 #include "../live_flight.h"
 
+#include "aircraft/systems/wheel.h"
 #include "app/texts/localization.h"
 #include "engine/ui_kit.h"
 #include "flight/controls/input_manager.h"
@@ -15,8 +16,8 @@ namespace game {
 // How a landing is marked, and what the page says that ends it.
 struct Touchdowns : LiveFlight {
     static InputManager& Hands() { return *InputManager::ActiveInputManager; }
-    // Softly, so many metres right of the runway's middle; then he brakes until it stands.
-    void Land(float aside) {
+    // So many metres right of the runway's middle, and softly, unless he sinks faster, m/s; then he brakes until it stands.
+    void Land(float aside, float sink = 1) {
         Aircraft& plane = Start("SBGL SBSP S340 landing clear");
         Hands().AnimLandingGearDown();
         Frames(14 * 30, 1 / 30.f);
@@ -26,7 +27,7 @@ struct Touchdowns : LiveFlight {
         const Node& runway = *Live()->LandingRunway()->node;
         plane.SetPosition(runway.ToWorld() * Vec4(aside, plane.HeightFromTerrainAtStart + 1, 400, 1));
         plane.node->SetRotation(runway.Rotation());
-        plane.RigidBody->velocity = plane.Velocity = runway.Forward() * plane.VRef - Vec3(0, 1, 0);
+        plane.RigidBody->velocity = plane.Velocity = runway.Forward() * plane.VRef - Vec3(0, sink, 0);
         for (int i = 0; i < 60 * 30 && Master::GameState == eGameState::PLAYING; ++i) {
             if (!plane.Flies()) Hands().SetAirbrake(1);
             Frames(1, 1 / 30.f);
@@ -52,6 +53,19 @@ TEST_F(Touchdowns, BesideTheMiddleCostPointsWhateverWasSaidBefore) {
         EXPECT_FLOAT_EQ(level()->marks.FlightPath, mark) << aside;
         EXPECT_EQ(level()->marks.FlightPath.Why(), mark < 1 ? "cost_aside" : "") << aside;
     }
+}
+
+TEST_F(Touchdowns, CostLessWithAStrongGear) {
+    auto land = [&](float gear) {
+        Wheel::Durability = gear;
+        Land(0, 3);
+        Wheel::Durability = 1;
+        return std::pair(-level()->marks.VerticalLandingSpeed, float(level()->marks.Landing));
+    };
+    const auto [sink, mark] = land(1);
+    const auto [sameSink, betterMark] = land(1.4f);
+    EXPECT_NEAR(sink, sameSink, 0.1f);
+    EXPECT_GT(betterMark, mark) << "at " << sink << " m/s";
 }
 
 TEST_F(Touchdowns, ArePraisedOnlyWithGoodMarks) {
