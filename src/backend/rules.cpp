@@ -1,6 +1,7 @@
 #include "backend/rules.h"
 
 #include "foundation/string_ext.h"
+#include "model/charter_fleet.h"
 
 namespace game::Rules {
 
@@ -56,9 +57,10 @@ int PriceOf(const LicenseData& license, const CareerState& player) {
 int HardPriceOf(const ConfigData& config, const LicenseData& airplane, const CareerState& player) {
     return airplane.VCPUnlock >= 1 ? airplane.VCPUnlock : SoftToHard(config, PriceOf(airplane, player));
 }
-int WaitFor(const LicenseData& license, const CareerState& player) {
-    return Ceil(float(license.Time) * player.GetBonusForSkill(SkillType::LicensesReduceTime, BonusType::Scaled));
+static int WithWhatHeLearnt(int wait, const CareerState& player) {
+    return Ceil(float(wait) * player.GetBonusForSkill(SkillType::LicensesReduceTime, BonusType::Scaled));
 }
+int WaitFor(const LicenseData& license, const CareerState& player) { return WithWhatHeLearnt(license.Time, player); }
 int64_t WaitEnds(const LicenseData& license, const CareerState& player) {
     auto* record = player.FindLicense(license.LicenseID);
     return record && record->TimeStatus ? record->TimeStatus + WaitFor(license, player) : 0;
@@ -66,6 +68,15 @@ int64_t WaitEnds(const LicenseData& license, const CareerState& player) {
 int WaitLeft(const LicenseData& license, const CareerState& player) {
     const int64_t end = WaitEnds(license, player);
     return end ? std::max(0, ToInt(end - player.Now())) : 0;
+}
+int WaitFor(const CharterFleetLicenseData& license, const CareerState& player) { return WithWhatHeLearnt(license.waitTime, player); }
+int WaitLeft(const CharterFleetLicenseData& license, const CareerState& player) {
+    if (!license.waitTimestamp) return 0;
+    const int64_t end = std::min(license.waitTimestamp, license.startedTimestamp + WaitFor(license, player));
+    return std::max(0, ToInt(end - player.Now()));
+}
+int PriceOfWait(const CharterFleetLicenseData& license, int secondsLeft) {
+    return Ceil(float(license.skipWaitHC) * Clamp01(float(secondsLeft) / float(std::max(1, license.waitTime))));
 }
 int TimeSaved(const ConfigData& config, const std::optional<std::vector<UserConsumableData>>& tickets) {
     if (!tickets) return config.AdsToTime;

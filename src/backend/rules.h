@@ -2,6 +2,8 @@
 #include "backend/titledata/title_tables.h"
 #include "model/skill_tree.h"
 
+namespace game { struct CharterFleetLicenseData; }
+
 // What things cost, pay and take. Pages show these numbers and the embedded host charges them, so each is worked out here, once.
 // Products are in single precision on both sides. SC, HC, PP: soft currency, hard currency, pilot points.
 namespace game::Rules {
@@ -36,6 +38,10 @@ int HardPriceOf(const ConfigData& config, const LicenseData& airplane, const Car
 int WaitFor(const LicenseData& license, const CareerState& player);      // seconds from its start to the exam
 int64_t WaitEnds(const LicenseData& license, const CareerState& player); // 0 without a wait
 int WaitLeft(const LicenseData& license, const CareerState& player);     // seconds
+// The same for the exams of charter airplanes, which name the price of the whole wait.
+int WaitFor(const CharterFleetLicenseData& license, const CareerState& player);
+int WaitLeft(const CharterFleetLicenseData& license, const CareerState& player);
+int PriceOfWait(const CharterFleetLicenseData& license, int secondsLeft);
 // By how much an advertisement, or tickets ("reduce_license_time.600"), shorten a wait: seconds.
 int TimeSaved(const ConfigData& config, const std::optional<std::vector<UserConsumableData>>& tickets);
 // What an airplane has learned last: its last exam, or that it was bought. None before that.

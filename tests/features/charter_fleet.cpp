@@ -290,6 +290,34 @@ TEST_F(Charter, ATicketThatShortensTheWaitForAnExamIsGone) {
     EXPECT_EQ(Shown().ConsumableCount(ticket.Code), 0);
 }
 
+// As with all other exams: also when it has begun before.
+TEST_F(Charter, WhoLearnsToStudyQuicklyWaitsAndPaysLessForAnExam) {
+    Buy("S340B", PurchaseType::Free);
+    Give(HC, 10);
+    fleet.StartLicense("S340B_B");
+    Answered();
+    const LicenseData exam = *fleet.GetLicenseData("S340B_B");
+    auto waits = [&](int seconds, int price) {
+        EXPECT_NEAR(fleet.GetRemainingTime(exam), seconds, 5);
+        EXPECT_EQ(fleet.GetFinishLicenseInstantCost(exam), price);
+    };
+    waits(1800, 3);
+
+    const int64_t begun = backend->Now();
+    Change([&](HostPlayer& player) { player.Skills->push_back({"quick_study", SkillType::LicensesReduceTime, begun, begun, 4}); });
+    fleet.SetupInitialData();
+    Answered();
+    waits(1080, 2);
+
+    const int diamonds = backend->Player().Has(HC);
+    Wait(600);
+    waits(480, 1);
+    fleet.SkipLicenseWaitTime("S340B_B");
+    Answered();
+    EXPECT_EQ(backend->Player().Has(HC), diamonds - 1);
+    EXPECT_EQ(fleet.GetLicenseStatus(exam), LicenseStatus::EXAM);
+}
+
 // He flies it on one device, and skips it on another.
 TEST_F(Charter, AnExamIsPaidAndPassedOnce) {
     auto airplane = Buy("S340B", PurchaseType::Free);

@@ -355,22 +355,27 @@ SERVE("CharterFleet.Licenses.Start")(HostPlayer& player, const CharterLicenseReq
     auto found = FindLicense(player, in.LicenseId);
     MustBeOpen(player, found);
     if (found.license.examStatus == CharterExamStatus::Available) {
-        const int wait = Rules::Ceil(
-            float(found.license.waitTime) * player.GetBonusForSkill(SkillType::LicensesReduceTime, BonusType::Scaled));
         player.ChargeRestHard(CurrencyType::SC, found.license.startSC);
-        found.state = {CharterExamStatus::Started, player.now, player.now + wait, 0};
+        found.state = {CharterExamStatus::Started, player.now, player.now + Rules::WaitFor(found.license, player), 0};
         TellBegun(player, found);
     }
     return Now(found);
 };
 SERVE("CharterFleet.Licenses.ReduceWait")(HostPlayer& player, const CharterWaitRequest& in) {
     auto found = FindLicense(player, in.LicenseId);
-    if (found.state.Wait > player.now) found.state.Wait -= player.SaveLicenseTime(in.Consumables);
+    if (Rules::WaitLeft(found.license, player) > 0) {
+        const int saved = player.SaveLicenseTime(in.Consumables);
+        found.state.Started -= saved;
+        found.state.Wait -= saved;
+    }
     return Now(found);
 };
 SERVE("CharterFleet.Licenses.SkipWait")(HostPlayer& player, const CharterLicenseRequest& in) {
     auto found = FindLicense(player, in.LicenseId);
-    if (found.state.Wait > player.now) player.Charge(CurrencyType::HC, found.license.skipWaitHC), found.state.Wait = player.now;
+    if (const int left = Rules::WaitLeft(found.license, player); left > 0) {
+        player.Charge(CurrencyType::HC, Rules::PriceOfWait(found.license, left));
+        found.state.Wait = player.now;
+    }
     return Now(found);
 };
 SERVE("CharterFleet.Licenses.Buy")(HostPlayer& player, const CharterLicenseRequest& in) {
@@ -383,7 +388,7 @@ SERVE("CharterFleet.Licenses.Buy")(HostPlayer& player, const CharterLicenseReque
 };
 static void MustHaveWaited(HostPlayer& player, const OneLicense& found) {
     if (found.license.examStatus != CharterExamStatus::Started && !found.license.Acquired()) player.Refuse("the licence was not begun");
-    if (found.state.Wait > player.now + Rules::ClockTolerance) player.Refuse("the exam is not ready yet");
+    if (Rules::WaitLeft(found.license, player) > Rules::ClockTolerance) player.Refuse("the exam is not ready yet");
 }
 SERVE("CharterFleet.Licenses.SkipExam")(HostPlayer& player, const CharterLicenseRequest& in) {
     auto found = FindLicense(player, in.LicenseId);

@@ -6,6 +6,7 @@
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
 #include "backend/requests/charter_fleet.h"
+#include "backend/rules.h"
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
@@ -459,7 +460,10 @@ std::vector<std::shared_ptr<LicenseData>> CharterFleetManager::GetLicensesOfAirp
     auto airplane = Find(airplaneID);
     return airplane ? airplane->Licenses : std::vector<std::shared_ptr<LicenseData>>();
 }
-static int WaitLeft(const CharterFleetLicenseData& license) { return license.waitTimestamp ? ToInt(license.waitTimestamp - ServerNow()) : 0; }
+static int WaitLeft(const CharterFleetLicenseData& license) {
+    const auto player = PlayerData::Current();
+    return player ? Rules::WaitLeft(license, *player) : 0;
+}
 int CharterFleetManager::UnlockedLicensesNumber() const {
     int count = 0;
     for (auto& [id, airplane] : m_airplanes) count += int(std::ranges::count_if(airplane->licenseData, &CharterFleetLicenseData::Acquired));
@@ -549,7 +553,7 @@ int CharterFleetManager::GetRemainingTime(const LicenseData& license) const {
 }
 int CharterFleetManager::GetFinishLicenseInstantCost(const LicenseData& license) const {
     auto* charter = GetCharterLicenseData(license.LicenseID);
-    return charter ? charter->skipWaitHC : 0;
+    return charter ? Rules::PriceOfWait(*charter, WaitLeft(*charter)) : 0;
 }
 
 // ---- What its pilots have learned -------------------------------------------------------------------------------------------------------
