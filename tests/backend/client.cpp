@@ -95,6 +95,27 @@ TEST_F(ClientTest, AContractUnderWayOutlivesTheOffersForNewerAirplanes) {
     Agree("its end");
 }
 
+// Whole flights are paid for their time, too.
+TEST_F(ClientTest, OnlyFlightsWithTheFullRewardArePerfect) {
+    auto whole = RW_FlightActivity::Create(std::make_shared<RW_Flight>(), RW_FlightActivityState::PLAYABLE);
+    whole->Type = Activity::FLIGHT_COMPLETE;
+    whole->m_grindRewardType = GrindRewardType::SOFT;
+    whole->CurrSoftMaxReward = 100;
+    whole->CurrFlightTimeSoftReward = 20;
+    auto& flights = *server->flightActivityAPI;
+    for (auto [earned, perfect] : {std::pair(119, 0), {120, 1}}) {
+        SlotRecord slot;
+        static_cast<SlotActivity&>(slot) = {.SlotID = 1 + perfect, .ActivityType = whole->Type, .FlightID = "G1", .AirplaneID = "S340"};
+        flights.AssignActivities({slot}, Reply);
+        PlayedActivity flight(*whole);
+        flight.slot = slot;
+        flights.StartFlightActivity(flight, false);
+        flights.EndFlightActivity(flight, {.soft = earned, .statistics = "{}"}, Done);
+        Answered();
+        EXPECT_EQ(Shown().genericStatistic.PerfectActivity, perfect) << earned;
+    }
+}
+
 TEST_F(ClientTest, FlightsForOtherAirlinesRestTheirSlot) {
     auto& flights = *server->flightActivityAPI;
     SlotRecord landing;

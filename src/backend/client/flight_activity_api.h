@@ -18,8 +18,8 @@ struct PlayedActivity {
     PlayedActivity() = default;
     template<class Activity> PlayedActivity(const Activity& activity)
         : flightID(activity.Flight ? activity.Flight->flightID : ""), type(activity.Type), challenge(activity.ChallengeType),
-          inSoft(activity.IsRewardInSoft()), softMax(activity.CurrSoftMaxReward), pointsMax(activity.CurrPPMaxReward),
-          startTS(activity.ActivityGameStartTS), expireTS(int64_t(activity.ExpireDate.Unix())) {
+          inSoft(activity.IsRewardInSoft()), softMax(activity.CurrSoftMaxReward + activity.CurrFlightTimeSoftReward),
+          pointsMax(activity.CurrPPMaxReward), startTS(activity.ActivityGameStartTS), expireTS(int64_t(activity.ExpireDate.Unix())) {
         if (activity.UserSlot) slot = *activity.UserSlot;
     }
     bool IsContract() const { return slot && !slot->ContractID.empty(); }
