@@ -104,14 +104,17 @@ int MissionEndContentActivity::MostReward() const {
     const RW_FlightActivity& a = *m_flightActivity;
     return a.IsRewardInSoft() ? a.CurrFlightTimeSoftReward + a.CurrSoftMaxReward : a.CurrPPMaxReward;
 }
+// Small airports have none, and with some emergencies he was told to stop on the runway.
+bool MissionEndContentActivity::EndsAtGate() const {
+    auto arrival = RW_Main::Flight ? RW_Main::Flight->arrivalAirport() : nullptr;
+    return arrival && arrival->IsManaged && !Level::ActiveLevel->marks.DamageEmergency;
+}
 void MissionEndContentActivity::Calculate() {
     auto player = PlayerCareer::Current();
     const RW_FlightActivity& a = *m_flightActivity;
-    auto arrival = RW_Main::Flight ? RW_Main::Flight->arrivalAirport() : nullptr;
-    const bool managed = arrival && arrival->IsManaged && !Level::ActiveLevel->marks.DamageEmergency;
     auto tables = Datasets::current();                 // none for a flight without a career
     const auto weights = tables ? tables->GetActivityMultiplierByLevel(player ? player->Level() : 1) : ActivityMultiplierData();
-    m_parts = Judge(a, *Level::ActiveLevel, weights, MostReward(), managed);
+    m_parts = Judge(a, *Level::ActiveLevel, weights, MostReward(), EndsAtGate());
     m_rewards = ToWholeRewards(m_parts);
     m_achieved = std::accumulate(m_rewards.begin(), m_rewards.end(), 0);
 }

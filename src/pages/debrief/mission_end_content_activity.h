@@ -31,6 +31,7 @@ protected:
     virtual void SendEndFlightRequest();
     virtual int WithPremium() const;                   // what a premium account would have made of it; 0: no more
     virtual void Calculate();                          // its marks, and what each of them earns
+    bool EndsAtGate() const;                           // else nobody judges how he has parked
     virtual Node& AddMark(size_t part, float seconds); // its bar grows for so long
     std::vector<Part> m_parts;
     std::vector<int> m_rewards;

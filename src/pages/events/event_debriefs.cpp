@@ -24,15 +24,21 @@ auto ScoreVisualConfig::GetVisualData(float normalizedScore) const -> const Scor
 
 // ---- How it was flown -------------------------------------------------------------------------------------------------------------------
 
-static std::vector<ActivityScoreType> Judged(RW_FlightActivityType type) {
+static std::vector<ActivityScoreType> Judged(RW_FlightActivityType type, bool endsAtGate) {
     using enum ActivityScoreType;
     switch (type) {
     case RW_FlightActivityType::TAKEOFF: return {FlightPath, PassengerComfort};
     case RW_FlightActivityType::TAKEOFF_COMPLETE: return {FlightPath, PassengerComfort, TaxiwayAccuracy};
-    case RW_FlightActivityType::LANDING: return {FlightPath, PassengerComfort, TouchdownSoftness};
     case RW_FlightActivityType::UNKNOWN: return {};
-    default: return {FlightPath, PassengerComfort, TouchdownSoftness, TaxiwayAccuracy, DockAtFinger, Engines};
+    default: break;
     }
+    std::vector<ActivityScoreType> judged{FlightPath, PassengerComfort, TouchdownSoftness};
+    if (type == RW_FlightActivityType::LANDING) return judged;
+
+    // A whole flight has taxied before.
+    if (endsAtGate || type == RW_FlightActivityType::FLIGHT_COMPLETE) judged.push_back(TaxiwayAccuracy);
+    if (endsAtGate) judged.insert(judged.end(), {DockAtFinger, Engines});
+    return judged;
 }
 static const char* KeyOf(ActivityScoreType type) {
     static constexpr const char* keys[] = {"flightpath", "comfort", "landing", "gate", "engines", "taxipath"};
@@ -46,7 +52,7 @@ int MissionEndContentLiveOps::MostReward() const {
 void MissionEndContentLiveOps::Calculate() {
     const Level& level = *Level::ActiveLevel;
     const ScorePackage package = ScoreManager::Instance().ScoreFactors().CalculateScoreDetails(
-        *ScoreManager::Instance().PlayerScore, level, Judged(m_flightActivity->Type));
+        *ScoreManager::Instance().PlayerScore, level, Judged(m_flightActivity->Type, EndsAtGate()));
     m_grade = package.TotalScore;
     float sum = 0;
     for (auto& [type, score] : package.Scores) sum += score;
