@@ -102,6 +102,31 @@ TEST_F(FlightTest, TheSlotRestsForAnHour) {
     EXPECT_EQ(Player().GrindSlot(1).FlightID, "F2");
 }
 
+TEST_F(BackendTest, AFreeFlightThatEndsWithTheGameCostsNothingOnceADay) {
+    Call("CharterFleet.Airplanes.Buy", CharterOptionRequest{"S340B.free"});
+    Change([](HostPlayer& player) { player.Give(PP, 100); });
+    const int points = Has(PP);
+    auto fly = [&] {
+        Call("FreeFlightStart", FreeFlightRequest{.AircraftId = "S340B", .StartAirportId = "SBSP", .DestinationAirportId = "SBGL"});
+        ASSERT_EQ(refused, "");
+    };
+    auto comeBack = [&] { backend->LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = false}); };
+    fly();
+    const int price = points - Has(PP);
+    EXPECT_GT(price, 0);
+    comeBack();
+    EXPECT_EQ(Has(PP), points);
+    fly();
+    comeBack();
+    EXPECT_EQ(Has(PP), points - price);
+
+    backend->SkipTime(86400);
+    fly();
+    Call("FreeFlightEnd", EndFreeFlightRequest{600, true, false});
+    comeBack();
+    EXPECT_EQ(Has(PP), points - 2 * price) << "he has heard how it went";
+}
+
 TEST_F(BackendTest, OneOpensEachRouteOnce) {
     Change([](HostPlayer& player) { player.AirRoutes->push_back({"S340SBSPSBGL", "S340", "SBSP", "SBGL", player.now}); });
     auto accept = [&](const char* other) {

@@ -137,10 +137,20 @@ SERVE("Events.Assignment.StartTask")(HostPlayer& player, const EventTaskRequest&
     plane.CurrentServicePoints -= task.Cost;
     record.OpenTask = task.Id;
     record.OpenAirplane = in.AirplaneId;
+    record.OpenCost = task.Cost;
     record.OpenAccount = player.PremiumAccount->End > player.now ? player.titles.premiumAccountData->EventPointsMultiplier : 1;
     player.Flight = OpenFlight{.AirplaneID = in.AirplaneId, .Started = player.now, .Type = RW_FlightActivityType(task.TaskType)};
     return event.ServiceOf(plane);
 };
+
+// His game has ended in the air: the airplane is as ready as before.
+ENGINE_AT_START((HostHooks::loggedIn.Add(nullptr, [](HostPlayer& player) {
+    for (auto& record : PlayerEvent::Records(player)) {
+        const int64_t cost = std::exchange(record.OpenCost, 0);
+        auto* plane = FindIn(record.Planes, &PlaneStateData::AirplaneCode, record.OpenAirplane);
+        if (cost > 0 && plane && player.TakesFlightBack()) plane->CurrentServicePoints += cost;
+    }
+}), true))
 
 // ---- What helps on a cargo flight -------------------------------------------------------------------------------------------------------
 
@@ -213,7 +223,7 @@ SERVE("Events.Assignment.GetScore")(HostPlayer& player, const EventScoreRequest&
     score.CurrentScore = PlayerEvent::ScoreOf(record);
     score.RewardTotals = GiveEventRewards(player, event.Take(record, score.ThresholdRewardIds));
 
-    record.OpenTask = 0;
+    record.OpenTask = record.OpenCost = 0;
     record.LastTask = task.Id;
     record.LastScore = score;
 

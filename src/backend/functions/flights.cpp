@@ -158,26 +158,30 @@ SERVE("EndPracticeActivity")(HostPlayer&, const EndPracticeRequest&) {};
 // ---- Free flights: they cost pilot points, and bring experience -------------------------------------------------------------------------
 static constexpr const char* freeFlight = "free";
 SERVE("FreeFlightStart")(HostPlayer& player, const FreeFlightRequest& in) {
+    int price = 0;
     if (auto airplane = player.titles.GetAirplane(in.AircraftId)) {
         if (player.PremiumAccount->End <= player.now) player.Refuse("that takes the flight pass");
-        player.Charge(CurrencyType::PP, Rules::PriceOfFreeFlight(*airplane, player.LastLicense(in.AircraftId)));
+        price = Rules::PriceOfFreeFlight(*airplane, player.LastLicense(in.AircraftId));
     } else {
         auto charter = player.titles.charterFleet.airplanes.find(in.AircraftId);
         if (charter == player.titles.charterFleet.airplanes.end() || !player.CharterFleetAirplanes->contains(in.AircraftId))
             player.Refuse("the airplane is not the player's");
-        player.Charge(CurrencyType::PP, charter->second.freeFlightPP);
+        price = charter->second.freeFlightPP;
     }
+    player.Charge(CurrencyType::PP, price);
     player.Flight = OpenFlight{.FlightID = freeFlight,
         .AirplaneID = in.AircraftId,
         .Airport = in.DestinationAirportId,
         .Started = player.now,
         .Type = in.ActivityType,
-        .IsOpen = true};
+        .IsOpen = true,
+        .Price = price};
     return Success();
 };
 SERVE("FreeFlightEnd")(HostPlayer& player, const EndFreeFlightRequest& in) {
     const OpenFlight flight = *player.Flight;
     if (flight.FlightID != freeFlight || !std::exchange(player.Flight->IsOpen, false)) return Success();
+    player.Flight->Price = 0;
     const int experience = in.IsCrash ? 0 : player.titles.GetFlightPassXpForFreeFlightActivity(flight.Type, player.Level());
     HostHooks::Fly(player,
         {.AirplaneID = flight.AirplaneID,
@@ -189,5 +193,10 @@ SERVE("FreeFlightEnd")(HostPlayer& player, const EndFreeFlightRequest& in) {
             .Experience = experience});
     return Success();
 };
+// His game has ended in the air.
+ENGINE_AT_START((HostHooks::loggedIn.Add(nullptr, [](HostPlayer& player) {
+    const int price = std::exchange(player.Flight->Price, 0);
+    if (price > 0 && player.TakesFlightBack()) player.Give(CurrencyType::PP, price);
+}), true))
 
 }  // namespace game

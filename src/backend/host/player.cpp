@@ -212,6 +212,14 @@ int HostPlayer::SaveLicenseTime(const std::optional<std::vector<UserConsumableDa
     return Rules::TimeSaved(titles.configData, tickets);
 }
 
+bool HostPlayer::TakesFlightBack() {
+    constexpr int day = 86400;
+    int64_t& last = *Record<int64_t>("FlightTakenBack", Own);
+    if (now - last < day) return false;
+    last = now;
+    return true;
+}
+
 AdPlacementData HostPlayer::Placement(const std::string& placement) {
     const auto* row = FindIn(titles.adPlacements, &AdPlacementData::PlacementID, placement);
     if (!row || !row->IsEnabled) Refuse("there are no advertisements at " + placement);

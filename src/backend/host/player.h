@@ -68,7 +68,8 @@ struct OpenFlight {
     RW_FlightActivityType Type{};
     bool InSoft = false, IsOpen = false;
     int Paid = 0;                                     // for another airline, once it has ended: an advertisement adds to that, once
-    FIELDS(FlightID, AirplaneID, LicenseID, Airport, SlotID, Started, Type, InSoft, IsOpen, Paid)
+    int Price = 0;                                    // pilot points, of a free flight that hasn't ended
+    FIELDS(FlightID, AirplaneID, LicenseID, Airport, SlotID, Started, Type, InSoft, IsOpen, Paid, Price)
 };
 
 // What has become of a charter airplane. Its flights follow from a seed, so only how far they were flown is kept.
@@ -158,6 +159,8 @@ public:
     bool SeeAd(const std::string& placement);         // counts it; false when it was seen as often as it may be
     AdPlacementData Placement(const std::string& placement);             // as it stands now; refuses when there is none, or it is off
     void TakeConsumable(const std::string& code, int count);             // refuses when there are less
+    // What a flight has cost comes back when his game has ended in the middle of it. Once a day: else he would end each bad one so.
+    bool TakesFlightBack();
     // seconds of a wait, for them or an advertisement
     int SaveLicenseTime(const std::optional<std::vector<UserConsumableData>>& tickets);
     [[noreturn]] static void Refuse(const std::string& why) { throw Refusal(why); }

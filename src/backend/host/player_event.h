@@ -17,10 +17,12 @@ struct EventRecord {
     std::vector<int64_t> Paid;                        // goals
     int64_t OpenTask = 0;                             // that is being flown, and with what; 0: none
     std::string OpenAirplane;
+    int64_t OpenCost = 0;                             // service points that it took
     float OpenAccount = 1;                            // what his premium account has promised to make of each point
     int64_t LastTask = 0;                             // that was flown last, and what was answered: it may be asked for twice
     LiveOpsEventGetScoreResponse LastScore;
-    FIELDS(Id, Entered, Opened, FlightCosts, Tasks, Spendings, Planes, Paid, OpenTask, OpenAirplane, OpenAccount, LastTask, LastScore)
+    FIELDS(Id, Entered, Opened, FlightCosts, Tasks, Spendings, Planes, Paid, OpenTask, OpenAirplane, OpenCost, OpenAccount, LastTask,
+        LastScore)
 };
 
 // A player in a live event: what he has reached there, what he may do, and what his game hears of it.
