@@ -75,11 +75,14 @@ TEST_F(Inbox, WhoWasAwayForLongIsWelcomedBack) {
         ComeBack(seconds);
         auto player = backend->Player();
         const Json answer = ServerFunction::All().at("Messages.Placement.GetMessages")(player, Json(MessagesForPlacementRequest{1, {}}));
+        player.Save();
         return answer.As<MessagesForPlacementData>().Messages.at(0).Strings.at(0).Key;
     };
     EXPECT_EQ(titleAfter(Evening), "message_second_day_title");
     Claim();
     EXPECT_EQ(titleAfter(20 * 86400), "message_back_title");
+    EXPECT_EQ(titleAfter(Evening), "message_back_title") << "another letter came first, and he reads one an evening";
+    EXPECT_EQ(titleAfter(10 * 86400), "message_back_title") << "he was here for no week yet";
 
     // The game was open for weeks, and he has flown in it.
     Wait(20 * 86400);

@@ -18,9 +18,10 @@ struct MessageRow : MessageData {
 };
 struct InboxRecord {
     int64_t Since = 0;                                // when the player first came, seconds since 1970,
-    int64_t Last = 0, Returned = 0;                   // when he was last here, and when he came after a long time
+    int64_t Last = 0;                                 // when he was last here
+    int64_t Left = 0, Returned = 0;                   // from when to when he was away for a long time
     std::vector<std::string> Done;
-    FIELDS(Since, Last, Returned, Done)
+    FIELDS(Since, Last, Left, Returned, Done)
 };
 
 // Letters for him alone come first, and are thrown away once he has read them.
@@ -67,23 +68,32 @@ static InboxRecord& Inbox(HostPlayer& player) {
     return inbox;
 }
 // Who plays in the evening and comes back the next one, a little earlier, comes on another day.
-static int DaysHere(HostPlayer& player) {
+static int64_t DueAt(HostPlayer& player, const MessageRow& message) {
     constexpr int earlier = 8 * hour;
-    return int((player.now - Inbox(player).Since + earlier) / day);
+    return Inbox(player).Since + message.FromDay * day - earlier;
 }
 static bool IsThere(HostPlayer& player, const MessageRow& message) {
     if (message.AsksToJoin && ClubsHost::ClubOf(player, player.id)) return false;
-    return player.Level() >= message.FromLevel && DaysHere(player) >= message.FromDay && !player.Owns(message.Offers) &&
+    return player.Level() >= message.FromLevel && player.now >= DueAt(player, message) && !player.Owns(message.Offers) &&
            std::ranges::find(Inbox(player).Done, message.Id) == Inbox(player).Done.end();
 }
 
-// Who has been away for some days is welcomed back. He would wonder at a thank-you for a week in the air.
-static bool HasReturned(HostPlayer& player) {
-    constexpr int64_t longTime = 4 * day, visit = 12 * hour;
+static void NoteVisit(HostPlayer& player) {
+    constexpr int64_t longTime = 4 * day;
     auto& inbox = Inbox(player);
-    if (inbox.Last && player.now - inbox.Last > longTime) inbox.Returned = player.now;
+    if (inbox.Last && player.now - inbox.Last > longTime) {
+        const bool wasBackForLong = inbox.Last - inbox.Returned > longTime;              // else it is still the same break
+        if (wasBackForLong) inbox.Left = inbox.Last;
+        inbox.Returned = player.now;
+    }
     inbox.Last = player.now;
-    return player.now - inbox.Returned < visit;
+}
+// Who was away when a letter's day came is welcomed back in it. He would wonder at a thank-you for a week in the air, until he has been here
+// for a week since then: letters come one an evening, and this one may be read days later.
+static bool WelcomesBack(HostPlayer& player, const MessageRow& message) {
+    const auto& inbox = Inbox(player);
+    const int64_t due = DueAt(player, message);
+    return message.FromDay && due > inbox.Left && due <= inbox.Returned && player.now < inbox.Returned + message.FromDay * day;
 }
 // He may have left the game open, and flown in it each day.
 ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight&) { Inbox(player).Last = player.now; }), true))
@@ -97,11 +107,11 @@ static void WelcomeBack(MessageRow& letter) {
 
 SERVE("Messages.Placement.GetMessages")(HostPlayer& player, const MessagesForPlacementRequest& in) {
     LettersWanted(player);
+    NoteVisit(player);
     MessagesForPlacementData answer;
-    bool welcome = HasReturned(player);
     for (auto& message : Rows(player)) {
         if (std::ranges::find(message.Placements, in.PlacementId) == message.Placements.end() || !IsThere(player, message)) continue;
-        if (message.FromDay && std::exchange(welcome, false)) WelcomeBack(message);
+        if (WelcomesBack(player, message)) WelcomeBack(message);
         answer.MessageIds.push_back(message.Id);
         if (std::ranges::find(in.KnownMessages, message.Id) == in.KnownMessages.end()) answer.Messages.push_back(message);
     }
