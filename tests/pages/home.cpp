@@ -50,10 +50,10 @@ struct AtHome : Stranger {
         ADD_FAILURE() << "no key " << name;
         return *Node::FindFirst<Selectable>()->node;
     }
-    static bool IsRemindedOfExam() {                   // by the device
-        const std::string id = std::to_string(StaticConf::Notifications::InProgressLicenseID);
-        return Preferences::GetString("local_notifications").find(id) != std::string::npos;
+    static bool IsReminded(int id) {                   // by the device
+        return Preferences::GetString("local_notifications").find(std::to_string(id)) != std::string::npos;
     }
+    static bool IsRemindedOfExam() { return IsReminded(StaticConf::Notifications::InProgressLicenseID); }
 };
 
 // Their pages have told what is in them. The price is still asked for, like every large sum, and so are the diamonds for missing coins.
@@ -302,6 +302,19 @@ TEST_F(AtHome, NothingRemindsHimOfAnExamThatHeHasPassed) {
     AgreeToPrice();
     ASSERT_TRUE(Until([] { return Career().IsAirplaneAvailable("AT42"); })) << Read();
     EXPECT_FALSE(IsRemindedOfExam());
+}
+
+// He has sent them yesterday. The device knows only of the first, who has landed since.
+TEST_F(AtHome, APilotWhoIsStillInTheAirIsAnnouncedWhenHeLands) {
+    ReachHome([](HostPlayer& player) {
+        auto fly = [&](int id, int64_t since) {
+            player.Workers->push_back({.WorkerID = id, .AirplaneID = "S340", .AirportHubID = "SBSP", .AirportOtherID = "SBGL",
+                .FlightID = "S340SBSPSBGL", .FlightDuration = 6 * 3600, .StartTS = since});
+        };
+        fly(1, player.now - 86400);
+        fly(2, player.now - 3600);
+    });
+    EXPECT_TRUE(IsReminded(StaticConf::Notifications::WorkersNotificationID));
 }
 
 // Only one can be studied for, whatever the airplane.

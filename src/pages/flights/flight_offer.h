@@ -74,6 +74,7 @@ public:
     static std::shared_ptr<FlightOffer> Of(const Data& data);            // null: nobody shows that
 
     static inline Event<> done;                        // the server has done what a key asked for
+    static void RemindOfPilots();                      // the device tells him, once he has left, when the next one lands
 
 protected:
     struct Kind {
