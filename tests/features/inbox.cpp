@@ -116,6 +116,23 @@ TEST_F(Inbox, HoweverManyGiftsWaitNoneIsLost) {
     EXPECT_EQ(player.Has(CurrencyType::HC), diamonds + letters);
 }
 
+TEST_F(Inbox, NoGiftWaitsForEverBehindNewerOnes) {
+    Answered();
+    std::set<std::string> read;
+    for (int visit = 0; visit < 20; ++visit) {         // every other day, when yesterday's challenge has ended without him
+        Wait(2 * 86400);
+        auto player = backend->Player();
+        SendLetter(player, player.id, {.Id = Format("prize_{0}", visit), .Text = "club_prize_text", .Rewards = {{RewardType::HC, 1, {}}}});
+        const Json answer = ServerFunction::All().at("Messages.Placement.GetMessages")(player, Json(MessagesForPlacementRequest{1, {}}));
+        const auto letters = answer.As<MessagesForPlacementData>().Messages;
+        const std::string best = std::ranges::max_element(letters, {}, &MessageData::Priority)->Id;
+        ServerFunction::All().at("Messages.ClaimRewards")(player, Json(MessageClaimRequest{best}));
+        player.Save();
+        read.insert(best);
+    }
+    for (auto* gift : {"second_day", "first_week", "first_month"}) EXPECT_TRUE(read.contains(gift)) << gift;
+}
+
 struct MessageTexts : WorldTest {};
 TEST_F(MessageTexts, TheLastTextOfAPlaceCountsAndASeasonTellsHowLongItRuns) {
     using enum MessageStringPlacement;

@@ -21,7 +21,8 @@ struct InboxRecord {
     int64_t Last = 0;                                 // when he was last here
     int64_t Left = 0, Returned = 0;                   // from when to when he was away for a long time
     std::vector<std::string> Done;
-    FIELDS(Since, Last, Left, Returned, Done)
+    OrderedMap<std::string, int64_t> Unread;          // and since when
+    FIELDS(Since, Last, Left, Returned, Done, Unread)
 };
 
 // Letters for him alone come first, and are thrown away once he has read them.
@@ -98,6 +99,15 @@ static bool WelcomesBack(HostPlayer& player, const MessageRow& message) {
 // He may have left the game open, and flown in it each day.
 ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight&) { Inbox(player).Last = player.now; }), true))
 
+// He reads one letter an evening, the most important. Who finds a new one each time comes to those that wait behind it, too.
+static void HurryWhenLate(HostPlayer& player, MessageRow& letter) {
+    constexpr int patience = 5;                        // days
+    constexpr int aboveAll = 100;
+    const int64_t since = Inbox(player).Unread.try_emplace(letter.Id, player.now).first->second;
+    const int days = int((player.now - since) / day);
+    if (days >= patience) letter.Priority = aboveAll + days;
+}
+
 static void WelcomeBack(MessageRow& letter) {
     for (auto& text : letter.Strings) {
         if (text.Type == MessageStringPlacement::Title) text.Key = "message_back_title";
@@ -112,6 +122,7 @@ SERVE("Messages.Placement.GetMessages")(HostPlayer& player, const MessagesForPla
     for (auto& message : Rows(player)) {
         if (std::ranges::find(message.Placements, in.PlacementId) == message.Placements.end() || !IsThere(player, message)) continue;
         if (WelcomesBack(player, message)) WelcomeBack(message);
+        HurryWhenLate(player, message);
         answer.MessageIds.push_back(message.Id);
         if (std::ranges::find(in.KnownMessages, message.Id) == in.KnownMessages.end()) answer.Messages.push_back(message);
     }
@@ -126,7 +137,9 @@ SERVE("Messages.MarkAsSeen")(HostPlayer& player, const MessagesAsSeenRequest& in
     const auto rows = Rows(player);
     for (auto& seen : in.Messages) {
         auto* message = FindIn(rows, &MessageData::Id, seen.id);
-        if (message && message->Rewards.empty() && IsThere(player, *message)) Inbox(player).Done.push_back(seen.id);
+        if (!message || !message->Rewards.empty() || !IsThere(player, *message)) continue;
+        Inbox(player).Done.push_back(seen.id);
+        Inbox(player).Unread.erase(seen.id);
     }
 };
 SERVE("Messages.ClaimRewards")(HostPlayer& player, const MessageClaimRequest& in) {
@@ -140,6 +153,7 @@ SERVE("Messages.ClaimRewards")(HostPlayer& player, const MessageClaimRequest& in
     }
     if (!std::erase_if(Letters(player), [&](auto& letter) { return letter.Id == in.MessageId; }))
         Inbox(player).Done.push_back(in.MessageId);
+    Inbox(player).Unread.erase(in.MessageId);
     return answer;
 };
 
