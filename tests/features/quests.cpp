@@ -1,7 +1,9 @@
 #include "../backend/client_test.h"
 #include "backend/host/function.h"
+#include "backend/rules.h"
 #include "career/player_data.h"
 #include "features/quests/mission_manager.h"
+#include "features/skills/skill_tree_manager.h"
 #include "foundation/feature_manager.h"
 
 namespace {
@@ -62,6 +64,28 @@ TEST_F(Quests, GiveWayToOthersWhenTheirTimeIsOver) {
     Answered();
     EXPECT_FALSE(manager.IsMissionRefreshRequired());
     EXPECT_NE(manager.GetMissionsByDuration(MissionDurationType::Daily), today);
+}
+
+TEST_F(Quests, TellTheExperienceThatASkillAddsOnceItIsLearnt) {
+    constexpr int left = 5, frames = 60;               // seconds, and frames in one
+    Change([](HostPlayer& player) {
+        player.Skills->push_back({"storyteller", SkillType::MissionXPBonus, player.now - 3600, player.now + left, 0});
+    });
+    server->AddFixRealTimeSinceStartupOffset(Rules::ClockTolerance - 1);                 // the game's clock is a little ahead
+    SkillTreeManager::Instance().TryProcessResponse(ToJson(*PlayerData::SkillTree));     // as at each start
+    manager.SetUpMissions();
+    Answered();
+    auto experience = [&] {
+        float sum = 0;
+        for (int id : manager.GetMissionsByDuration(MissionDurationType::Daily))
+            for (auto& reward : manager.GetMissionById(id)->Rewards)
+                if (reward.clientRewardType == RewardType::Xp) sum += reward.value;
+        return sum;
+    };
+    const float before = experience();
+    Frames((left + Rules::ClockTolerance + 2) * frames, 1.f / frames);
+    Answered();
+    EXPECT_GT(experience(), before);
 }
 
 TEST_F(Quests, AreNotThereWhileTheyAreSwitchedOff) {

@@ -12,6 +12,7 @@
 #include "features/economy/currency_manager.h"
 #include "features/quests/mission_manager.h"
 #include "foundation/feature_manager.h"
+#include "foundation/jobs/common_jobs.h"
 #include "foundation/logger.h"
 #include "model/server_time.h"
 #include "ui/application_context.h"
@@ -209,7 +210,10 @@ void SkillTreeManager::Refresh() {
     RefreshSkills();
     const bool more = player &&
         std::ranges::any_of(player->Skills, [](auto& learned) { return learned.SkillType == SkillType::MissionXPBonus; });
-    if (more) MissionManager::Instance().GetAllMissions();               // they bring more experience now
+    if (!more) return;
+    // They bring more experience now; in a moment the server knows it, too.
+    auto& quests = MissionManager::Instance();
+    DeferredExecutionJob::Start(Rules::ClockTolerance, {&quests, [&quests] { quests.GetAllMissions(); }});
 }
 
 }  // namespace game
