@@ -2,6 +2,7 @@
 #include "backend/host/function.h"
 #include "backend/rules.h"
 #include "career/player_data.h"
+#include "career/premium_account_manager.h"
 #include "features/quests/mission_manager.h"
 #include "features/skills/skill_tree_manager.h"
 #include "foundation/feature_manager.h"
@@ -53,6 +54,32 @@ TEST_F(Quests, GoOnWithEachFlightAndPayByThemselves) {
     EXPECT_EQ(Shown().Balance(HC), backend->Player().Has(HC));
     Fly(1);
     EXPECT_FALSE(manager.HasNotificationsToShow());
+}
+
+TEST_F(Quests, ThatWerePaidAsTheGameEndedAreToldTheNextTime) {
+    Change([](HostPlayer& player) { player.PremiumAccount->End = player.now + 3600; });
+    Fly(50);
+    auto tellAll = [&] {                               // the experience that their toasts name
+        int told = 0;
+        while (auto toast = manager.GetNextNotification())
+            for (auto& reward : static_cast<const MissionNotificationModel&>(*toast).mission.Rewards)
+                if (reward.clientRewardType == RewardType::Xp) told += QuestPays(reward, PremiumAccountManager::MissionMultiplier());
+        return told;
+    };
+    const std::string kept = Preferences::GetString("quests_untold");
+    const int paid = tellAll();
+    EXPECT_GT(paid, 0);
+
+    Preferences::SetString("quests_untold", kept);     // nobody has seen them: it ended on the debrief
+    Change([](HostPlayer& player) { player.PremiumAccount->End = 0; });  // and then his account did, too
+    auto start = [&] {
+        auto player = backend->Player();
+        manager.TryProcessResponse(ServerFunction::All().at("MissionsGetInitializedAssignments")(player, {}).Text());
+    };
+    start();
+    EXPECT_EQ(tellAll(), paid);
+    start();
+    EXPECT_EQ(tellAll(), 0);
 }
 
 TEST_F(Quests, GiveWayToOthersWhenTheirTimeIsOver) {

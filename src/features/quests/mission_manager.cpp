@@ -48,7 +48,7 @@ bool MissionManager::TryProcessResponse(const std::string& response) {
     MissionAssignmentSetsData sets;
     if (!FromJson(response, sets)) return false;
     m_isActive = IsOpen();
-    if (m_isActive) Apply(sets), ClaimCompleted();
+    if (m_isActive) RecallUntold(), Apply(sets), ClaimCompleted();
     return true;
 }
 void MissionManager::SetUpMissions(Callback<> onSuccess) {
@@ -124,11 +124,46 @@ void MissionManager::QueueNotification(int id) {
     if (!mission) return;
     auto notification = std::make_shared<MissionNotificationModel>(*mission);
     NotificationQueue.push_back(notification);
+    KeepUntold();
     auto player = PlayerData::Current();
     for (auto& reward : mission->Rewards)
         if (player && reward.clientRewardType >= RewardType::SC && reward.clientRewardType <= RewardType::PP)
             player->HideFromCurrencyBar(notification.get(), CurrencyType(int(reward.clientRewardType)),
                 QuestPays(reward, PremiumAccountManager::MissionMultiplier()));
+}
+
+// They are paid on the debrief, and told in the menu. Who ends the game in between reads of them the next time.
+static constexpr const char* Untold = "quests_untold";
+ENGINE_AT_START((PlayFabLoginData::OnAnotherPlayer.Add(nullptr, [] { Preferences::Delete(Untold); }), true))
+
+// A toast adds what a premium account brings: the one of now, which he may not have had when he was paid, or not any more.
+static MissionData AsPaid(const MissionModel& quest) {
+    MissionData paid{quest};
+    paid.type = Name(quest.Type);
+    paid.title = quest.Title;
+    paid.description = quest.Description;
+    paid.rewards = quest.Rewards;
+    for (auto& reward : paid.rewards) reward.value = float(QuestPays(reward, PremiumAccountManager::MissionMultiplier()));
+    return paid;
+}
+static MissionModel ForToast(MissionData paid) {
+    for (auto& reward : paid.rewards) reward.value = float(QuestPays(reward, 1 / PremiumAccountManager::MissionMultiplier()));
+    return MissionModel(paid);
+}
+void MissionManager::KeepUntold() const {
+    std::vector<MissionData> untold;
+    for (auto& toast : NotificationQueue) untold.push_back(AsPaid(static_cast<const MissionNotificationModel&>(*toast).mission));
+    Preferences::SetString(Untold, ToJson(untold));
+}
+void MissionManager::RecallUntold() {
+    if (HasNotificationsToShow()) return;              // the game has gone on since
+    for (auto& quest : ParseJson<std::vector<MissionData>>(Preferences::GetString(Untold, "[]")))
+        NotificationQueue.push_back(std::make_shared<MissionNotificationModel>(ForToast(quest)));
+}
+std::shared_ptr<BaseNotificationModel> MissionManager::GetNextNotification() {
+    auto next = NotificationsHolderSingleton::GetNextNotification();
+    if (next) KeepUntold();
+    return next;
 }
 
 // ---- What views ask ---------------------------------------------------------------------------------------------------------------------

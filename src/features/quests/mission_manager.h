@@ -51,6 +51,7 @@ public:
     bool HasAllMissionsCompleted(MissionDurationType set) const { return !GetActiveMissionsCount(set); }
     static const char* GetMissionIcon(MissionType type);
 
+    std::shared_ptr<BaseNotificationModel> GetNextNotification();
     bool TryProcessResponse(const std::string& response) override;
 
 private:
@@ -60,6 +61,8 @@ private:
     void FetchProgress();
     void ClaimCompleted();
     void QueueNotification(int id);
+    void KeepUntold() const;
+    void RecallUntold();
     std::map<MissionDurationType, MissionSetModel> m_missionSets;
     std::map<int, MissionModel> m_allMissions;
     bool m_isActive = false, m_isFetching = false;
