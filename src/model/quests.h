@@ -32,10 +32,13 @@ struct MissionAssignmentSetsData {                    // the answer to "Missions
 struct MissionsClaimRequest { std::string PlayerMissionIds; FIELDS(PlayerMissionIds) };                  // JSON: a list of numbers
 struct MissionsClaimRewardsData { std::optional<std::vector<int>> rewardedMissionIds; FIELDS(rewardedMissionIds) };
 
-// What a quest pays of it. A premium account brings more money and experience, by this factor.
-inline int QuestPays(const Reward& reward, float accountFactor) {
+// A premium account brings more money and experience, by this factor.
+inline float QuestFactor(const Reward& reward, float accountFactor) {
     const bool more = reward.clientRewardType == RewardType::SC || reward.clientRewardType == RewardType::Xp;
-    return RoundToInt(reward.value * (more ? accountFactor : 1));
+    return more ? accountFactor : 1;
 }
+
+// What a quest pays of a reward.
+inline int QuestPays(const Reward& reward, float accountFactor) { return RoundToInt(reward.value * QuestFactor(reward, accountFactor)); }
 
 }  // namespace game

@@ -147,7 +147,7 @@ static MissionData AsPaid(const MissionModel& quest) {
     return paid;
 }
 static MissionModel ForToast(MissionData paid) {
-    for (auto& reward : paid.rewards) reward.value = float(QuestPays(reward, 1 / PremiumAccountManager::MissionMultiplier()));
+    for (auto& reward : paid.rewards) reward.value /= QuestFactor(reward, PremiumAccountManager::MissionMultiplier());
     return MissionModel(paid);
 }
 void MissionManager::KeepUntold() const {
