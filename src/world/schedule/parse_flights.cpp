@@ -93,14 +93,18 @@ void RW_Main::ParseFlights() {
     Add(LoadedFlights, StillToCome(std::exchange(FlightStatsFallbackText, {}), true, TimeUtc));
 }
 
+bool Timetable::IsKnown(const DateTime& then) {
+    constexpr int few = 300;                           // all over the world: the quietest hour has twice as many
+    const DateTime end = then.AddSeconds(3600);
+    const auto leaves = [&](auto& one) { return one.second->departureDate >= then && one.second->departureDate < end; };
+    return std::ranges::count_if(RW_Main::LoadedFlights, leaves) > few;
+}
+
 bool Timetable::RenewFlights() {
-    const auto& flights = RW_Main::LoadedFlights;
-    if (flights.empty()) return false;                 // there is no world yet
     constexpr double soon = 3 * 3600, day = 24 * 3600;                   // seconds
-    constexpr int few = 500;                           // in the air at once
-    const DateTime then = RW_Main::TimeUtc.AddSeconds(soon);
-    const auto flies = [&](auto& one) { return one.second->departureDate < then && one.second->arrivalDate > then; };
-    if (std::ranges::count_if(flights, flies) > few) return false;
+    const bool hasWorld = !RW_Main::LoadedFlights.empty();
+    if (!hasWorld || IsKnown(RW_Main::TimeUtc.AddSeconds(soon))) return false;
+
     RW_Main::FlightStatsText = Get().UnderWay(RW_Main::TimeUtc, RW_Main::TimeUtc.AddSeconds(day));
     RW_Main::ParseFlights();
     return true;
