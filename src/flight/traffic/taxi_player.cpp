@@ -32,19 +32,22 @@ void TaxiDrive::StopPlayer(std::optional<Vec3> there) {
 }
 
 bool TaxiDrive::BlocksPlayer() {
-    constexpr float far = 70, gap = 8;                 // metres
+    constexpr float near = 70, far = 250, gap = 8;                       // metres; the second one for who comes towards him
     auto* live = Live();
     auto band = live ? live->taxiwayPathRibbon : nullptr;
     if (!band || !band->IsActive || !live->ActiveAircraft) return false;
 
     const float run = band->Way().Nearest(live->ActiveAircraft->node->Position()).run;
-    Vec3 way;
     for (float ahead = Apart; ahead < far; ahead += Apart) {
+        Vec3 way;
         const Vec2 there = Flat(band->Way().At(run + ahead, way));
-        const bool isThere = std::ranges::any_of(all_, [&](auto* one) {
-            return one != &Player() && one->m_airplane && Far2(Flat(one->m_airplane->Position()), there) < Square(one->m_size / 2 + gap);
+        const bool blocks = std::ranges::any_of(all_, [&](auto* one) {
+            if (one == &Player() || !one->m_airplane) return false;
+            const bool isThere = Far2(Flat(one->m_airplane->Position()), there) < Square(one->m_size / 2 + gap);
+            const bool facesHim = glm::dot(one->m_airplane->Forward(), way) < -0.5f;
+            return isThere && (ahead < near || facesHim);
         });
-        if (isThere) return true;
+        if (blocks) return true;
     }
     return false;
 }

@@ -45,6 +45,17 @@ struct InTheWay : LiveFlight {
         }
         return {};
     }
+    // All others go, and it stays where it is put.
+    static RW_OtherAirplane& OnlyOne() {
+        auto traffic = RW_FlightManagerInGame::instance;
+        traffic->node->Remove(*traffic);
+        for (auto& other : std::vector(level()->OtherAirplanes)) {
+            if (other && level()->OtherAirplanes.size() > 1) other->Forget();
+        }
+        RW_OtherAirplane& one = *level()->OtherAirplanes.front();
+        one.Rest();
+        return one;
+    }
     // How many came to their gates or into the air meanwhile.
     int Watch(int seconds, const std::function<void(int)>& each = [](int) {}) {
         int done = 0;
@@ -70,13 +81,7 @@ struct InTheWay : LiveFlight {
 
 TEST_F(InTheWay, HeIsToldOfWhoStandsRightAheadAndOfNobodyAside) {
     const Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
-    auto traffic = RW_FlightManagerInGame::instance;
-    traffic->node->Remove(*traffic);
-    for (auto& other : std::vector(level()->OtherAirplanes)) {
-        if (other && level()->OtherAirplanes.size() > 1) other->Forget();
-    }
-    RW_OtherAirplane& other = *level()->OtherAirplanes.front();
-    other.Rest();
+    RW_OtherAirplane& other = OnlyOne();
     other.SetColliders(true);
 
     auto hearsOf = [&](Vec3 there) {
@@ -91,6 +96,24 @@ TEST_F(InTheWay, HeIsToldOfWhoStandsRightAheadAndOfNobodyAside) {
     EXPECT_FALSE(hearsOf({60, 0, 80})) << "aside";
     EXPECT_FALSE(hearsOf({0, 0, 190})) << "far ahead";
     EXPECT_TRUE(hearsOf({0, 0, 100}));
+}
+
+// Nobody blames him for standing then.
+TEST_F(InTheWay, HeWaitsForWhoComesTowardsHimAndForWhoIsRightAhead) {
+    const Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
+    RW_OtherAirplane& other = OnlyOne();
+    Live()->RefreshTaxiwayPath();
+    const RoundedWay& line = level()->taxiwayPathRibbon->Way();
+    const float here = line.Nearest(plane.node->Position()).run;
+
+    struct { float ahead; bool faces, waits; } cases[] = {{50, false, true}, {150, true, true}, {150, false, false}, {400, true, false}};
+    for (auto& c : cases) {
+        Vec3 way;
+        const Vec3 there = line.At(here + c.ahead, way);
+        TaxiDrive drive;
+        drive.Begin(*other.node, {there, there + way * (c.faces ? -50.f : 50.f)});
+        EXPECT_EQ(level()->taxiwayPathRibbon->HasToWait(), c.waits) << c.ahead << " m ahead";
+    }
 }
 
 TEST_F(InTheWay, WhoStandsAcrossATaxiwayStopsOthersOnlyWhileHeIsThere) {
