@@ -462,27 +462,49 @@ bool RW_OtherAirplane::Flies() const {
     return climbs || m_status == Status::INFLIGHT || m_status == Status::GO_AROUND;
 }
 
+// Seconds that two have until one is where the other is now, if they come near soon.
+static std::optional<float> MeetsIn(Vec3 off, Vec3 nears) {
+    constexpr float soon = 45, aside = 900;            // seconds, metres
+    const Vec2 there(off.x, off.z), way(nears.x, nears.z);
+    const float fast = std::max(glm::length(way), 1.f), nearest = glm::clamp(-glm::dot(there, way) / Square(fast), 0.f, soon);
+    if (glm::length(there + way * nearest) > aside) return {};
+    return std::min(glm::length(there) / fast, soon);
+}
+
 // The higher one climbs and the lower one doesn't, until they are past each other. Who comes down to a runway stays on its way.
 void RW_OtherAirplane::KeepApart() {
-    constexpr float soon = 45, aside = 900, above = 300;                 // seconds, metres
+    constexpr float above = 300;                       // metres
     m_leastClimb = -90;
     m_mostClimb = 90;
     if (!Flies()) return;
 
-    auto flat = [](Vec3 v) { return Vec2(v.x, v.z); };
     for (auto& other : OtherAirplanes()) {
         if (!other || other == this || !other->IsActive || !other->Flies()) continue;
         const Vec3 off = other->node->Position() - node->Position();
-        if (std::abs(off.y) > above) continue;
-
-        const Vec2 nears = flat(other->node->Forward() * other->currentSpeed - node->Forward() * currentSpeed);
-        const float meet = glm::clamp(-glm::dot(flat(off), nears) / std::max(glm::dot(nears, nears), 1.f), 0.f, soon);
-        if (glm::length(flat(off) + nears * meet) > aside) continue;
+        const Vec3 nears = other->node->Forward() * other->currentSpeed - node->Forward() * currentSpeed;
+        if (std::abs(off.y) > above || !MeetsIn(off, nears)) continue;
 
         const bool higher = off.y < 0 || (off.y == 0 && Id() > other->Id());
         if (higher) m_leastClimb = 3;
         else m_mostClimb = 0;
     }
+    if (PlayerFlies()) KeepFromPlayer();
+}
+
+// He climbs as he likes and doesn't look out for it: it passes above or below him, wherever there will be more room.
+void RW_OtherAirplane::KeepFromPlayer() {
+    constexpr float enough = 300, climbs = 8;          // metres, degrees
+    const Vec3 off = Player() - node->Position(), his = FlownAircraft()->RigidBody->velocity, own = node->Forward() * currentSpeed;
+    const auto seconds = MeetsIn(off, his - own);
+    if (!seconds) return;
+
+    const float higher = off.y + his.y * *seconds;     // than this one is now, he will be then
+    const bool isFar = std::abs(off.y) > enough && std::abs(higher - own.y * *seconds) > enough;
+    if (isFar) return;
+
+    const float roomAbove = currentSpeed * std::sin(Radians(climbs)) * *seconds - higher, roomBelow = higher;
+    if (roomAbove > roomBelow) m_leastClimb = climbs;
+    else m_mostClimb = 0;
 }
 
 float RW_OtherAirplane::ClimbApart(float wanted) const { return std::max(std::min(wanted, m_mostClimb), m_leastClimb); }

@@ -78,6 +78,7 @@ private:
     float Behind(float apart, float fastest) const;    // m/s, not to come nearer to who flies before it
     bool Flies() const;
     void KeepApart();                                  // from those whose way it is about to cross
+    void KeepFromPlayer();
     float ClimbApart(float wanted) const;              // degrees
 
     // Down

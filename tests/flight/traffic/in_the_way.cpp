@@ -181,6 +181,35 @@ TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
     EXPECT_GT(watch.nearest, 0) << watch.who;
 }
 
+// He comes towards one that climbs away, and looks at nothing.
+TEST_F(InTheWay, WhoWouldMeetHimInTheAirPassesAboveOrBelow) {
+    Aircraft& plane = Start("EGLL LFPG A320 takeoff 14:00 clear");
+    Ref<RW_OtherAirplane> other;
+    auto flies = [](auto& one) {
+        const bool isHigh = one && one->IsActive && one->node->Position().y > 1000;
+        return isHigh && one->status() == RW_OtherAirplane::Status::INFLIGHT && one->flight->departureAirport()->Ident == "EGLL";
+    };
+    for (int second = 0; second < 600 && !other; ++second) {
+        const auto found = std::ranges::find_if(level()->OtherAirplanes, flies);
+        if (found != level()->OtherAirplanes.end()) other = *found;
+        else Watch(1);
+    }
+    ASSERT_TRUE(other);
+
+    constexpr float meet = 30, step = 0.1f;            // seconds
+    const Vec3 its = other->node->Forward() * other->currentSpeed, there = other->node->Position() + its * meet, his(-its.x, 0, -its.z);
+    float nearest = 1e6f;
+    plane.SetEnabled(false);                           // it flies as the test wants
+    plane.Stato = eAereoState::INVOLO;
+    for (float time = 0; time < 2 * meet; time += step) {
+        plane.SetPosition(there + his * (time - meet));
+        plane.RigidBody->velocity = his;
+        Frames(1, step);
+        nearest = std::min(nearest, glm::distance(plane.node->Position(), other->node->Position()));
+    }
+    EXPECT_GT(nearest, 250);
+}
+
 // Behind his push-back others drive by, some of them across his way: he may go soon.
 TEST_F(InTheWay, WhoIsAcrossHisWayBehindThePushDrivesOn) {
     On(12, 26);
