@@ -51,6 +51,7 @@ private:
     // The tower
     // an airplane on the runway: metres, degrees. None: the flight is over
     Task<Ref<Node>> Obstacle(float fromThreshold, float angle);
+    void TowAway();                                    // once nobody sees it
     Task<> BlockRunway();
     Task<> ChangeRunway();
     void HillsAreNear() override;

@@ -22,10 +22,10 @@ Ref<RW_ILS> Level::FindRunway(const std::string& runwayIdent) {
 }
 static Ref<Node> Place(const Node& original, const RW_ILS& ils, float distance, float angle, const std::string& type) {
     Node& copy = Instantiate(original);
-    if (auto airplane = copy.Get<RW_OtherAirplane>()) airplane->StandInTheWay(type);
     copy.SetPosition(ils.node->Position() + ils.node->Forward() * distance);
     const Vec3 turned = ToEuler(ils.node->Rotation());
     copy.SetRotation(FromEuler({turned.x, turned.y + angle, turned.z}));
+    if (auto airplane = copy.Get<RW_OtherAirplane>()) airplane->StandInTheWay(type);
     return &copy;
 }
 Ref<Node> Level::AddSceneObjectOnRunway(
@@ -37,11 +37,23 @@ Ref<Node> Level::AddSceneObjectOnRunway(
                ? Place(*original, *ils, distanceFromStartRunway, angleFromRunway, original->name.substr(0, original->name.find('_')))
                : &Node::Make("");
 }
+
+// Whoever rolls there leaves first, and nobody follows him.
+static Task<> HasLeft(Ref<RW_ILS> runway) {
+    constexpr float lands = 1500;                      // metres before the threshold
+    auto isFree = [runway] { return !runway || !RW_OtherAirplane::RunwayUser(*runway, lands, {}); };
+    if (isFree()) co_return;
+
+    runway->KeepFree();
+    co_await Until(isFree);
+    if (runway) runway->KeepFree(false);
+}
 Task<Ref<Node>> Level::AddSceneObjectOnRunwayAsync(
     std::string runwayIdent, float distanceFromStartRunway, float angleFromRunway, std::string airplaneId) {
     if (!FindRunway(runwayIdent)) co_return &Node::Make("");
     auto airplane = co_await AirplaneLoader()->LoadOtherAirplane(airplaneId, Started);
     if (Alive() && !airplane) airplane = co_await AirplaneLoader()->LoadOtherAirplane(airplaneId = "A380", Started);
+    if (Alive()) co_await HasLeft(FindRunway(runwayIdent));
     auto ils = Alive() ? FindRunway(runwayIdent) : Ref<RW_ILS>();        // the world may have moved on meanwhile
     if (!ils || !airplane) co_return &Node::Make("");
     co_return Place(*airplane, *ils, distanceFromStartRunway, angleFromRunway, airplaneId);

@@ -75,16 +75,32 @@ bool LevelStep_LiveLandingGate::isAccomplished() {
     return Level::ActiveLevel->marks.DamageEmergency = true;
 }
 
+// The last kilometres belong to this airplane. Who flies on to another runway, or away from it, leaves them to others.
+void LevelStep_LiveLanding::ReserveRunway() {
+    constexpr float near = 3500, away = 4500;          // metres
+    const RW_Flight& flight = *RW_Main::Flight;
+    const std::string& runway = flight.AssignedLandingRunway();
+    auto goesElsewhere = [&] {
+        return m_ils->runwayIdent != runway || glm::distance(Plane().node->Position(), m_ils->node->Position()) > away;
+    };
+    if (m_ils && Plane().Flies() && goesElsewhere()) {
+        m_ils->KeepFree(false);
+        m_ils = nullptr;
+    }
+
+    const auto* live = Live();
+    const auto path = live ? live->flightPathRibbon : nullptr;
+    const bool comes = path && path->IsActive && path->onPath && path->totalRun - path->currentRun < near;
+    if (!comes) return;
+    if (!m_ils) m_ils = RW_ILS::OfRunway(flight.arrivalAirport()->Ident, runway);
+    if (m_ils) m_ils->IsRunwayBusy = true;
+}
+
 void LevelStep_LiveLanding::Update() {
     LevelStep::Update();
     Level& level = *Level::ActiveLevel;
     if (level.script.CurrentStep.get() != this || Master::GameState != eGameState::PLAYING) return;
-    // The last kilometres belong to this airplane.
-    if (auto* live = Live(); live && live->flightPathRibbon && live->flightPathRibbon->IsActive && live->flightPathRibbon->onPath &&
-        live->flightPathRibbon->totalRun - live->flightPathRibbon->currentRun < 3500) {
-        if (!m_ils) m_ils = RW_ILS::OfRunway(RW_Main::Flight->arrivalAirport()->Ident, RW_Main::Flight->AssignedLandingRunway());
-        if (m_ils) m_ils->IsRunwayBusy = true;
-    }
+    ReserveRunway();
     // Where that was may be known only once he is slow.
     const bool isDown = Plane().Stato >= eAereoState::ATERRA && !Plane().IsWreck() && Plane().VerticalLandingSpeed != -999;
     if (m_verticalSpeed == 999 && isDown && IsAtArrival()) {

@@ -54,9 +54,10 @@ public:
 protected:
     virtual void ShowGrade(std::shared_ptr<TextMessageEntity> message) { message->Show(); }
 private:
+    void ReserveRunway();
     float m_verticalSpeed = 999;                                         // m/s; not yet graded
     bool m_skipEnabled = true;
-    Ref<RW_ILS> m_ils;                                                   // of the runway, once it was looked up
+    Ref<RW_ILS> m_ils;                                                   // of the runway that is his
 };
 class LevelStep_LiveLandingGate : public LevelStep_LiveLanding {
 public:

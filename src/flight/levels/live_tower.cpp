@@ -16,6 +16,7 @@
 #include "flight/steps/autopilot_steps.h"
 #include "flight/steps/flow_steps.h"
 #include "flight/steps/navigation_steps.h"
+#include "flight/traffic/rw_other_airplane.h"
 #include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
@@ -42,6 +43,7 @@ static std::shared_ptr<LevelStep> ToRunway(float metres, Reach way) {
 template<class F> static std::shared_ptr<LevelStep> Do(F action) { return Make<LevelStep_Do>(LevelStep_Do::StepAction(std::move(action))); }
 
 static constexpr float kPastObstacle = 700;            // metres behind the threshold
+static constexpr float kTowed = 90;                    // seconds until somebody has come to take it away
 
 // What the tower may want of who flies: so many metres higher, up to so many degrees to one side, and the seconds to get there and to stay.
 struct TowerWish {
@@ -125,10 +127,24 @@ Task<Ref<Node>> Level_Live::Obstacle(float fromThreshold, float angle) {
     co_return {};
 }
 
+// Others may use that runway again as soon as he doesn't have to land beyond it any more, and looks elsewhere.
+void Level_Live::TowAway() {
+    const bool landsBeyond = marks.Emergency == "runwaylocked" && ActiveAircraft->Flies();
+    const bool isSeen = stuckAirplane && AircraftAgent::Seen(stuckAirplane->Position());
+    if (landsBeyond || isSeen) return;
+
+    CancelCall(&Level_Live::TowAway);
+    const auto obstacle = std::exchange(stuckAirplane, nullptr);
+    if (auto airplane = obstacle ? obstacle->Get<RW_OtherAirplane>() : nullptr) airplane->Remove();
+}
+
 Task<> Level_Live::BlockRunway() {
     if (!co_await Obstacle(float(Random::Shared().Range(2, 20)), float(Random::Shared().Range(90, 270)))) co_return;
     script.InsertSteps({ToRunway(1800, Reach::Falling), Call("com_runwaylocked", {CallSign(), Flight().AssignedLandingRunway()}),
-                        Do([this] { LandBeyond(kPastObstacle); })});
+                        Do([this] {
+                            LandBeyond(kPastObstacle);
+                            Every(kTowed, 1, &Level_Live::TowAway);
+                        })});
 }
 
 // Seen on the map: who climbs away steeply never comes near its threshold, nor does who turns off.
@@ -143,8 +159,7 @@ static std::shared_ptr<LevelStep> PastRunway(const std::string& runway) {
 
 // The airplane has to go around, and lands on another one.
 Task<> Level_Live::ChangeRunway() {
-    auto obstacle = co_await Obstacle(Random::Shared().Range(300.f, 1000.f), Random::Shared().Range(-90.f, 90.f));
-    if (!obstacle) co_return;
+    if (!co_await Obstacle(Random::Shared().Range(300.f, 1000.f), Random::Shared().Range(-90.f, 90.f))) co_return;
     RW_Flight& flight = Flight();
     const std::string old = flight.AssignedLandingRunway();
     const auto& detail = flight.arrivalAirport()->AirportDetail;
@@ -170,7 +185,8 @@ Task<> Level_Live::ChangeRunway() {
                       if (auto support = node->GetBelow<FlightSupport>()) support->BeginAgain();
                   }),
                   Call("com_go_around", {CallSign()}), Make<LevelStep_Wait>(20.f)};
-    if (next == old) steps.push_back(Do([obstacle] { if (obstacle) obstacle->Destroy(); }));
+    const bool isNeeded = next == old;                 // he flies round, and lands there after all
+    steps.push_back(Do([this, isNeeded] { Every(isNeeded ? 0 : kTowed, 1, &Level_Live::TowAway); }));
     steps.push_back(Do([this, next] { LeadDown(Flight().arrivalAirport(), next); }));
     steps.push_back(Call("com_changerunway", {CallSign(), next}));
     steps.push_back(Do([this] {

@@ -2,6 +2,7 @@
 
 #include "flight/base_level.h"
 #include "flight/cameras/level_views.h"
+#include "flight/flown.h"
 #include "flight/ground/pushback.h"
 #include "flight/traffic/take_off_procedure.h"
 #include "flight/traffic/other_airplane_signs.h"
@@ -130,6 +131,11 @@ bool AircraftAgent::Park(Reached reached) {
     return true;
 }
 
+void AircraftAgent::StandStill() {
+    const Vec3 here = node->Position();
+    m_drive.Begin(*node, {here, here + node->Forward()});
+}
+
 // Others may have it once it is on its way to the runway.
 void AircraftAgent::LeaveGate() {
     if (m_status != Status::TAKEOFF || m_drive.Run() < 250 || !lockedgate) return;
@@ -153,9 +159,14 @@ bool AircraftAgent::RunwayInUse(float approach, float beyond) {
     if ((m_untilLook -= Time::dt) > 0) return m_runwayInUse;
     m_untilLook = 0.5f;
     auto ils = TargetIls();
-    return m_runwayInUse = ils &&
-        (ils->IsRunwayBusy || TaxiDrive::IsCrossed(RunwayStrip::IdOf(*ils)) ||
-            RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>(), beyond));
+    if (!ils) return m_runwayInUse = false;
+
+    // Who is on it already while the player comes down is to be gone before him.
+    const auto player = FlownAircraft();
+    const bool comesDown = player && player->Flies();
+    const bool isHis = ils->IsRunwayBusy && !(m_linesUp && comesDown);
+    return m_runwayInUse = isHis || TaxiDrive::IsCrossed(RunwayStrip::IdOf(*ils)) ||
+        RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>(), beyond);
 }
 // Whoever is through here rolls on at once, so that nobody has to land on it. It lines up behind one who still rolls out, or away.
 float AircraftAgent::HoldsBefore() {

@@ -23,6 +23,7 @@ public:
     // before it lands: from then on the gate is its own. False: it had better go around
     bool HasWayToGate(const std::shared_ptr<RW_Flight>& flight);
     bool Park(Reached reached);                                          // stands at a gate at once
+    void StandStill();                                                   // where it is: who would drive there waits
     void GiveBackGate();
     void LeaveGround() { m_drive.End(), GiveBackGate(); }                // it is gone, or flies
     void StopTaxi();                                                     // for some seconds

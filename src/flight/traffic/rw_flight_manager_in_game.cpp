@@ -22,7 +22,12 @@ void RW_FlightManagerInGame::Reset() {
     ++m_pass;
     CancelCalls();
     if (!FlownLevel()) return;
-    for (auto& other : std::exchange(OtherAirplanes(), {})) if (other) other->Remove(), other->node->Destroy();
+
+    // Who stands on the player's runway belongs to his flight.
+    for (auto& other : std::vector(OtherAirplanes())) {
+        if (other && !other->StandsInTheWay()) other->Forget();
+    }
+    std::erase_if(OtherAirplanes(), [](auto& other) { return !other; });
     LoadAirplanes();
 }
 

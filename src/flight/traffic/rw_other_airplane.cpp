@@ -105,6 +105,8 @@ void RW_OtherAirplane::StandInTheWay(const std::string& type) {
     Show(true, true);
     SetColliders(true);
     MakePin(type);
+    OtherAirplanes().push_back(this);
+    if (m_aircraftAgent) m_aircraftAgent->StandStill();
 }
 
 void RW_OtherAirplane::MakePin(const std::string& type) {

@@ -21,7 +21,8 @@ public:
     // False: it can't start now. `first`: the scene begins with it, so it is somewhere on its way already.
     bool Initialize(std::shared_ptr<RW_Flight> flight, bool first);
     void Park(std::shared_ptr<RW_Flight> flight);      // stands at a gate, painted like that flight's airline
-    void StandInTheWay(const std::string& type);       // on a runway, without a flight: a sign tells from afar
+    void StandInTheWay(const std::string& type);       // on a runway, without a flight: a sign tells from afar, and others keep off
+    bool StandsInTheWay() const { return !flight && !Gate() && !Removed; }
     bool IsParked() const;                             // long enough for its passengers to leave
     bool Leave(std::shared_ptr<RW_Flight> flight);     // from the gate where it stood, as that flight. False: there is no way
     void Remove();                                     // whoever calls it destroys the node, if he wants

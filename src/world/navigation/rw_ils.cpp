@@ -37,7 +37,11 @@ float RW_ILS::AboveHills(float from) const {
     return highest;
 }
 
-void RW_ILS::KeepFree() { for (auto& end : OfAirport(AirportIdent())) if (end->runwayIndex == runwayIndex) end->IsRunwayBusy = true; }
+void RW_ILS::KeepFree(bool his) {
+    for (auto& end : OfAirport(AirportIdent())) {
+        if (end->runwayIndex == runwayIndex) end->IsRunwayBusy = his;
+    }
+}
 float RW_ILS::Length() const {
     for (auto& end : OfAirport(AirportIdent()))
         if (end != this && end->runwayIndex == runwayIndex) return glm::distance(end->node->Position(), node->Position());

@@ -23,7 +23,7 @@ public:
     float Obstacle() const { return (GlideSlope() - UsualSlope) * Far; }            // metres that the way begins higher; 0 where it is free
     static constexpr float LittleObstacle = 30;        // so much more of it nobody minds
 
-    void KeepFree();                                   // from now on it is the player's, from both ends, until he has left it
+    void KeepFree(bool his = true);                    // from now on it is the player's, from both ends, until he has left it
     float Length() const;                              // metres to the runway's other end; 0 without one
     float Width() const;                               // metres from edge line to edge line
 

@@ -318,6 +318,22 @@ TEST_F(FirstArrivals, NothingBrakesABeginnerWhoHopsAtATakeOff) {
     EXPECT_GT(looks, 20);
 }
 
+// Nobody else lands or takes off there meanwhile.
+TEST_F(WholeFlight, ABlockedRunwayIsFreeAgainOnceHeHasLandedOnAnotherOne) {
+    Ref<RW_ILS> runway;
+    bool wasBlocked = false, isBlocked = false;
+    meanwhile = [&](float) {
+        if (!runway) runway = RunwayAt(RW_Main::Flight->arrivalAirport(), RW_Main::Flight->AssignedLandingRunway());
+        const auto user = RW_OtherAirplane::RunwayUser(*runway, 0, {});
+        isBlocked = user && user->StandsInTheWay();
+        wasBlocked |= isBlocked;
+    };
+    EXPECT_TRUE(Fly("LFPG EGLL A320 landing clear changerunway"));
+    EXPECT_TRUE(wasBlocked);
+    EXPECT_FALSE(isBlocked);
+    EXPECT_FALSE(runway->IsRunwayBusy);
+}
+
 // ---- Charter flights --------------------------------------------------------------------------------------------------------------------
 struct CharterFlights : WholeFlightOf<ClientTest> {};
 

@@ -72,12 +72,10 @@ struct HubHours : WorldTest {
         }
         ASSERT_TRUE(shown()) << icao;
     }
-};
 
-TEST_F(HubHours, PassWithoutATouchOrALongWait) {
-    std::istringstream hubs(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL");
-    const int seconds = std::getenv("SECONDS_OF_HOUR") ? std::atoi(std::getenv("SECONDS_OF_HOUR")) : 3600;
-    for (std::string icao; hubs >> icao;) {
+    // For some minutes nobody can use that runway.
+    struct Blocked { std::string runway; int from = 300, to = 600; };    // seconds
+    void Pass(const std::string& icao, int seconds, const Blocked& blocked) {
         Look(icao, std::getenv("HOUR") ? std::getenv("HOUR") : "14:00 clear");
         auto& level = *Level::ActiveLevel;
         level.CancelCalls();                           // its own camera looks at one after the other: this one sees all of them
@@ -94,13 +92,17 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         Passes passes;
         std::string who;
         const auto begin = std::chrono::steady_clock::now();
+        std::optional<Task<Ref<Node>>> obstacle;
         for (int second = 0; second < seconds; ++second) {
+            if (second == blocked.from && !blocked.runway.empty())
+                obstacle = level.AddSceneObjectOnRunwayAsync(blocked.runway, 600, 45, "A320");
+            if (second == blocked.to && obstacle) (*obstacle->Result())->Get<RW_OtherAirplane>()->Remove();
             for (int i = 0; i < 10; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
             watch.Look(1);
             std::map<uint32_t, One> now;
             std::vector<RW_OtherAirplane*> flying;
             for (auto& other : level.OtherAirplanes) {
-                if (!other || other->Removed || !other->IsActive) continue;
+                if (!other || other->Removed || !other->IsActive || other->StandsInTheWay()) continue;
                 const One one{other->node->Position(), other->status(), other->node->name};
                 now[other->Id()] = one;
                 const bool near = std::hypot(one.at.x, one.at.z) < kSeen;
@@ -155,13 +157,23 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         EXPECT_EQ(vanished + appeared, 0) << icao << who;
         EXPECT_GT(watch.nearest, 0) << icao << ": " << watch.who;
         EXPECT_GT(passes.nearest, 250) << icao << ", in the air:\n" << passes.Report();
-        EXPECT_LT(watch.longest, 180) << icao << ": " << watch.stood;
-        EXPECT_GT(landed, arrivals * 7 / 10) << icao;
+        EXPECT_LT(watch.longest, 180 + (obstacle ? blocked.to - blocked.from : 0)) << icao << ": " << watch.stood;
+        EXPECT_GT(landed + (obstacle ? around : 0), arrivals * 7 / 10) << icao;
         EXPECT_GT(departed, departures * 7 / 10) << icao;
         Scenes::Unload("airport");
         Frames(2);
     }
+};
+
+TEST_F(HubHours, PassWithoutATouchOrALongWait) {
+    std::istringstream hubs(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL");
+    const int seconds = std::getenv("SECONDS_OF_HOUR") ? std::atoi(std::getenv("SECONDS_OF_HOUR")) : 3600;
+    const char* blocked = std::getenv("BLOCKED");
+    for (std::string icao; hubs >> icao;) Pass(icao, seconds, {blocked ? blocked : ""});
 }
+
+// The runway from which nearly all take off.
+TEST_F(HubHours, PassAlsoWhileSomebodyStandsOnARunway) { Pass("EGLL", 1200, {"27R"}); }
 
 // An airplane leaves for a flight that was planned with a smaller one. It has to wait at the runway that its flight has in the end: on
 // another one it would stand for ever.
