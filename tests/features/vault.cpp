@@ -154,6 +154,11 @@ TEST_F(VaultPage, WhoBuysItsKeyAndCollectsAfterItsDaysHasLostNothing) {
     host.SkipTime(days);
     ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(days);
     PilotVaultContent::Open();
+    ASSERT_TRUE(Until([] { return Says("Everything"); }));
+    Frames(60);
+    Picture("paid for");
+    EXPECT_FALSE(Says("Take your choice!")) << "he has taken it";
+    EXPECT_FALSE(ui()->GetContentByName("PilotVaultContent")->node->Find("Panel/Head/Time")->Active()) << "none passes for him";
     Tap("Everything");
     Tap("Collect");
     ASSERT_TRUE(Until([&] { return !vault.ClaimableCount(); }));

@@ -116,7 +116,10 @@ void PilotVaultContent::FillKeys(const VaultServerData& vault) {
 
     if (!key) return;                                 // green collects, yellow spends, as everywhere
     m_premium->Set({.price = paid ? Localization::Get("pilot_vault_premium") : PriceOf(*key),
-                    .part = PartOf(room.Limit(), room.Limit()), .gain = Gain(room.Limit()), .look = "key.yellow", .interactable = full},
+                    .part = PartOf(room.Limit(), room.Limit()),
+                    .gain = Gain(room.Limit()),
+                    .look = paid ? "key.green" : "key.yellow",
+                    .interactable = full},
                    {this, [] { VaultManager::Instance().BuyPremium(); }});
 }
 
@@ -175,7 +178,9 @@ void PilotVaultContent::Refresh() {
     m_inTheVault->node->Parent()->SetActive(state != allClaimed && state != freeClaimed);
     m_inTheVault->SetText(Localization::Labelled(
         Localization::Get("pilot_vault_in_the_vault"), ResourceViewManager::Price(CurrencyType::SC, vault->state.Points)));
-    m_newsBox->SetActive(state == allToClaim || state == filling);
+    const bool hasChosen = vault->state.HasPremium;    // its key is bought: there is one thing left to do
+    m_help->node->SetActive(!hasChosen);
+    m_newsBox->SetActive(!hasChosen && (state == allToClaim || state == filling));
     m_newsBox->Get<Box>()->SetLook(state == allToClaim ? "inner.green" : "inner");
     m_news->SetText(Localization::Get(state == allToClaim ? "pilot_vault_claim_both" : "pilot_vault_fill_in_to_collect"));
     FillKeys(*vault);
@@ -185,7 +190,8 @@ void PilotVaultContent::ShowTime() {
     const auto& vault = VaultManager::Instance().GetServerData();
     if (!vault) return;
     const int left = vault->EndsIn();
-    m_endsIn->SetText(AppUtils::FormatPrettyTimeCeil(std::max(0, left)));
+    m_endsIn->node->Parent()->SetActive(left > 0 && !vault->state.HasPremium);       // what is paid for waits for him
+    m_endsIn->SetText(AppUtils::FormatPrettyTimeCeil(left));
     if (left <= 0 && !std::exchange(m_hasEnded, true)) VaultManager::Instance().TryRefreshStates();
 }
 
