@@ -132,7 +132,12 @@ Task<> ChallengeButtonView::ShowIfClassified() {
     try {
         entry = co_await player->GetMyEntryInLastChallengeLeaderboard(Mine()->LeaderboardID);
     } catch (const BackendError& error) {
+        constexpr float again = 10;                    // seconds: his prize waits until he can read what it is for
         LogWarning("the results of the challenge: " + error.Report());
+        if (!self) co_return;
+        m_showingResults = false;
+        After(again, &ChallengeButtonView::CheckChallengeState, Clock::Real);
+        co_return;
     }
     if (!self || !player) co_return;
     m_showingResults = false;
