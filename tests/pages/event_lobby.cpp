@@ -83,6 +83,15 @@ TEST_F(EventsAtHome, OneIsOnlyForThoseWithAPremiumAccount) {
     ASSERT_TRUE(Answered());
     TapIn("Golden weekend");
     EXPECT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
+
+    HostPlayer later = Host().Player();
+    later.PremiumAccount->End = later.now;
+    later.Save();
+    if (auto window = Node::FindFirst<LiveOpsEventRentProxyWindow>()) window->Hide();
+    Back();
+    ASSERT_TRUE(Answered());
+    TapIn("Golden weekend");
+    EXPECT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); })) << "what he has begun he may end";
 }
 
 // Eight airplanes can fly at night: those that are named there are named in full, and the others counted.

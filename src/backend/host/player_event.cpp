@@ -35,7 +35,8 @@ bool PlayerEvent::IsMet(const EntryCondition& condition) const {
 }
 std::vector<EntryCondition> PlayerEvent::Conditions() const {
     auto conditions = m_event.EntryConditions;
-    for (auto& condition : conditions) condition.IsMet = IsMet(condition);
+    // Whoever is in it has met them, and goes on to its end: also when his premium account has ended meanwhile.
+    for (auto& condition : conditions) condition.IsMet = Find() || IsMet(condition);
     return conditions;
 }
 bool PlayerEvent::MayEnter() const {
