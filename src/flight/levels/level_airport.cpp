@@ -195,6 +195,7 @@ void Level_Airport::LoadWorldEnded() {
     }
     Resources::ReleaseUnused();
     if (!RW_Main::ReplaySer) LookAlongGates();
+    else if (auto page = IReplayContent::Current(); page && ReplayFrameCount()) page->Play();            // nobody has seen how it began
     if (UI()) UI()->HideFullScreenActivityIndicator();
 }
 

@@ -160,11 +160,13 @@ void Level_Replay::ShowFrame(int index) {
     m_playedIndex = -1;
 }
 void Level_Replay::PrepareReplayScene() {
+    const auto chosen = ActiveReplayCamera();
+    const bool isFirst = m_replayCameraIndex == -2;
     m_replayCameras = Node::FindAll<ReplayCamera>();
-    if (m_replayCameraIndex == -2) {
-        auto first = std::ranges::find_if(m_replayCameras, [](auto& camera) { return camera->Important; });
-        if (first != m_replayCameras.end()) m_replayCameraIndex = int(first - m_replayCameras.begin());
-    }
+
+    // An airport that has just been read has some of its own: the one that he looks through has another place among them then.
+    auto camera = std::ranges::find_if(m_replayCameras, [&](auto& each) { return isFirst ? each->Important : each == chosen; });
+    if (camera != m_replayCameras.end()) m_replayCameraIndex = int(camera - m_replayCameras.begin());
     SetReplayCamera(m_replayCameraIndex);
     DimLandingLights();
     if (auto input = InputManager::ActiveInputManager) input->ResetView(true);
