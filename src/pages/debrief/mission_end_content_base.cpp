@@ -249,6 +249,7 @@ std::vector<int> MissionEndContentBase::ToWholeRewards(const std::vector<Part>& 
 
 void MissionEndContentBase::OnContinueClick() {
     if (std::exchange(m_leaving, true)) return;
+    if (m_replay) Upload(std::exchange(m_replay, {}));
     RW_Main::AirplaneAssetResult.reset();
     AdsBetweenPages::TryShowAfterFlight(!m_missionSuccess);
     uiManager()->UnloadAllContents();

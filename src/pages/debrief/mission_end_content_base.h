@@ -48,7 +48,7 @@ protected:
     std::shared_ptr<RW_FlightActivity> m_flightActivity;
     bool m_missionSuccess = false;
     std::string m_endMessage;
-    std::shared_ptr<Replay_Ser> m_replay;              // of a challenge, for others to see: goes to the server when it is flown again
+    std::shared_ptr<Replay_Ser> m_replay;              // of a challenge's best try, for others to see: goes to the server as he leaves
     Ref<UIBaseButton> m_replayButton, m_continueButton, m_restartButton;
     FIELDS(m_replayButton, m_continueButton, m_restartButton)
 
