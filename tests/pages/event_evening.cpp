@@ -450,10 +450,11 @@ TEST_F(EventWeek, EndsWhileHeIsInTheAir) {
     EXPECT_EQ(Career().Balance(CurrencyType::HC), Host().Player().Has(CurrencyType::HC));
 }
 
-// Each task of an event, flown by the simulated pilot with the first airplane that may fly it. Prints what that brings; TASK=3 flies one.
+// Each task of an event, flown by the simulated pilot with the first airplane that may fly it, or with AIRPLANE=A380. Prints what that
+// brings; TASK=3 flies one.
 //     EVENT=storm_season build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='EventWeek*HasAPilot*'
 TEST_F(EventWeek, DISABLED_HasAPilotForEachTask) {
-    const char *code = std::getenv("EVENT"), *only = std::getenv("TASK");
+    const char *code = std::getenv("EVENT"), *only = std::getenv("TASK"), *airplane = std::getenv("AIRPLANE");
     ReachEvent(code ? code : "island_hopper", {{RewardType::HC, 1000}, {RewardType::PremiumAccount, 30 * day, "premium_account"}},
                [](HostPlayer& player) {                // whatever some of them ask for
                    player.GiveAirplane("A2_L0");
@@ -464,6 +465,7 @@ TEST_F(EventWeek, DISABLED_HasAPilotForEachTask) {
         if (only && task + 1 != size_t(std::atoi(only))) continue;
         if (auto window = Node::FindFirst<LiveOpsEventRentProxyWindow>()) window->Hide();                // the airplane that can be won
         ChooseTask(int(task) + 1);
+        if (airplane) Node::FindFirst<LiveOpsEventPlaneSelector>()->Take(airplane);
         for (int others = 0; others < 4 && Find("Upgrade"); ++others) Touch(*Selector().Find("Next")), Frames(10);             // too weak
         if (Find("Refill")) Tap("Refill"), Frames(100);
         Tap("Fly");
