@@ -2,6 +2,7 @@
 #include "career/player_data.h"
 #include "flying_stranger.h"
 #include "pages/challenge/challenge_button_view.h"
+#include "pages/challenge/challenge_flight.h"
 #include "pages/challenge/challenge_leaderboard_content.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_news.h"
@@ -67,4 +68,38 @@ TEST_F(ChallengeDay, HisBestTryCanBeSeenFromTheRanking) {
     EXPECT_EQ(says("Camera"), view);
     Frames(60);
     Picture("film");
+}
+
+// Midnight has come while he flew, and he has never looked at the map.
+TEST_F(ChallengeDay, HomeTellsOfItsResultsAndOfTheNextOne) {
+    constexpr int day = 86400;
+    ReachHomeEarly();
+    const std::string first = ChallengeFlight::Title();
+    const auto told = [] {
+        std::string all;
+        for (auto& news : HomeNews::All()) if (news.icon == "flag-checkered") all += news.text;
+        return all;
+    };
+    const auto flyPastMidnight = [&] {
+        Tap("Licences");
+        ASSERT_TRUE(Until([] { return !ui()->IsContentVisible("HomeContent"); }));
+        dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(day);
+        ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(day);
+        Career().userTournamentSubscriptionData->durationTimer.StopTimer(true);
+        Back();
+    };
+    EXPECT_EQ(told(), "Challenge: " + first);
+    flyPastMidnight();
+    ASSERT_TRUE(Until([&] { return told().starts_with("Challenge: ") && ChallengeFlight::Title() != first; })) << told();
+
+    Open();
+    HostPlayer player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    auto& mine = *player.TournamentSubscription;
+    mine.NumberOfTries = 1;
+    (*player.Scores)[mine.LeaderboardID + ' ' + std::to_string(mine.Version)] = 1'000'000;
+    player.Save();
+    Career().userTournamentSubscriptionData->NumberOfTries = 1;
+    Back();
+    flyPastMidnight();
+    EXPECT_TRUE(Until([&] { return told() == "Your reward is ready!"; })) << told();
 }

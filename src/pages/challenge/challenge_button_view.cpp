@@ -93,12 +93,26 @@ void ChallengeButtonView::RefreshCurrentChallenge() {
     if (auto server = ServerPlayFab::current()) server->RefreshCurrentChallenge({this, [this] { Listen(), Refresh(); }});
 }
 
+void ChallengeButtonView::AskForNext() {
+    auto* mine = Mine();
+    auto server = ServerPlayFab::current();
+    const bool isOver = mine && mine->state() != State::COLLECTABLE && mine->durationTimer.currentTiming() < 1 &&
+        mine->waitResultsTimer.currentTiming() < 1;
+    if (isOver && server && !FeatureManager::HasNoChallenges) server->RefreshCurrentChallenge({nullptr, &ChallengeButtonView::LeaveExpired});
+}
+// Nothing of it is left for him here: on to the next one.
+void ChallengeButtonView::LeaveExpired() {
+    auto* mine = Mine();
+    if (!mine || mine->state() != State::EXPIRED) return;
+    if (mine->started()) ServerPlayFab::current()->flightActivityAPI->CollectChallenge(0, 0, 0, true);
+    else mine->SetCollected();
+}
+
 void ChallengeButtonView::CheckChallengeState() {
     constexpr int again = 60;                          // seconds
     Refresh();
     auto* mine = Mine();
     if (!mine || FeatureManager::HasNoChallenges) return;
-    auto& api = *ServerPlayFab::current()->flightActivityAPI;
     switch (mine->state()) {
     case State::STARTABLE:
         if (mine->durationTimer.currentTiming() < 1) ChallengeEnded();
@@ -117,9 +131,7 @@ void ChallengeButtonView::CheckChallengeState() {
     case State::COLLECTABLE:
         if (!std::exchange(m_showingResults, true)) ShowIfClassified();
         break;
-    case State::EXPIRED:
-        if (mine->started()) api.CollectChallenge(0, 0, 0, true);
-        else mine->SetCollected();
+    case State::EXPIRED: LeaveExpired();
     }
 }
 

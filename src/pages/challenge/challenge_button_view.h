@@ -8,6 +8,9 @@ namespace game {
 
 // The challenge of the day, on the map. While the map is there it follows the challenge: to its end, its results and the next one.
 class ChallengeButtonView : public Component {
+public:
+    static void AskForNext();                          // by whoever tells of it elsewhere: midnight may have passed since
+
 protected:
     void OnCreate() override;
     void OnEnable() override;
@@ -16,6 +19,7 @@ protected:
 private:
     using State = UserTournamentSubscriptionData::State;
     static UserTournamentSubscriptionData* Mine();
+    static void LeaveExpired();
     void Refresh();
     void CheckChallengeState();
     void RefreshCurrentChallenge();

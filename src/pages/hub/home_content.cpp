@@ -17,6 +17,7 @@
 #include "foundation/boot_timer.h"
 #include "foundation/date_time_extensions.h"
 #include "model/server_time.h"
+#include "pages/challenge/challenge_button_view.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/events/event_lobby.h"
@@ -145,6 +146,7 @@ void HomeContent::ContentWillAppear() {
     top.Show();
     for (auto& tile : node->GetAllBelow<BaseHomeTile>()) tile->UpdateButtonValues();
     node->GetBelow<LiveOpsEventHomeTile>()->Ask();
+    ChallengeButtonView::AskForNext();
     ShowNextFlight();
 }
 void HomeContent::ContentDidAppear() {
