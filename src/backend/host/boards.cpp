@@ -71,6 +71,9 @@ std::vector<LeaderboardEntry> Boards::Challenge(const ChallengeInfoData& challen
     ChallengeConfigData config;
     for (auto& row : titles.challengeConfigData) if (ofPeriod && row->ChallengeType == ofPeriod->ChallengeType) config = *row;
 
+    const auto& ofAirplane = CurveOf(titles.pilots, config.ChallengeType + ' ' + (ofPeriod ? ofPeriod->AirplaneID : ""));
+    const auto& curve = ofAirplane.empty() ? CurveOf(titles.pilots, config.ChallengeType) : ofAirplane;
+
     const int length = challenge.DurationMM * 60;
     const int64_t begin = titles.configData.TournamentPivotDate + int64_t(period) * length;
     std::vector<LeaderboardEntry> pilots;
@@ -83,7 +86,7 @@ std::vector<LeaderboardEntry> Boards::Challenge(const ChallengeInfoData& challen
             // from 0, the best: no two are the same
             const float place = 1 - std::abs(1 - std::abs(1 - strength + random.Range(-0.25f, 0.25f)));
             const int score = std::clamp(
-                RoundToInt(OnCurve(CurveOf(titles.pilots, config.ChallengeType), place) * float(config.Factor)), config.Min, config.Max);
+                RoundToInt(OnCurve(curve, place) * float(config.Factor)), config.Min, config.Max);
             if (moment <= m_player.now) best = std::max(best, score);
         }
         if (best == config.Min) continue;
