@@ -165,8 +165,10 @@ int WithContractBonus(int cost, const CareerState& player) {
     return Ceil(player.GetBonusForSkill(SkillType::ContractReduceCost, BonusType::Scaled) * float(cost));
 }
 int PriceOfSkippingContract(const ConfigData& config, const HubData& hub, int reward, int rewardHard) {
-    const int price = reward < 1 ? Ceil(hub.ContrVCPConv * float(rewardHard)) : SoftToHard(config, Ceil(hub.ContrVCPConv * float(reward)));
-    return std::max(1, price);
+    if (reward > 0) return std::max(1, SoftToHard(config, Ceil(hub.ContrVCPConv * float(reward))));
+    // The factor falls as flights pay more, which hard currency doesn't follow: at the later hubs he would get more of it than he pays.
+    constexpr float least = 2;
+    return std::max(1, Ceil(std::max(least, hub.ContrVCPConv) * float(rewardHard)));
 }
 int RewardWith(const ContractRecord& contract, const CareerState& player, float accountFactor) {
     return contract.RewardVCP ? 0 : Floor(player.PremiumFactor(contract.AirplaneID) * accountFactor * float(contract.Reward));

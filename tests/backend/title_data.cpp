@@ -58,6 +58,14 @@ TEST_F(TitleTablesTest, EachFlightPaysAsMuchMoreAsALicencePromises) {
     }
 }
 
+TEST_F(TitleTablesTest, NoContractBringsTheDiamondsForWhichItIsFinishedAtOnce) {
+    for (auto& hub : titles.hubData)
+        for (int reward : {1, 3, 9}) {
+            const int withAFilm = reward + Rules::AdBonusOfContract(titles.configData, reward);
+            EXPECT_GE(Rules::PriceOfSkippingContract(titles.configData, *hub, 0, reward), withAFilm) << hub->Hub;
+        }
+}
+
 // Who has landed, if only at the far end of a long runway, reads his result: it must have a place, too.
 TEST_F(TitleTablesTest, EveryChallengeThatIsWonHasAPlace) {
     constexpr float runway = 5500, flight = 180;       // metres, seconds: no longer ones exist
