@@ -79,7 +79,7 @@ TEST_F(WholeFlight, WhoTaxiesMaySkipItAsLongAsItTakes) {
 
 // A short airplane turns as tightly as a long one, but its nose wheel less far.
 TEST_F(WholeFlight, WhoLeavesTheWheelToTheCoPilotStaysOnTheLine) {
-    constexpr float aside = 4;                         // metres
+    constexpr float aside = 4.5f;                      // metres
     Aircraft& plane = Start("SBSP SBGL S340 departure clear");
     StayAlone();
     while (Live()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
