@@ -1,8 +1,10 @@
 #include "../engine/draw/picture.h"
 #include "landing_pilot.h"
 
+#include "app/texts/localization.h"
 #include "flight/challenges/challenge_scene.h"
 #include "flight/challenges/level_challenge_base.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
 
@@ -38,18 +40,28 @@ struct ChallengeFlights : LiveFlight, testing::WithParamInterface<const char*> {
     }
 };
 
-struct ChallengeHelp : LiveFlight {};
+// It is flown as a simulation, and begins half a minute before the runway.
+struct ChallengeHelp : LiveFlight {
+    bool Hears(const char* key, float seconds) {
+        const auto& strip = Manager::instance->GUIMessage;
+        for (int i = 0; i < int(seconds * 50); ++i, Frames(1))
+            if (strip->CurrentMessage() && strip->CurrentMessage()->key == key) return true;
+        return false;
+    }
+    // At that height above the runway, so many metres behind its beginning, as fast as one lands.
+    static void Put(Aircraft& plane, float height, float behind, float climbs) {
+        const Node& runway = *Live()->LandingRunway()->node;
+        plane.SetPosition(runway.ToWorld() * Vec4(0, plane.HeightFromTerrainAtStart + height, behind, 1));
+        plane.node->SetRotation(runway.Rotation());
+        plane.RigidBody->velocity = plane.Velocity = runway.Forward() * plane.VRef + Vec3(0, climbs, 0);
+    }
+};
 
-// It is flown as a simulation, and begins half a minute before the runway: there is no time to look for the flaps.
+// There is no time to look for the flaps.
 TEST_F(ChallengeHelp, WhoLandsOnlyNeedsTheWheelsAndIsAskedForThem) {
-    Master::SimulationMode = true;
     const Aircraft& a = Start("EGLL LFPG A320 clear soft-landing");
     EXPECT_GT(a.Flaps, 30);
-
-    const auto& strip = Manager::instance->GUIMessage;
-    auto asks = [&] { return strip->CurrentMessage() && strip->CurrentMessage()->key == "com_support_la_gear"; };
-    for (int i = 0; i < 10 * 50 && !asks(); ++i) Frames(1);
-    EXPECT_TRUE(asks());
+    EXPECT_TRUE(Hears("com_support_la_gear", 10));
 }
 
 // Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*ChallengeFlights*

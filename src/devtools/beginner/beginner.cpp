@@ -2,6 +2,7 @@
 
 #include "aircraft/collisione.h"
 #include "aircraft/systems/wheel.h"
+#include "flight/challenges/level_challenge_base.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
 #include "flight/levels/parking_camera_script.h"
@@ -23,6 +24,8 @@ std::string Beginner::Result() const {
     const bool lost = Master::GameState == eGameState::GAMEOVER || !m_wreck.empty();
     const std::string end = Master::GameState == eGameState::WIN ? "won" : lost ? "lost" : "open";
     std::string why = m_level->EndMessage;
+    if (auto* challenge = dynamic_cast<Level_ChallengeBase*>(m_level.Get()); challenge && end == "won")
+        why = challenge->GetChallengeResultFormatted();
     std::ranges::replace(why, '\n', ' ');
     return end + " | " + why + " | " + (m_wreck.empty() ? m_eyes->Report() : m_wreck);
 }
