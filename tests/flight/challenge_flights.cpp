@@ -64,6 +64,25 @@ TEST_F(ChallengeHelp, WhoLandsOnlyNeedsTheWheelsAndIsAskedForThem) {
     EXPECT_TRUE(Hears("com_support_la_gear", 10));
 }
 
+// Nobody takes it away for him: he floated over the whole runway.
+TEST_F(ChallengeHelp, WhoLandsIsAskedForTheThrustBeforeHeFlares) {
+    Aircraft& a = Start("EGLL LFPG A320 clear soft-landing");
+    a.LandingGearState = eGearState::DOWN;
+    Frames(2 * 50);
+    Put(a, 35, -250, -4);
+    EXPECT_TRUE(Hears("msg_mss_00_poweroff_sol_a", 4));
+    InputManager::ActiveInputManager->SetPotenza(0);
+    EXPECT_TRUE(Hears("com_support_la_flare_keys", 10));
+    EXPECT_LT(a.Altitude, 20) << "nobody lowers a nose that he has raised too early";
+
+    bool isTold = false;
+    for (int i = 0; i < 3 * 50 && !isTold; ++i) {
+        Put(a, 5, 600, 0.3f);                          // he pulls on, and doesn't come down
+        isTold = Hears("com_support_la_let_sink", 0.02f);
+    }
+    EXPECT_TRUE(isTold);
+}
+
 // Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*ChallengeFlights*
 TEST_P(ChallengeFlights, DISABLED_CanBeWon) {
     const std::string kind = GetParam();

@@ -13,6 +13,11 @@ BeginnersSteering::Sight BeginnersSteering::See(const BeginnersEyes& eyes) {
 // -1, 0 or 1: the key that helps.
 static int KeyFor(float off, float enough) { return off > enough ? 1 : off < -enough ? -1 : 0; }
 
+void BeginnersSteering::Nose(float degrees, float until) {
+    m_nose = {degrees, until, true};
+    if (degrees < 0) m_aim.flares = 0;                 // he has pulled enough
+}
+
 // ---- In the air -------------------------------------------------------------------------------------------------------------------------
 void BeginnersSteering::Fly(const BeginnersEyes& eyes, const Aircraft& plane, float now, BeginnersHands& hands) {
     const Sight seen = See(eyes);

@@ -19,7 +19,7 @@ public:
     void TurnToPoint() { m_aim = {.point = true}; }
     void SwapSides() { m_isSwapped = true; }           // until the flight ends
     void ClimbTo(float metres) { m_aim = {.height = metres}; }
-    void Nose(float degrees, float until) { m_nose = {degrees, until, true}; }       // that much higher than it is
+    void Nose(float degrees, float until);             // that much higher than it is
     void Bank(float degrees, float until) { m_bank = {degrees, until}; }             // that much more to the right
 
     void Fly(const BeginnersEyes& eyes, const Aircraft& plane, float now, BeginnersHands& hands);
