@@ -83,6 +83,26 @@ TEST_F(ChallengeHelp, WhoLandsIsAskedForTheThrustBeforeHeFlares) {
     EXPECT_TRUE(isTold);
 }
 
+TEST_F(ChallengeHelp, WhoHasToStopInAZoneBrakesWhenItIsTime) {
+    for (bool hasLearnt : {false, true}) {
+        Aircraft& a = Start("EGLL LFPG AT72 clear stop-here");
+        level()->AutoGearBreak = !hasLearnt;           // then he has no brakes of his own
+        InputManager::ActiveInputManager->AnimLandingGearDown();
+        Frames(14 * 50);
+        InputManager::ActiveInputManager->SetPotenza(0);
+        Put(a, 0.5f, 400, -0.5f);
+        if (hasLearnt) {
+            EXPECT_FALSE(Hears("com_support_la_brake", 6)) << "it would stand long before the zone";
+            EXPECT_TRUE(Hears("com_support_la_brake", 20));
+        }
+        for (int i = 0; i < 90 * 50 && Master::GameState == eGameState::PLAYING; ++i) {
+            if (hasLearnt) InputManager::ActiveInputManager->SetAirbrake(1);
+            Frames(1);
+        }
+        EXPECT_EQ(Master::GameState, eGameState::WIN) << level()->EndMessage;
+    }
+}
+
 // Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*ChallengeFlights*
 TEST_P(ChallengeFlights, DISABLED_CanBeWon) {
     const std::string kind = GetParam();

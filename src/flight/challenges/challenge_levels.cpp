@@ -80,8 +80,19 @@ void Level_ChallengeSoftLanding::createLevelSteps() {
 }
 void Level_ChallengeStopHere::createLevelSteps() {
     Measure<LevelStep_StopHere>(2);
-    AddSceneObjectOnRunway(RW_Main::Flight->AssignedLandingRunway(), ZoneDistance, 0, "Challenge/StopHere");
+    m_zone = AddSceneObjectOnRunway(RW_Main::Flight->AssignedLandingRunway(), ZoneDistance, 0, "Challenge/StopHere");
     Level_ChallengeBase::createLevelSteps();
+}
+float Level_ChallengeStopHere::RoomToStop() const {
+    return m_zone ? std::max(glm::dot(m_zone->Position() - ActiveAircraft->node->Position(), m_zone->Forward()), 0.f) : 0;
+}
+// Who has not learnt to brake yet would always stand before the zone.
+std::optional<float> Level_ChallengeStopHere::AutomaticBrake() const {
+    constexpr float full = 2.4f;                       // m/s2
+    const auto brake = Level_ChallengeFastLanding::AutomaticBrake();
+    const float room = RoomToStop();
+    if (!brake || room == 0) return brake;
+    return *brake * Clamp01(Square(ActiveAircraft->Velocita) / (2 * room * full));
 }
 
 // ---- In the air -------------------------------------------------------------------------------------------------------------------------

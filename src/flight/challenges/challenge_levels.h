@@ -42,6 +42,10 @@ class Level_ChallengeStopHere : public Level_ChallengeFastLanding {      // stop
 public:
     static constexpr float ZoneDistance = 1500;                          // metres from the runway's start
     void createLevelSteps() override;
+    float RoomToStop() const override;
+    std::optional<float> AutomaticBrake() const override;
+private:
+    Ref<Node> m_zone;
 };
 
 // ---- In the air -------------------------------------------------------------------------------------------------------------------------

@@ -39,6 +39,11 @@ static bool HasToStop(const Aircraft& plane) {
     const bool endsThere = RW_Main::Activity && RW_Main::Activity->Type == Type::LANDING;
     return endsThere && airport && plane.Stato == eAereoState::ATTERRATO && plane.AtterratoIn == airport->Ident;
 }
+// Who brakes at once would stand too early. He needs a moment to read it.
+static bool MayRollOn(const Aircraft& plane) {
+    constexpr float reads = 2.5f, brakes = 2.8f;       // seconds; m/s2
+    return Live() && reads * plane.Velocita + Square(plane.Velocita) / (2 * brakes) < Live()->RoomToStop();
+}
 Ref<RW_ILS> FlightSupport::Runway() { return Live() ? Live()->LandingRunway() : Ref<RW_ILS>(); }
 static bool Flaps() { return Hands()->Flaps() > 0; }
 // Without them it needs more speed to carry itself, above all in a turn.
@@ -268,7 +273,7 @@ void FlightSupport::LoadLandingMessages() {
         constexpr double lately = 8;                   // seconds: "Brake hard!" was all he needed to hear
         const bool hasToStop = rollsOut() || (HasToStop(*FlownAircraft()) && !m_climbsAway);
         const bool knows = m_endTold > 0 && Time::now < m_endTold + lately;
-        return hasToStop && !knows && Hands()->Airbrake() < 0.1f;
+        return hasToStop && !knows && !MayRollOn(*FlownAircraft()) && Hands()->Airbrake() < 0.1f;
     };
     if (TutorialConfigs::HasLearned(Tutorial::AIRBRAKE)) messages.push_back({0, 0, "com_support_la_brake", rollsFreely, {}});
 }

@@ -114,6 +114,7 @@ public:
 
     bool IsFlown() const override { return !jumpsAhead && Level_Replay::IsFlown(); }
     std::optional<float> AutomaticBrake() const override;
+    virtual float RoomToStop() const { return 0; }                       // metres to where he is to stand; 0: as soon as he can
     void LoadWeatherSet() override;
     void StartMission() override;
     void InstantiateControls() override;
