@@ -101,33 +101,48 @@ void LevelStep_LiveLanding::Update() {
     Level& level = *Level::ActiveLevel;
     if (level.script.CurrentStep.get() != this || Master::GameState != eGameState::PLAYING) return;
     ReserveRunway();
-    // Where that was may be known only once he is slow.
-    const bool isDown = Plane().Stato >= eAereoState::ATERRA && !Plane().IsWreck() && Plane().VerticalLandingSpeed != -999;
-    if (m_verticalSpeed == 999 && isDown && IsAtArrival()) {
-        level.marks.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
-        m_verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
-        const float felt = m_verticalSpeed / Wheel::Durability;          // strong legs take the rest
-        ScoreManager::Instance().SetLandingVerticalSpeed(felt);
-        if (auto* live = Live(); live && live->flightPathRibbon && live->TouchedBesideMiddle())
-            live->flightPathRibbon->Take(1, "cost_aside");
-        static constexpr struct { float below, grade; const char *key, *cost; } grades[] = {
-            {1, 1, "gen_landing_alert1", ""}, {2, 0.7f, "gen_landing_alert2", "cost_bump"}, {3, 0.4f, "gen_landing_alert3", "cost_firm"},
-            {5, 0.3f, "gen_landing_alert4", "cost_firm"}, {1e9f, 0, "gen_landing_alert5", "cost_firm"}};
-        for (auto& grade : grades) {
-            if (felt >= grade.below) continue;
-            level.marks.Landing.Grade(grade.grade, grade.cost);
-            if (RW_Main::Activity->isExam()) break;
-            auto praise = TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f});
-            praise->stillTrue = [] { return !Plane().Flies(); };         // time may run back to before it
-            ShowGrade(std::move(praise));
-            break;
-        }
-    }
+    ForgetTouchdown();
+    GradeTouchdown();
     if (m_skipEnabled && RW_WorldManager::instance->CurrentCoord &&
         *RW_WorldManager::instance->CurrentCoord - *RW_Main::Flight->arrivalAirport() < 30000) {
         m_skipEnabled = false;
         Manager::instance->HideSkipButton();
     }
+}
+void LevelStep_LiveLanding::GradeTouchdown() {
+    // Where that was may be known only once he is slow.
+    const bool isDown = Plane().Stato >= eAereoState::ATERRA && !Plane().IsWreck() && Plane().VerticalLandingSpeed != -999;
+    if (m_verticalSpeed != 999 || !isDown || !IsAtArrival()) return;
+
+    Level& level = *Level::ActiveLevel;
+    level.marks.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
+    m_verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
+    const float felt = m_verticalSpeed / Wheel::Durability;              // strong legs take the rest
+    ScoreManager::Instance().SetLandingVerticalSpeed(felt);
+    if (auto* live = Live(); live && live->flightPathRibbon && live->TouchedBesideMiddle())
+        live->flightPathRibbon->Take(1, "cost_aside");
+    static constexpr struct { float below, grade; const char *key, *cost; } grades[] = {
+        {1, 1, "gen_landing_alert1", ""}, {2, 0.7f, "gen_landing_alert2", "cost_bump"}, {3, 0.4f, "gen_landing_alert3", "cost_firm"},
+        {5, 0.3f, "gen_landing_alert4", "cost_firm"}, {1e9f, 0, "gen_landing_alert5", "cost_firm"}};
+    for (auto& grade : grades) {
+        if (felt >= grade.below) continue;
+        level.marks.Landing.Grade(grade.grade, grade.cost);
+        if (RW_Main::Activity->isExam()) break;
+        auto praise = TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f});
+        praise->stillTrue = [] { return !Plane().Flies(); };             // time may run back to before it
+        ShowGrade(std::move(praise));
+        break;
+    }
+}
+// Who takes off once more gets his mark where he comes to a stop. A bounce keeps the one of its touch.
+void LevelStep_LiveLanding::ForgetTouchdown() {
+    constexpr float bounces = 30;                      // metres
+    const bool hasLeft = Plane().Flies() && Plane().Altitude > bounces;
+    if (!hasLeft || Plane().VerticalLandingSpeed == -999) return;
+
+    Plane().VerticalLandingSpeed = -999;
+    m_verticalSpeed = 999;
+    Level::ActiveLevel->marks.ForgetLanding();
 }
 void LevelStep_LiveLandingGate::ShowGrade(std::shared_ptr<TextMessageEntity> message) {
     Level::ActiveLevel->script.InsertSteps({std::make_shared<LevelStep>(message)});

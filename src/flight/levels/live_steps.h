@@ -55,6 +55,8 @@ protected:
     virtual void ShowGrade(std::shared_ptr<TextMessageEntity> message) { message->Show(); }
 private:
     void ReserveRunway();
+    void GradeTouchdown();
+    void ForgetTouchdown();
     float m_verticalSpeed = 999;                                         // m/s; not yet graded
     bool m_skipEnabled = true;
     Ref<RW_ILS> m_ils;                                                   // of the runway that is his

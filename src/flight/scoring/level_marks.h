@@ -11,11 +11,14 @@ public:
     operator float() const { return m_value; }
 
     void Lose(float points, const char* why);                            // the key of a text: "cost_high"
-    void Grade(float value, const char* why) { *this = 1.f, Lose(1 - value, why); }
+    void Grade(float value, const char* why) { *this = Mark(1), Lose(1 - value, why); }                  // anew
+    void Forgive(std::string_view why);                                  // gives back what that has cost
     std::string Why() const;                                             // empty: nothing
 private:
+    using Cost = std::pair<const char*, float>;
+    std::vector<Cost>::iterator CostOf(std::string_view why);
     float m_value;
-    std::vector<std::pair<const char*, float>> m_costs;
+    std::vector<Cost> m_costs;
 };
 
 // The key of what stands above these marks, whose mean it is told: "Well flown", or only "You made it".
@@ -30,6 +33,7 @@ struct LevelMarks {
     bool DamageEmergency = false, SkippedTaxi = false, SkippedFlightComplete = false;
 
     bool HasLanded() const { return VerticalLandingSpeed != -999; }      // and got a mark for it: a challenge has others
+    void ForgetLanding();                                                // he has taken off again: the next one counts
     void GoBackTo(const LevelMarks& then);                               // how he has flown since then no longer counts
     void Lose() { FlightPath = Comfort = Landing = TaxiwayPath = Gate = Engines = 0; }
 };
