@@ -103,6 +103,29 @@ TEST_F(ChallengeHelp, WhoHasToStopInAZoneBrakesWhenItIsTime) {
     }
 }
 
+TEST_F(ChallengeHelp, WhoTouchesAnythingElseReadsWhereThatWas) {
+    Aircraft& a = Start("EGLL LFPG A320 clear fast-landing");
+    Frames(2 * 50);
+    a.SetEnabled(false);                               // it stays where it is put
+    const float length = Live()->LandingRunway()->Length();
+    struct { float aside, behind; bool hasLanded; const char* reads; } touches[] = {
+        {60, 800, false, "mission_end_challenge_failed_runway_exited"},
+        {0, -50, false, "mission_fail_runway_missed"},
+        {0, length + 100, false, "mission_fail_runway_behind"},
+        {0, length + 10, true, "mission_fail_runway_landing"},
+    };
+    for (auto& touch : touches) {
+        Master::GameState = eGameState::PLAYING;
+        Master::SetPaused(false);
+        a.SetPosition(Live()->LandingRunway()->node->ToWorld() * Vec4(touch.aside, 3, touch.behind, 1));
+        a.Altitude = 3;
+        a.AtterratoIn = touch.hasLanded ? "LFPG" : "";
+        Frames(2);
+        a.missionFailed("mission_end_challenge_failed_runway_exited");
+        EXPECT_EQ(level()->EndMessage, Localization::Get(touch.reads)) << touch.aside << ", " << touch.behind;
+    }
+}
+
 // Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*ChallengeFlights*
 TEST_P(ChallengeFlights, DISABLED_CanBeWon) {
     const std::string kind = GetParam();

@@ -292,6 +292,7 @@ private:
     Vec3 LastPlace() const;                                              // before it broke
     const char* WhyTooLate() const;                                      // keys of texts
     const char* WhyBroken() const;
+    const char* WhyOffRunway() const;                                    // in a challenge
     const char* WhyNoTakeoff() const;
     const char* WhyNoLanding(const RW_ILS& runway) const;
 

@@ -17,6 +17,8 @@ namespace game {
 static constexpr float kLast = 30;                     // metres before a runway's end
 static constexpr float kTipped = 60, kTouches = 14;    // degrees: the wings hardly carry any more; on the ground one of them touches it
 
+static constexpr const char* kOffRunway = "mission_end_challenge_failed_runway_exited";
+
 // As one sees it from the threshold.
 static Vec3 SeenFrom(const RW_ILS& runway, Vec3 place) { return glm::inverse(runway.node->ToWorld()) * Vec4(place, 1); }
 static bool IsBeside(const RW_ILS& runway, Vec3 at) { return std::abs(at.x) > runway.Width() / 2; }
@@ -119,6 +121,7 @@ const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
     if (m_last.lean > kTipped) return "mission_fail_tipped";
     if (isAlongside) return "msg_landingcheck_gameover";
     if (support && support->HasWarnedOfSinking()) return "mission_fail_dived";
+    if (isBehind && std::abs(at.x) < aside) return "mission_fail_runway_behind";
     const bool isNear = at.z > -near && at.z < runway.Length() + near && std::abs(at.x) < near;
     return isNear ? "mission_fail_runway_missed" : "mission_fail_ground";
 }
@@ -136,9 +139,21 @@ const char* Level_LiveBase::WhyTooLate() const {
     return marks.Emergency.starts_with("changeautopilot") ? "mission_fail_autopilotfail" : "mission_fail_time";
 }
 
+// Such a flight ends as soon as a wheel touches anything else: beside the runway, before it or behind it.
+const char* Level_LiveBase::WhyOffRunway() const {
+    const bool lands = bool(ComesDownAt());
+    const auto runway = lands ? LandingRunway() : RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+    const float along = runway ? SeenFrom(*runway, LastPlace()).z : 0;
+    if (along < 0) return "mission_fail_runway_missed";
+    if (!runway || along < runway->Length() - kLast) return kOffRunway;
+    if (!lands) return "mission_fail_runway_takeoff";
+    return m_last.hasLanded ? "mission_fail_runway_landing" : "mission_fail_runway_behind";
+}
+
 std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
     const std::string key = message == Localization::Get("mission_fail_time")        ? WhyTooLate()
                             : message == Localization::Get("mission_fail_collision") ? WhyBroken()
+                            : message == Localization::Get(kOffRunway)               ? WhyOffRunway()
                                                                                      : Localization::Instance().TryGetKey(message);
     if (key.empty()) return message;                   // it names what was still to do
 
