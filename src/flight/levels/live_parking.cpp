@@ -73,7 +73,7 @@ void Level_LiveBase::CheckParking() {
     if (left < 0) {
         const bool nearly = inBox && aligned && speed <= PARKING_SUGGESTED_SPEED;
         marks.Gate.Grade(nearly ? 0.5f : 0, "cost_gate_late");
-        marks.Engines = 0;
+        marks.Engines.Grade(0, "cost_gate_late");
         TellParking(nearly ? "msg_parking_timout_parking_partially_completed" : "msg_parking_timout_parking_not_completed");
         if (nearly && m_parkTargetScript) m_parkTargetScript->DisableBox();
         Manager::instance->AirplaneControls->SetActive(false);
