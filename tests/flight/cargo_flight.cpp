@@ -12,7 +12,7 @@ namespace game {
 
 struct CargoFlight : LiveFlight {};
 
-// The pilot turns the autopilot's heading knob to where the next column stands.
+// The pilot turns the autopilot's heading knob to where the next column stands. The last load still falls when the time is up.
 TEST_F(CargoFlight, DropsAllLoads) {
     Aircraft& a = Start("EGLL LFPG A320 cargo");
     auto& flight = dynamic_cast<Level_ChallengeCargo&>(*level());
@@ -20,6 +20,7 @@ TEST_F(CargoFlight, DropsAllLoads) {
     EXPECT_EQ(flight.Cargo().MaxCargo, 3);
     hands.setAutoPilot_ALT_On(true), hands.setAutoPilot_ALT_Value(900);
     hands.setAutoPilot_HDG_On(true), hands.setAutoPilot_SPD_On(true), hands.setAutoPilot_SPD_Value(120);
+    bool isEmpty = false;
     const float first = a.node->LocalEuler().y;
     for (int i = 0; i < 400 * 50 && Master::GameState != eGameState::WIN && Master::GameState != eGameState::GAMEOVER; ++i) {
         const RW_FlightPoint& next = RW_Main::Flight->FlightPath[size_t(RW_Main::Flight->NextFlightPointIndex)];
@@ -29,6 +30,7 @@ TEST_F(CargoFlight, DropsAllLoads) {
         if (i == 100) {
             EXPECT_NEAR(Node::FindFirst<HudPinDropPoint>()->Distance, std::hypot(way.x, way.z), 100) << "its sign leads there";
         }
+        if (flight.Cargo().DroppedCargo == 3 && !std::exchange(isEmpty, true)) flight.ChallengeTimeLimit -= float(flight.Cargo().TimeLeft);
         if (i % 25 == 0) hands.setAutoPilot_HDG_Value(OnCompass(Degrees(std::atan2(way.x, way.z))));
         Frames(1);
     }

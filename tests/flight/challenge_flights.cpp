@@ -126,6 +126,19 @@ TEST_F(ChallengeHelp, WhoTouchesAnythingElseReadsWhereThatWas) {
     }
 }
 
+TEST_F(ChallengeHelp, WhoStandsInTheLastSecondHasMadeIt) {
+    Aircraft& a = Start("EGLL LFPG A320 clear short-landing");
+    auto& flight = dynamic_cast<Level_ChallengeBase&>(*level());
+    Frames(50);
+    a.SetEnabled(false);
+    a.RigidBody->kinematic = true;                     // it stays where it is put
+    Put(a, 0.5f, 900, 0);
+    a.Stato = eAereoState::ATTERRATOFERMO;
+    flight.ChallengeTimeLimit = flight.LevelTime + 0.5f;
+    for (int i = 0; i < 10 * 50 && Master::GameState == eGameState::PLAYING; ++i) Frames(1);
+    EXPECT_EQ(Master::GameState, eGameState::WIN) << flight.EndMessage;
+}
+
 // Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*ChallengeFlights*
 TEST_P(ChallengeFlights, DISABLED_CanBeWon) {
     const std::string kind = GetParam();

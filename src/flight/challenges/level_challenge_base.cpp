@@ -73,8 +73,13 @@ void Level_ChallengeBase::createLevelSteps() {
 void Level_ChallengeBase::Wait(float seconds) { if (seconds > 0) script.Steps.push_back(std::make_shared<LevelStep_Wait>(seconds)); }
 
 // ---- The clock --------------------------------------------------------------------------------------------------------------------------
+bool Level_ChallengeBase::HasMeasured() const {
+    const auto measured = std::ranges::find(script.Steps, challengeStep);
+    return measured - script.Steps.begin() < script.CurrentStepIndex;
+}
 void Level_ChallengeBase::OnUpdate() {
-    if (Started && !Master::Replay) challengeTime += Time::dt;           // neither loading nor looking back costs him any
+    const bool isUnderWay = Started && !Master::Replay && !HasMeasured();
+    if (isUnderWay) challengeTime += Time::dt;                           // neither loading nor looking back costs him any
     if (ChallengeTimeLimit < challengeTime && !m_timeOutTriggered) {
         m_timeOutTriggered = true;
         GameOver(Localization::Get("challenge_failfor_time"));

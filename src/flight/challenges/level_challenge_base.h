@@ -45,6 +45,7 @@ protected:
     void OnUpdate() override;
     virtual void InitChallenge();
     virtual void SetCurrentValue();
+    virtual bool HasMeasured() const;                                    // only the end is still to come: no time is lost any more
     virtual const char* CurrentLabel() const { return nullptr; }         // what is measured: a key
     // Adds the measuring step, and some seconds behind it.
     template<class Step, class... A> std::shared_ptr<Step> Measure(float wait, A&&... a) {
@@ -55,7 +56,7 @@ protected:
     }
     void Wait(float seconds);
     std::shared_ptr<LevelStep_Challenge> challengeStep;
-    float challengeTime = 0;                                             // seconds since it was made, also while the game shows something
+    float challengeTime = 0;                                             // seconds that he has needed, also while the game shows something
 
 private:
     float Rounded(float result) const;

@@ -114,6 +114,11 @@ void Level_ChallengeCargo::createLevelSteps() {
     Level_ChallengeBase::createLevelSteps();
 }
 
+bool Level_ChallengeCargo::HasMeasured() const {
+    const CargoViewModel& cargo = *m_cargoViewModel;
+    const bool isEmpty = cargo.MaxCargo > 0 && cargo.DroppedCargo == cargo.MaxCargo;
+    return isEmpty || Level_ChallengeBase::HasMeasured();
+}
 void Level_ChallengeCargo::SetCurrentValue() {
     Level_ChallengeBase::SetCurrentValue();
     Manager::instance->UpdateCargoHud(*m_cargoViewModel);

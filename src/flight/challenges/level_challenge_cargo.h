@@ -27,6 +27,7 @@ protected:
     void OnUpdate() override;
     void InitChallenge() override {}                                     // there is no best result
     void SetCurrentValue() override;
+    bool HasMeasured() const override;                                   // also while the last load is still in the air
 
 private:
     const TaskCargoData* Task() const;                                   // null: it has nowhere to drop anything
