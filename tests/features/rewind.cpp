@@ -4,11 +4,13 @@
 #include "engine/ui/widgets.h"
 #include "features/rewind/level_time_rewinder.h"
 #include "flight/controls/input_manager.h"
+#include "flight/levels/level_live_base.h"
 #include "flight/overlay/manager.h"
 #include "flight/overlay/text_message_entity.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/navigation/rw_ils.h"
 
 struct SecondChance : LiveFlightOf<ClientTest> {
     static Ref<UIContent> Offer() { return ApplicationContext::current()->ui()->GetContentByName("RewindContent"); }
@@ -121,6 +123,36 @@ TEST_F(SecondChance, IsNoneWhereHeOnlyStood) {
     InputManager::ActiveInputManager->SetPotenza(1);
     Frames(15 * 50);
     EXPECT_TRUE(key->Interactable());
+}
+
+// His result stays as it is, and the ticket would be gone.
+TEST_F(SecondChance, IsNoneOnceAChallengeHasItsResult) {
+    Aircraft& a = Start("EGLL LFPG A320 clear soft-landing");
+    ApplicationContext::current()->SetServerPlayFab(server);
+    Manager::instance->SetActiveInGameUI(true);
+    const int tickets = Tickets();
+    auto key = Manager::instance->UIInGame->Find("Rewind")->Get<Button>();
+    Frames(20 * 50);
+    float behind = 300;                                // metres, of the runway's beginning
+    auto rollOut = [&](float seconds) {
+        a.SetEnabled(false);
+        a.RigidBody->kinematic = true;                 // it goes where it is put
+        a.Stato = eAereoState::ATERRA;
+        a.VerticalLandingSpeed = -1;
+        for (int i = 0; i < int(seconds * 50); ++i, Frames(1))
+            a.SetPosition(Live()->LandingRunway()->node->ToWorld() * Vec4(0, 5, behind++, 1));
+    };
+    rollOut(5);
+    EXPECT_TRUE(key->Interactable()) << "he can touch down once more";
+    rollOut(15);
+    EXPECT_FALSE(key->Interactable()) << "back to where he rolled already";
+
+    // He has tapped it just before.
+    key->SetInteractable(true);
+    key->Click();
+    Answered();
+    EXPECT_EQ(a.Stato, eAereoState::ATERRA);
+    EXPECT_EQ(Tickets(), tickets);
 }
 
 TEST(TimeRewinder, KeepsWhatLiesBefore) {

@@ -21,23 +21,26 @@ bool LevelTimeRewinder::IsAffordable() {
     auto player = PlayerWallet::Current();
     return Owned() > 0 || (player && Price() > 0 && player->userCurrency->Get(CurrencyType::HC) >= Price());
 }
+static float BackTo(const Level_Replay& level) {         // 0 to 1 of what is recorded
+    return LevelTimeRewinder::GetNormalizedTime(level.RecordedSeconds(), float(LevelTimeRewinder::Settings().RewindValue));
+}
 bool LevelTimeRewinder::IsUseful() {
     const auto* level = Live();
     if (!level || !level->IsFlown() || level->marks.SkippedTaxi) return false;
     if (level->AircraftStatus() == Level_LiveBase::Status::PARKED) return false;
 
     constexpr float enough = 3;                        // seconds
-    const float recorded = level->RecordedSeconds();
-    return recorded > enough && level->MetresSince(GetNormalizedTime(recorded, float(Settings().RewindValue))) > 1;
+    return level->RecordedSeconds() > enough && level->MetresSince(BackTo(*level)) > 1;
 }
+bool LevelTimeRewinder::HelpsUnharmed() { return IsUseful() && Live()->CanDoBetterFrom(BackTo(*Live())); }
 
 float LevelTimeRewinder::GetNormalizedTime(float recorded, float back) {
     return recorded > 0 ? glm::clamp((recorded - back) / recorded, 0.01f, 1.f) : 1;
 }
 
-static Task<> GoBack(Ref<Level_Replay> level, float seconds) {
+static Task<> GoBack(Ref<Level_Replay> level) {
     Wheel::IsRewinding = true;                         // until its wheels know where they are
-    level->RewindTime(LevelTimeRewinder::GetNormalizedTime(level->RecordedSeconds(), seconds));
+    level->RewindTime(BackTo(*level));
     do co_await NextFrame(); while (Master::Paused());                   // he may have paused before the answer came
     Wheel::IsRewinding = false;
 }
@@ -49,7 +52,7 @@ static void TellServer(bool hasWorked) {
 }
 bool LevelTimeRewinder::Rewind() {
     const bool goesBack = IsUseful();
-    if (goesBack) GoBack(Live(), float(Settings().RewindValue));
+    if (goesBack) GoBack(Live());
     TellServer(goesBack);
     return goesBack;
 }

@@ -17,6 +17,8 @@ public:
     static bool IsAffordable();
     // Not while hardly anything is recorded, nor where he only stood, has skipped the taxi or is at the end of his flight.
     static bool IsUseful();
+    // The same before anything was hit: what a challenge has measured already would only stay as it is.
+    static bool HelpsUnharmed();
 
     static float GetNormalizedTime(float recorded, float back);          // seconds, both; 0.01 to 1: how much of the recording stays
     static bool Rewind();                                                // for who has paid. False: too late, and he has his ticket back

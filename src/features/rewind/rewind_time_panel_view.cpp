@@ -26,7 +26,7 @@ void RewindTimePanelView::OnCreate() {
 }
 void RewindTimePanelView::UpdateView() {
     m_counter->SetCount(LevelTimeRewinder::Owned());
-    m_button->SetInteractable(!m_isRequestSent && LevelTimeRewinder::Owned() > 0 && LevelTimeRewinder::IsUseful());
+    m_button->SetInteractable(!m_isRequestSent && LevelTimeRewinder::Owned() > 0 && LevelTimeRewinder::HelpsUnharmed());
 }
 
 void RewindTimePanelView::OnControlPanelChanged(const Ref<Node>& controlPanel) {
@@ -40,7 +40,10 @@ void RewindTimePanelView::OnControlPanelChanged(const Ref<Node>& controlPanel) {
 
 // Before the answer comes he may crash, and his flight may even have ended.
 static void TakeHimBack() {
-    if (!RewindContent::TakePaid() && !LevelTimeRewinder::Rewind()) return;
+    if (!RewindContent::TakePaid()) {
+        if (!LevelTimeRewinder::HelpsUnharmed()) return LevelTimeRewinder::GiveBack();
+        LevelTimeRewinder::Rewind();
+    }
     if (auto fade = Level::ActiveLevel->views.FadeCameraEffect) fade->FadeOutImmediately(), fade->FadeIn(0.5f);
 }
 void RewindTimePanelView::OnButtonClicked() {

@@ -17,6 +17,7 @@ public:
     void Init() override { m_start = Time::now; }
     void Update() override;
     bool isAccomplished() override { return IsCompleted; }
+    virtual bool IsSettled() const { return IsCompleted; }               // nothing changes its result, unless he lands once more
     virtual std::string WhyLost() const;                                 // as the player reads it
     // nobody else grades the landing
     void RecordReplayFrame(BaseLevel::ObjectFrameLevel& frame) override { frame.VerticalSpeed = Result; }
@@ -49,6 +50,7 @@ private:
 class LevelStep_HitPoint : public LevelStep_Challenge {                  // metres from the target to where the wheels touch down
 public:
     void Init() override;
+    bool IsSettled() const override { return m_alreadyTouch; }
 private:
     void Measure() override;
     void MeasureAgain() override { m_alreadyTouch = false; }
@@ -64,6 +66,9 @@ private:
     float m_ilsToStartRunwayOffset = 0;
 };
 class LevelStep_SoftLanding : public LevelStep_Challenge {               // m/s downwards at touchdown
+public:
+    bool IsSettled() const override { return m_resultSetted; }
+private:
     void Measure() override;
     void MeasureAgain() override { m_resultSetted = false; }
     bool m_resultSetted = false;

@@ -39,6 +39,7 @@ public:
     void ShowGameOverSummary() override;
     void createLevelSteps() override;                                    // who overrides it makes challengeStep and calls this last
     void InitTimeTravel(const ObjectFrame& frame) override;
+    bool CanDoBetterFrom(float index) const override;
 
 protected:
     void OnCreate() override;

@@ -78,6 +78,7 @@ public:
     Ref<RW_ILS> LandingRunway() const;                                   // there; none as long as that is far away
     void LandBeyond(float metres);                                       // something stands on the threshold: the way ends so far behind it
     WayDown WayDownTo(const RW_ILS& runway, Vec3 forward) const;         // from here, above the hills
+    virtual bool CanDoBetterFrom(float index) const { return true; }     // going back in time to there: 0 to 1 of the recording
     bool GoesRound() const;                                              // the way from here to his runway: one has to be told
     // the same from here, with a ribbon that begins at the nose
     bool LeadDown(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);

@@ -66,6 +66,10 @@ float Level_Replay::MetresSince(float index) const {
     const auto* then = AircraftAt(FlyableFrame(FrameAt(index)));
     return then ? glm::distance(then->Position, ActiveAircraft->node->Position()) : 0;
 }
+bool Level_Replay::FliesAt(float index) const {
+    const auto* then = AircraftAt(FlyableFrame(FrameAt(index)));
+    return then && then->StatoAereo == eAereoState::INVOLO;
+}
 template<class F> void Level_Replay::EachObject(const ReplayFrame& frame, F f) {
     size_t place = 0;
     for (auto& object : std::vector(ReplayObjectList)) {

@@ -22,6 +22,7 @@ public:
     int ReplayFrameCount() const { return int(replayFrames.size()); }
     float RecordedSeconds() const;                                       // of the flight, as long as they took
     float MetresSince(float index) const;                                // that it would go back from here to there
+    bool FliesAt(float index) const;                                     // once it has gone back to there
     Ref<ReplayCamera> ActiveReplayCamera() const;                        // none: the view from behind
     void SeekToCurrentFrame();
 
