@@ -32,20 +32,23 @@ void TaxiDrive::StopPlayer(std::optional<Vec3> there) {
 }
 
 bool TaxiDrive::BlocksPlayer() {
-    constexpr float near = 70, far = 250, gap = 8;                       // metres; the second one for who comes towards him
+    constexpr float near = 70, gap = 8;                // metres
+    constexpr float staying = 150, facing = 250;       // metres to who stands there or drives across, and to who comes towards him
+    constexpr float slow = 1;                          // m/s
     auto* live = Live();
     auto band = live ? live->taxiwayPathRibbon : nullptr;
     if (!band || !band->IsActive || !live->ActiveAircraft) return false;
 
     const float run = band->Way().Nearest(live->ActiveAircraft->node->Position()).run;
-    for (float ahead = Apart; ahead < far; ahead += Apart) {
+    for (float ahead = Apart; ahead < facing; ahead += Apart) {
         Vec3 way;
         const Vec2 there = Flat(band->Way().At(run + ahead, way));
         const bool blocks = std::ranges::any_of(all_, [&](auto* one) {
             if (one == &Player() || !one->m_airplane) return false;
             const bool isThere = Far2(Flat(one->m_airplane->Position()), there) < Square(one->m_size / 2 + gap);
             const bool facesHim = glm::dot(one->m_airplane->Forward(), way) < -0.5f;
-            return isThere && (ahead < near || facesHim);
+            const bool drivesOn = glm::dot(one->m_airplane->Forward(), way) * one->m_speed > slow;
+            return isThere && (ahead < near || facesHim || (ahead < staying && !drivesOn));
         });
         if (blocks) return true;
     }

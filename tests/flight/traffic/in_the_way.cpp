@@ -96,23 +96,34 @@ TEST_F(InTheWay, HeIsToldOfWhoStandsRightAheadAndOfNobodyAside) {
     EXPECT_FALSE(hearsOf({60, 0, 80})) << "aside";
     EXPECT_FALSE(hearsOf({0, 0, 190})) << "far ahead";
     EXPECT_TRUE(hearsOf({0, 0, 100}));
+
+    // He has stopped, and follows it.
+    for (auto& engine : plane.goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
+    Frames(200, 0.1f);
+    EXPECT_FALSE(hearsOf({0, 0, 100})) << "while he stands";
+    plane.RigidBody->frozen = false;
+    plane.RigidBody->velocity = plane.node->Forward() * 8.f;
+    EXPECT_TRUE(hearsOf({0, 0, 100})) << "it stands again";
 }
 
 // Nobody blames him for standing then.
-TEST_F(InTheWay, HeWaitsForWhoComesTowardsHimAndForWhoIsRightAhead) {
+TEST_F(InTheWay, HeWaitsForWhoeverIsAheadAndDoesNotDriveOn) {
     const Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
     RW_OtherAirplane& other = OnlyOne();
     Live()->RefreshTaxiwayPath();
     const RoundedWay& line = level()->taxiwayPathRibbon->Way();
     const float here = line.Nearest(plane.node->Position()).run;
 
-    struct { float ahead; bool faces, waits; } cases[] = {{50, false, true}, {150, true, true}, {150, false, false}, {400, true, false}};
+    constexpr float on = 0, across = 90, against = 180;                  // degrees from his way
+    struct { float ahead, speed, turn; bool waits; } cases[] = {
+        {50, 8, on, true}, {120, 8, on, false}, {120, 0, on, true}, {120, 8, across, true},
+        {200, 0, on, false}, {200, 8, against, true}, {400, 8, against, false}};
     for (auto& c : cases) {
         Vec3 way;
         const Vec3 there = line.At(here + c.ahead, way);
         TaxiDrive drive;
-        drive.Begin(*other.node, {there, there + way * (c.faces ? -50.f : 50.f)});
-        EXPECT_EQ(level()->taxiwayPathRibbon->HasToWait(), c.waits) << c.ahead << " m ahead";
+        drive.Begin(*other.node, {there, there + FromEuler({0, c.turn, 0}) * way * 50.f}, c.speed);
+        EXPECT_EQ(level()->taxiwayPathRibbon->HasToWait(), c.waits) << c.ahead << " m ahead at " << c.speed << " m/s, turned by " << c.turn;
     }
 }
 
