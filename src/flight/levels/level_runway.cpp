@@ -38,10 +38,16 @@ Ref<Node> Level::AddSceneObjectOnRunway(
                : &Node::Make("");
 }
 
-// Whoever rolls there leaves first, and nobody follows him.
+// Whoever rolls there leaves first, and nobody follows him. Who isn't seen is gone at once: the player has little time.
 static Task<> HasLeft(Ref<RW_ILS> runway) {
-    constexpr float lands = 1500;                      // metres before the threshold
-    auto isFree = [runway] { return !runway || !RW_OtherAirplane::RunwayUser(*runway, lands, {}); };
+    auto isFree = [runway] {
+        constexpr float lands = 1500;                  // metres before the threshold
+        while (const auto user = runway ? RW_OtherAirplane::RunwayUser(*runway, lands, {}) : nullptr) {
+            if (AircraftAgent::Seen(user->node->Position())) return false;
+            user->Forget();
+        }
+        return true;
+    };
     if (isFree()) co_return;
 
     runway->KeepFree();

@@ -114,11 +114,11 @@ bool Level_Live::IsSafeIlsDistance() const {
 void Level_Live::RemoveRemainingSteps() { script.Steps.resize(std::min(script.Steps.size(), size_t(script.CurrentStepIndex) + 1)); }
 
 // ---- Something stands on the runway -----------------------------------------------------------------------------------------------------
-// While the airplane was fetched, the flight may have ended.
+// While the airplane was fetched and the runway became free, he may have landed, or the flight has ended.
 Task<Ref<Node>> Level_Live::Obstacle(float fromThreshold, float angle) {
     auto obstacle = co_await AddSceneObjectOnRunwayAsync(
         Flight().AssignedLandingRunway(), fromThreshold, angle, AircraftsData::GetRandomAircraft().id);
-    const bool isFlown = Alive() && Master::GameState == eGameState::PLAYING && script.CurrentStep;
+    const bool isFlown = Alive() && Master::GameState == eGameState::PLAYING && script.CurrentStep && ActiveAircraft->Flies();
     if (isFlown) {
         stuckAirplane = obstacle;
         co_return obstacle;
