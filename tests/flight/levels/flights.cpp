@@ -62,6 +62,11 @@ TEST_F(WholeFlight, WhoClimbsPastTheEndOfATakeoffInFallingAirHasMadeIt) {
     EXPECT_GT(past, 0);
     EXPECT_LT(level()->LevelTime, past + 60);
 }
+// The next place lies kilometres ahead, and he can't be on a path that begins only there.
+TEST_F(WholeFlight, BehindFallingAirTheWayOfATakeoffBeginsWhereHeIs) {
+    EXPECT_TRUE(Fly("EGLL LFPG A320 takeoff clear microburst", 6, Others::StayAway));
+    EXPECT_EQ(level()->marks.FlightPath, 1);
+}
 
 // "Leave the autopilot as it is", says the tower: nobody else tells him to take over, or does it for him.
 TEST_F(WholeFlight, WhoSteersWhileTheAutopilotHasToStayOnLeavesItOn) {
