@@ -102,13 +102,15 @@ void Level_Live::createLevelSteps() {
     const bool soon = !BeginsAtGate(activity) && activity.Type != Type::FLIGHT_COMPLETE;
     if (soon && (skill == "enginepressure" || skill == "gear" || skill == "flaps")) {
         m_firstEmergencyDone = m_activeSkills.front();
-        marks.Emergency = skill;
         m_activeSkills.clear();
         ActiveAircraft->damageManager.SetFailure(skill);
         const auto support = node->GetBelow<FlightSupport>();
         if (skill == "flaps" && support) support->KeepTo(ActiveAircraft->VRef + 5);      // without them it flies only when it is fast
         if (ShowsLater(skill)) m_untold = skill;
-        else add(Make<LevelStep_Wait>(3.f)), add(TellOf(skill, *ActiveAircraft));
+        else {
+            marks.Emergency = skill;
+            add(Make<LevelStep_Wait>(3.f)), add(TellOf(skill, *ActiveAircraft));
+        }
     }
 
     ActiveAircraft->damageManager.failureBegun.Add(this, &Level_Live::TellOfFurtherFailure);
@@ -184,7 +186,7 @@ void Level_Live::Fire() {
     const auto skill = m_activeSkills.front();
     m_activeSkills.erase(m_activeSkills.begin());
     m_firstEmergencyDone = skill;
-    marks.Emergency = Lower(skill->SkillID);
+    if (const std::string id = Lower(skill->SkillID); !ShowsLater(id)) marks.Emergency = id;
     m_timeFailure += float(Random::Shared().Range(30, 90));
     EndFastTime();
     LetNobodyChat();
@@ -220,7 +222,9 @@ void Level_Live::TellOnceItShows() {
     const bool shows = alarms->isInAlarm(isGear ? GUI_Alarm_Manager::ALR_GEAR : GUI_Alarm_Manager::ALR_FLAPS);
     if (fails && !shows) return;
     const std::string failure = std::exchange(m_untold, {});
-    if (fails) script.InsertSteps({TellOf(failure, *ActiveAircraft)});
+    if (!fails) return;
+    marks.Emergency = failure;                         // what nobody has noticed isn't "well handled"
+    script.InsertSteps({TellOf(failure, *ActiveAircraft)});
 }
 
 void Level_Live::SetFailure(const SkillData& skill) {

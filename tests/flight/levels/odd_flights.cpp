@@ -1,10 +1,14 @@
 #include "../landing_pilot.h"
 #include "player.h"
+#include "aircraft/state_manager.h"
+#include "aircraft/systems/damages_manager.h"
 #include "aircraft/systems/fuel_manager.h"
+#include "aircraft/systems/weather_manager.h"
 #include "app/texts/localization.h"
 #include "engine/ui/widgets.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/controls/input_manager.h"
+#include "flight/ground/taxiway_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/flight_support.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
@@ -436,6 +440,19 @@ TEST_F(OddFlights, WhereOneWayLeadsToTheRunwayTheTowerLeavesHimOnIt) {
     }
     EXPECT_TRUE(Live()->ActiveAircraft->Flies());
     EXPECT_EQ(Live()->marks.Emergency, "");
+}
+
+// Else his result would say "Landing gear: well handled" of a wheel that nobody knew to be stuck.
+TEST_F(OddFlights, AStuckWheelCountsAsAnEmergencyOnceItShows) {
+    Aircraft& plane = Start("EGLL LFPG A320 landing clear gear");
+    Frames(60);
+    EXPECT_TRUE(plane.damageManager.gear.isCurrentyDamaged);
+    EXPECT_EQ(Live()->marks.Emergency, "");
+
+    constexpr int moves = 20 * 30;                     // frames that the wheels take, at most
+    Hands()->AnimLandingGearDown();
+    for (int i = 0; i < moves && Live()->marks.Emergency.empty(); ++i) Frames(1, 1 / 30.f);
+    EXPECT_EQ(Live()->marks.Emergency, "gear");
 }
 
 // "Stay on the blue path, it leads over everything."
