@@ -35,7 +35,8 @@ void LevelComfort::OnFixedUpdate() {
         ScoreManager::Instance().SetRoll(std::abs(WrapAngle(state->AircraftEulerAngles.z)));
     } else m_timerComfort += Time::dt;
 
-    if (RW_Main::Activity->isChallenge() || state->Comfort >= kRough) {
+    // Who is pushed down by the air has to climb with all he has: nobody blames him for that.
+    if (RW_Main::Activity->isChallenge() || state->Comfort >= kRough || InFallingAir(*plane)) {
         m_alertLevelTime = 0;
         m_alertLevel = m_alertLevelShowed = 0;
         return;
@@ -46,8 +47,8 @@ void LevelComfort::OnFixedUpdate() {
 void LevelComfort::RaiseLevel() {
     Level& level = *Level::ActiveLevel;
     level.marks.Comfort.Lose(kCost[m_alertLevel++], "cost_rough");
-    // The co-pilot has to be heard. An exam practises stalls, and doesn't judge how one sits in it.
-    if (InFallingAir(*level.ActiveAircraft) || RW_Main::Activity->isExam()) return;
+    // An exam practises stalls, and doesn't judge how one sits in it.
+    if (RW_Main::Activity->isExam()) return;
     TextMessageEntity::CreateLocalized("gen_comfort_alert" + std::to_string(m_alertLevel), {.character = TextMessageEntity::Character::Crew,
                                        .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6})->Show();
     m_alertLevelShowed = m_alertLevel;

@@ -455,6 +455,20 @@ TEST_F(OddFlights, AStuckWheelCountsAsAnEmergencyOnceItShows) {
     EXPECT_EQ(Live()->marks.Emergency, "gear");
 }
 
+// He has to climb out of it with all he has.
+TEST_F(OddFlights, NobodyIsBlamedForWhatFallingAirDoesToThePassengers) {
+    constexpr int patience = 3 * 60;                   // frames: longer than they bear it
+    Aircraft& plane = Start("EGLL LFPG A320 landing clear");
+    for (float risk : {1.f, 0.f}) {
+        for (int i = 0; i < patience; ++i) {
+            plane.weatherManager->targetRisk = risk;
+            StateManager::ActiveStateManager->Comfort = 0;
+            Frames(1);
+        }
+        EXPECT_EQ(Live()->marks.Comfort == 1, risk > 0) << float(Live()->marks.Comfort);
+    }
+}
+
 // "Stay on the blue path, it leads over everything."
 TEST_F(OddFlights, BetweenMountainsTheWayClimbsClearOfThem) {
     constexpr float first = 50'000, step = 250, room = 100;              // metres
