@@ -480,7 +480,10 @@ void Level_LiveBase::CheckLanded() {
         StopHere();
 
     // There is no way to a gate: the flight ends where it stands.
-    if (m_status == Status::INFLIGHT && EndsAtGate(Activity()) && plane.Stands()) plane.Stato = eAereoState::PARCHEGGIATO;
+    if (m_status == Status::INFLIGHT && EndsAtGate(Activity()) && plane.Stands()) {
+        plane.Stato = eAereoState::PARCHEGGIATO;
+        marks.NoWayToGate = true;
+    }
 }
 bool Level_LiveBase::CheckLandedOverAssignedRunway() {
     if (ActiveAircraft->LandedOnRunway == Flight().AssignedLandingRunway()) return true;

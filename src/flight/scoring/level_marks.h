@@ -31,6 +31,7 @@ struct LevelMarks {
     std::string Emergency;                                               // what he had to deal with, by its skill: "flaps". Empty: nothing
     bool OrderedDown = false;                                            // the last height that was ordered lay below him, not above
     bool DamageEmergency = false, SkippedTaxi = false, SkippedFlightComplete = false;
+    bool NoWayToGate = false;                                            // he was told to stop on the runway: nobody judges how he has parked
 
     bool HasLanded() const { return VerticalLandingSpeed != -999; }      // and got a mark for it: a challenge has others
     void ForgetLanding();                                                // he has taken off again: the next one counts

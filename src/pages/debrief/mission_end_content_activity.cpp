@@ -104,10 +104,11 @@ int MissionEndContentActivity::MostReward() const {
     const RW_FlightActivity& a = *m_flightActivity;
     return a.IsRewardInSoft() ? a.CurrFlightTimeSoftReward + a.CurrSoftMaxReward : a.CurrPPMaxReward;
 }
-// Small airports have none, and with some emergencies he was told to stop on the runway.
+// Small airports have none; and with some emergencies, or where all are taken, he was told to stop on the runway.
 bool MissionEndContentActivity::EndsAtGate() const {
     auto arrival = RW_Main::Flight ? RW_Main::Flight->arrivalAirport() : nullptr;
-    return arrival && arrival->IsManaged && !Level::ActiveLevel->marks.DamageEmergency;
+    const LevelMarks& marks = Level::ActiveLevel->marks;
+    return arrival && arrival->IsManaged && !marks.DamageEmergency && !marks.NoWayToGate;
 }
 void MissionEndContentActivity::Calculate() {
     auto player = PlayerCareer::Current();
