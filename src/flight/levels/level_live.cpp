@@ -306,7 +306,11 @@ Level_Live::Script Level_Live::MicroburstSteps(const RW_Weather& now) {
         hardest = int(std::ceil(float(IServer::current->CurrentPlayer().level) / float(std::max(tables->GetMaxLevel(), 1)) * 5));
     Script steps{Make<LevelStep_WeatherChange>(nullptr, weather),
         Make<LevelStep_WeatherMicroburst>(nullptr, hardest <= 1 ? 1 : Random::Shared().Range(1, hardest)), Make<LevelStep_Wait>(1.f),
-        Make<LevelStep_Do>([this] { ShowFlightPath(false); }), Tell("microburst")};
+        Make<LevelStep_Do>([this] {
+            ShowFlightPath(false);
+            m_calm = 0;
+        }),
+        Tell("microburst")};
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {
         // Who has climbed away past the last point doesn't have to turn round for it.
