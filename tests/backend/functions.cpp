@@ -217,6 +217,33 @@ TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
     EXPECT_EQ((*Player().Statistics)["Challenge"], 1);
 }
 
+TEST_F(BackendTest, AChallengeThatEndsWithTheGameCostsNoTryOnceADay) {
+    const auto info = *Player().titles.challengeInfoData[0];
+    const int period = Rules::ChallengePeriod(Player().titles.configData, info, backend->Now());
+    Call("ActivateChallenge", ActivateChallengeRequest{info.Rank, Rules::ChallengeOf(info, period)});
+    Change([&](HostPlayer& player) {
+        player.Give(HC, 100);
+        player.TournamentSubscription->NumberOfTries = info.FreeStart;
+    });
+    const int diamonds = Has(HC);
+    auto fly = [&] {
+        Call("StartChallengeActivity", StartChallengeRequest{});
+        ASSERT_EQ(refused, "");
+    };
+    auto afterReturn = [&] {
+        backend->LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = false});
+        return std::pair(Player().TournamentSubscription->NumberOfTries - info.FreeStart, diamonds - Has(HC));
+    };
+
+    fly();
+    Call("EndChallengeActivity", EndChallengeRequest{0, period, 0});
+    EXPECT_EQ(afterReturn(), std::pair(1, info.Cost)) << "he has heard how it went";
+    fly();
+    EXPECT_EQ(afterReturn(), std::pair(1, info.Cost));
+    fly();
+    EXPECT_EQ(afterReturn().first, 2);
+}
+
 // Else nobody could win the first prize.
 TEST_F(BackendTest, RivalsOfAShortLandingCannotStopSoonerThanTheirAirplane) {
     const std::map<std::string, int> rolls{{"E140", 522}, {"B146", 507}, {"BM90", 845}, {"B767", 710}, {"A350", 952}};       // metres, flown

@@ -31,14 +31,25 @@ SERVE("ActivateChallenge")(HostPlayer& player, const ActivateChallengeRequest& i
     }
     return SubscriptionResult{mine};
 };
+
+struct OpenTry {                                      // that he is flying
+    int Version = -1;                                 // of its challenge; -1: none
+    int Price = 0;                                    // hard currency
+    FIELDS(Version, Price)
+};
+static OpenTry& TryOf(HostPlayer& player) { return *player.Record<OpenTry>("ChallengeTry", DocumentBase::Own); }
+
 SERVE("StartChallengeActivity")(HostPlayer& player, const StartChallengeRequest&) {
     auto& mine = *player.TournamentSubscription;
     const ChallengeInfoData& info = Info(player, mine.LeaderboardID);
     if (mine.Version != Period(player, info)) Changed();
-    player.Charge(CurrencyType::HC, Rules::PriceOfTry(info, mine.NumberOfTries, player));
+    const int price = Rules::PriceOfTry(info, mine.NumberOfTries, player);
+    player.Charge(CurrencyType::HC, price);
     ++mine.NumberOfTries;
+    TryOf(player) = {mine.Version, price};
 };
 SERVE("EndChallengeActivity")(HostPlayer& player, const EndChallengeRequest& in) {
+    TryOf(player) = {};
     auto& mine = *player.TournamentSubscription;
     const ChallengeInfoData& info = Info(player, mine.LeaderboardID);
     if (in.LeaderboardVersion != mine.Version || mine.Version != Period(player, info)) Changed();
@@ -62,6 +73,14 @@ SERVE("EndChallengeActivity")(HostPlayer& player, const EndChallengeRequest& in)
     auto [best, isFirst] = scores.try_emplace(board + std::to_string(mine.Version), score);
     best->second = std::max(best->second, score);
 };
+// His game has ended in the air: the try is still his.
+ENGINE_AT_START((HostHooks::loggedIn.Add(nullptr, [](HostPlayer& player) {
+    const OpenTry flown = std::exchange(TryOf(player), {});
+    if (flown.Version < 0 || !player.TakesFlightBack()) return;
+    player.Give(CurrencyType::HC, flown.Price);
+    auto& mine = *player.TournamentSubscription;
+    if (mine.Version == flown.Version) --mine.NumberOfTries;
+}), true))
 
 // ---- What his place has won -------------------------------------------------------------------------------------------------------------
 
