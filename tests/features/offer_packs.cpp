@@ -145,6 +145,19 @@ TEST_F(Offers, HaveNothingThatHeCantUse) {
 
     Change([](HostPlayer& player) { player.GiveAirplane("A2_L0"); });
     EXPECT_TRUE(has("workshop"));
+
+    auto reachLevel = [](HostPlayer& player) {
+        (*player.Statistics)["Level"] = 6;
+        HostHooks::levelReached(player, 5);
+    };
+    Change(reachLevel);
+    EXPECT_TRUE(has("next_licence"));
+    Change([](HostPlayer& player) {
+        for (auto& license : player.titles.licenseData) player.GiveAirplane(license->LicenseID);
+        for (auto& [id, airplane] : player.titles.charterFleet.airplanes)
+            for (auto& license : airplane.licenseData) (*player.Charter)[id].Licenses[license.licenseId].Status = CharterExamStatus::Passed;
+    });
+    EXPECT_FALSE(has("next_licence")) << "he has passed all exams";
 }
 TEST(OfferPanels, ShareTheRewards) {
     auto sizes = [](int count) {

@@ -80,9 +80,10 @@ static float DiscountOf(const HostPlayer& player, const OfferPackVariantData& va
     return worth > 0 && worth < INFINITY ? std::max(0.f, std::floor(100 * (1 - price / worth))) : 0;
 }
 
-// Cards of airplanes that have all their upgrades, or tokens once all is learnt, would only lie about.
+// Cards of airplanes that have all their upgrades, tokens once all is learnt, or time tickets after the last exam would only lie about.
 static bool CanUse(HostPlayer& player, const Reward& reward) {
     if (reward.itemId.starts_with("upgrade.")) return player.CanUseCards(reward.itemId);
+    if (reward.itemId.starts_with("reduce_license_time.")) return player.HasExamsLeft();
     return reward.itemId != "skill_token" || !Rules::IsAllLearnt(player.titles.skillTree, *player.Skills);
 }
 

@@ -133,6 +133,17 @@ bool HostPlayer::CanUseCards(const std::string& card) {
         return Owns(airplane.airplaneId) && NeedsCards(*this, airplane.airplaneId, card, Levels::All);
     });
 }
+bool HostPlayer::HasExamsLeft() {
+    const bool hasOwn = std::ranges::any_of(titles.licenseData, [&](auto& license) {
+        auto* mine = FindLicense(license->LicenseID);
+        return !mine || !mine->Passed();
+    });
+    return hasOwn || std::ranges::any_of(titles.charterFleet.airplanes, [&](auto& charter) {
+        auto& passed = (*Charter)[charter.first].Licenses;
+        return std::ranges::any_of(
+            charter.second.licenseData, [&](auto& license) { return passed[license.licenseId].Status < CharterExamStatus::Passed; });
+    });
+}
 Reward HostPlayer::ForAnAirplane(Reward reward) {
     if (reward.clientRewardType != RewardType::Consumable || !reward.itemId.starts_with("upgrade.") ||
         std::ranges::count(reward.itemId, '.') > 1)
