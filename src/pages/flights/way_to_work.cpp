@@ -10,12 +10,16 @@
 
 namespace game {
 
+int WayToWork::PriceOf(const PlayerData& player, const LicenseData& license) {
+    const bool hasCoupon = license.IsZero() && player.CanObtainAirplaneWithConsumable(license.AirplaneID);
+    return hasCoupon ? 0 : license.SofCurrencyCost();
+}
 std::shared_ptr<LicenseData> WayToWork::NextLicense(const PlayerData& player, const std::string& airplane) {
     if (auto studied = player.GetInProgressLicense("")) return studied;
     auto wishes = player.GetNextAvailableLicenses();
     if (auto own = std::ranges::find(wishes, airplane, &LicenseData::AirplaneID); own != wishes.end()) return *own;
     for (auto& other : player.GetNextAvailableAircrafts()) wishes.push_back(other);
-    auto next = std::ranges::min_element(wishes, {}, [](auto& wish) { return wish->SofCurrencyCost(); });
+    auto next = std::ranges::min_element(wishes, {}, [&](auto& wish) { return PriceOf(player, *wish); });
     return next == wishes.end() ? nullptr : *next;
 }
 
@@ -55,7 +59,7 @@ std::shared_ptr<AirplaneData> WayToWork::BestAirplane() {
 }
 
 // On a light key, where a symbol has to take the words' colour.
-static std::string WithPrice(const std::string& name, int price) { return name + "  Ʋ " + FlightWords::Money(price); }
+static std::string WithPrice(const std::string& name, int price) { return price ? name + "  Ʋ " + FlightWords::Money(price) : name; }
 // A licence itself says so only once home has told the server.
 bool WayToWork::ExamWaits(const LicenseData& license) {
     const LicenseStatus status = license.GetLicenseStatus();
@@ -70,7 +74,7 @@ static WayToWork To(const LicenseData& license, std::string why) {
     return {.why = std::move(why),
         .key = status == LicenseStatus::EXAM          ? Localization::Get("hangar_exam")
             : status == LicenseStatus::IN_PROGRESS ? name
-                                                   : WithPrice(name, license.SofCurrencyCost()),
+                                                   : WithPrice(name, WayToWork::PriceOf(*PlayerData::Current(), license)),
         .icon = license.IsZero() ? "airplane" : StaticConf::IconName::GetLicenseStatusIcon(status),
         .go = [id = license.AirplaneID](WorldMapContent& map) { LicensesContent::Open(map, id); }};
 }

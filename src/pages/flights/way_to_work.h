@@ -27,6 +27,9 @@ struct WayToWork {
     // The cheapest of what brings new routes, best for this airplane. Null: he has them all.
     static std::shared_ptr<LicenseData> NextLicense(const PlayerData& player, const std::string& airplane = {});
 
+    // Coins that a licence takes, or an airplane: none while he has a coupon for it.
+    static int PriceOf(const PlayerData& player, const LicenseData& license);
+
     // He has studied long enough for it.
     static bool ExamWaits(const LicenseData& license);
 

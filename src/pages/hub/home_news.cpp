@@ -12,6 +12,7 @@
 #include "pages/challenge/challenge_flight.h"
 #include "pages/challenge/challenge_leaderboard_content.h"
 #include "pages/flight_words.h"
+#include "pages/flights/way_to_work.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/home_wish.h"
@@ -83,7 +84,7 @@ static void AddExam(const PlayerData& player, std::vector<HomeNews>& all) {
     // All his routes are open: what he can afford brings more.
     auto wishes = player.GetNextAvailableLicenses();
     for (auto& airplane : player.GetNextAvailableAircrafts()) wishes.push_back(airplane);
-    std::erase_if(wishes, [&](auto& wish) { return wish->SofCurrencyCost() > player.Balance(CurrencyType::SC); });
+    std::erase_if(wishes, [&](auto& wish) { return WayToWork::PriceOf(player, *wish) > player.Balance(CurrencyType::SC); });
     if (!wishes.empty())
         all.push_back({"map", Localization::Get("hint_worldmap_noroutes"),
             [id = wishes[0]->AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }, true});

@@ -2,7 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
-#include "career/player_licenses.h"
+#include "career/player_data.h"
 #include "career/player_wallet.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
@@ -14,6 +14,7 @@
 #include "model/localized.h"
 #include "model/server_time.h"
 #include "pages/flight_words.h"
+#include "pages/flights/way_to_work.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "ui/ui_manager.h"
@@ -84,12 +85,13 @@ static void AddCheapest(const PlayerLicenses& player, const std::vector<std::sha
     const int routes = std::max(0, player.userMaxAirRouteNumber - player.Routes());
     const int purse = PlayerWallet::Current()->userCurrency->SoftCurrency();
     const float within = float(purse) + float(BestLanding(player) * routes) * FlightsOfRoute;
+    auto priceOf = [](const LicenseData& offer) { return WayToWork::PriceOf(*PlayerData::Current(), offer); };
     const LicenseData& wish = **std::ranges::min_element(offers, {}, [&](auto& offer) {
-        const int price = offer->SofCurrencyCost();
+        const int price = priceOf(*offer);
         return std::tuple(float(price) > within, routes && player.FliesRoutes(offer->AirplaneID), price);
     });
-    const int price = wish.SofCurrencyCost(), has = std::min(price, purse);
-    const std::string cost = ResourceViewManager::Price(CurrencyType::SC, price);
+    const int price = priceOf(wish), has = std::min(price, purse);
+    const std::string cost = price ? ResourceViewManager::Price(CurrencyType::SC, price) : Localization::Get("buy_airplane_name");
     const float beforeHeHasIt = (wish.IsZero() ? 0 : FlightsOfExam) + (float(price) > within ? Near : 0);
     all.push_back({.id = wish.IsZero() ? "airplane " + wish.AirplaneID : "licence " + wish.LicenseID,
         .text = Goal(NameOf(wish), has < price ? AppUtils::FormatPrettyCurrencies(has) + Slash + cost : cost),

@@ -370,7 +370,7 @@ void HintsManager::ShowAvailableActivitiesHints(const std::string& aircraftID, C
     auto wishes = player->GetNextAvailableAircrafts();
     for (auto& license : player->GetNextAvailableLicenses()) wishes.push_back(license);
     const int soft = player->userCurrency->SoftCurrency();
-    const bool canBuy = std::ranges::any_of(wishes, [&](auto& wish) { return wish->SofCurrencyCost() <= soft; });
+    const bool canBuy = std::ranges::any_of(wishes, [&](auto& wish) { return WayToWork::PriceOf(*player, *wish) <= soft; });
     if (canBuy && FirstTime("hint_noroutes_enoughtsoft")) {
         const Callback<> end{this, [=] { stop(), next(); }};
         return blink(ShowDialogues({Text(Key::NoRoutesEnoughtSoftFirstTime)}, Background::DARK_SKIP, end, NarrowDialog));
@@ -414,7 +414,7 @@ HintsManager::GrindNeeded HintsManager::Decide() {
     if (exam) return Remember(waiting ? GrindNeeded::SOFT : GrindNeeded::NONE, 0, 0);
 
     std::vector<int> prices;                           // of what would bring more routes
-    for (auto& wish : player->GetNextAvailableAircrafts()) prices.push_back(wish->SofCurrencyCost());
+    for (auto& wish : player->GetNextAvailableAircrafts()) prices.push_back(WayToWork::PriceOf(*player, *wish));
     for (auto& wish : player->GetNextAvailableLicenses()) prices.push_back(wish->SofCurrencyCost());
     const bool early = player->Level() < Datasets::current()->configData.LevelGrindThreshold;
     if (prices.empty()) return Remember(early ? GrindNeeded::NONE : GrindNeeded::FP, 0, 0);
