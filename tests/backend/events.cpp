@@ -3,6 +3,7 @@
 #include "backend/event_points.h"
 #include "backend/host/event_calendar.h"
 #include "backend/host/event_rivals.h"
+#include "backend/host/player_event.h"
 #include "backend/requests/charter_fleet.h"
 #include "backend/requests/events.h"
 #include "model/upgrades.h"
@@ -152,6 +153,18 @@ TEST_F(LiveEvents, AWholeOneEndsWithANewAirplane) {
     EXPECT_EQ(again.ThresholdRewards[1].Rewards, (std::vector<Reward>{{RewardType::HC, 10, ""}}));
     ASSERT_TRUE(Start(next.Id, again.Tasks[2], "A321F"));
     EXPECT_EQ(Land(next.Id, again.Tasks[2], "A321F", 1).RewardTotals, (std::vector<Reward>{{RewardType::HC, 12, ""}}));
+}
+
+TEST_F(LiveEvents, CardsThatAreLeftOverAreWorthDiamonds) {
+    Change([](HostPlayer& player) { PlayerEvent::Cards(player)["e:special_delivery"].plane["A321F"] = 18; });       // of last time
+    const auto event = Await("special_delivery");
+    const auto task = Enter(event.Id).Tasks[3];
+    ASSERT_TRUE(Rent(event.Id, "AT72F"));
+    ASSERT_TRUE(Start(event.Id, task, "AT72F"));
+    const std::vector<Reward> won{{RewardType::HC, 2 + 3 * 2, ""}, {RewardType::AirplaneCard, 5, "e:special_delivery.A321F"},
+                                  {RewardType::GetAirplaneCharterFleet, 1, "A321F"}};
+    EXPECT_EQ(Land(event.Id, task, "AT72F", 1).RewardTotals, won) << "it takes twenty";
+    EXPECT_EQ(Cards("special_delivery", "A321F"), 0);
 }
 
 TEST_F(LiveEvents, AFlightCountsByItsGradeItsAirplaneAndOnce) {

@@ -141,7 +141,16 @@ std::vector<Reward> GiveEventRewards(HostPlayer& player, const std::vector<Rewar
         }
         Merge(given, reward);
         const bool wasLastCard = isCard && !hadIt && player.Owns(airplane);
-        if (wasLastCard) Merge(given, {RewardType::GetAirplaneCharterFleet, 1, airplane});
+        if (!wasLastCard) continue;
+        Merge(given, {RewardType::GetAirplaneCharterFleet, 1, airplane});
+
+        // He may have got more than it took.
+        const std::string event = reward.itemId.substr(0, reward.itemId.rfind('.'));
+        const int left = std::exchange(PlayerEvent::Cards(player)[event].plane[airplane], 0);
+        if (left <= 0) continue;
+        const Reward worth = AsHeGetsIt(player, {RewardType::AirplaneCard, float(left), reward.itemId});
+        player.Give(worth);
+        Merge(given, worth);
     }
     return given;
 }
