@@ -307,12 +307,12 @@ Ref<RW_ILS> RW_OtherAirplane::LinesUpOn() const {
     return m_aircraftAgent && m_aircraftAgent->Enabled() ? m_aircraftAgent->LinesUpOn() : Ref<RW_ILS>();
 }
 
-bool RW_OtherAirplane::IsRunwayInUse(uint32_t runway, Vec2 there) {
+bool RW_OtherAirplane::IsRunwayInUse(uint32_t runway, Vec2 there, bool byOthers) {
     if (!FlownLevel()) return false;
     auto isThatOne = [&](const Ref<RW_ILS>& end) { return end && RunwayStrip::IdOf(*end) == runway; };
 
     for (auto& end : RW_ILS::AllILSs) {
-        if (end && end->IsRunwayBusy && isThatOne(end)) return true;
+        if (!byOthers && end && end->IsRunwayBusy && isThatOne(end)) return true;
     }
     return std::ranges::any_of(OtherAirplanes(), [&](auto& other) {
         if (!other || other->Removed || !other->IsActive) return false;

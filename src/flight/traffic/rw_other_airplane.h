@@ -43,7 +43,8 @@ public:
     // Whoever is so far beyond its threshold already, and leaves it, doesn't count.
     static Ref<RW_OtherAirplane> RunwayUser(const RW_ILS& ils, float approach, const Ref<RW_OtherAirplane>& except, float beyond = 1e6f);
     // Whoever crosses that runway there (a strip's id) would disturb the player, or others who roll towards him or are about to land.
-    static bool IsRunwayInUse(uint32_t runway, Vec2 there);
+    // `byOthers`: it is the player who crosses.
+    static bool IsRunwayInUse(uint32_t runway, Vec2 there, bool byOthers);
     static Ref<RW_ILS> Runway(const std::shared_ptr<RW_Airport>& airport, const std::string& ident);
 
     void AirDeltaMoved();                              // the world has moved

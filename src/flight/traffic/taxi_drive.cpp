@@ -33,7 +33,8 @@ int TaxiDrive::From(uint32_t runway) {
 
 bool TaxiDrive::IsCrossed(uint32_t runway) {
     auto crosses = [&](const TaxiDrive* one) {
-        if (one == &Player() || one->m_places.front().runway == runway || one->m_places.back().runway == runway) return false;
+        const bool stays = one == &Player() && one->m_leave == 0;        // while he stands others go first
+        if (stays || one->m_places.front().runway == runway || one->m_places.back().runway == runway) return false;
         const auto [least, most] = std::minmax(one->m_here, one->m_leave);
         for (size_t i = least; i <= most; ++i) {
             if (one->m_places[i].runway == runway) return true;
@@ -308,7 +309,7 @@ size_t TaxiDrive::RunwayInUse() const {
     for (size_t i = m_here + 1; i < m_places.size() && m_places[i].run < m_run + looks; ++i) {
         const uint32_t runway = m_places[i].runway;
         const bool crosses = runway && runway != m_places[i - 1].runway && runway != m_places.back().runway;
-        if (crosses && RW_OtherAirplane::IsRunwayInUse(runway, m_places[i].at)) return i;
+        if (crosses && RW_OtherAirplane::IsRunwayInUse(runway, m_places[i].at, this == &Player())) return i;
     }
     return 0;
 }

@@ -38,6 +38,8 @@ bool TaxiDrive::BlocksPlayer() {
     auto* live = Live();
     auto band = live ? live->taxiwayPathRibbon : nullptr;
     if (!band || !band->IsActive || !live->ActiveAircraft) return false;
+    TakePlayer();
+    if (Player().m_crosses) return true;               // others take off or land there
 
     const float run = band->Way().Nearest(live->ActiveAircraft->node->Position()).run;
     for (float ahead = Apart; ahead < facing; ahead += Apart) {
@@ -183,6 +185,7 @@ void TaxiDrive::TakePlayer() {
     if (Time::frame - looked < often && player.m_airplane) return;
     looked = Time::frame;
     player.End();
+    player.m_crosses = 0;
     if (auto* live = Live(); live && live->ActiveAircraft) player.TakePlayersWay(*live);
 }
 
@@ -213,9 +216,11 @@ void TaxiDrive::TakePlayersWay(Level_LiveBase& live) {
     bool more = drives;
     while (more && m_leave + 1 < m_places.size() && m_places[m_leave].run < reach) more = GoesOn(nullptr);
     m_refused = drives && !more;
+    const size_t crossing = drives ? RunwayInUse() : 0;
+    m_crosses = crossing ? m_places[crossing].runway : 0;
 
     stands = plane.Velocita < 0.5f ? stands + since : 0;
-    waits = m_refused && stands > 0 ? waits + since : 0;
+    waits = (m_refused || m_crosses) && stands > 0 ? waits + since : 0;
     m_waits = waits;
 
     const bool staysThere = room < Free || stands > (m_refused ? 90 : 60);

@@ -3,6 +3,7 @@
 #include "flight/cameras/camera_effects.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/ground/taxiway_manager.h"
+#include "flight/traffic/runway_strip.h"
 #include "flight/traffic/taxi_drive.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
@@ -158,6 +159,36 @@ TEST_F(InTheWay, NobodyUsesTheRunwayOnWhichHeParks) {
     Put(plane, home, {0, 0, 1});
     EXPECT_GT(Watch(240), 1);
     EXPECT_GT(watch.nearest, 0) << watch.who;
+}
+
+// From the gates in Dallas one comes to the outer runway across the inner one.
+TEST_F(InTheWay, NobodyTakesOffWhereHeIsAboutToCrossARunway) {
+    Start("KDFW nearest A320 departure 14:00 clear");
+    RW_Main::Flight->assignedTakeoffRunway = "18R";
+    RW_Main::Flight->takeoffRunwayIndex = -1;
+    Aircraft& plane = Start(RW_Main::Activity);
+    while (Live()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+
+    OnlyOne();
+    for (auto& engine : plane.goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
+
+    const RunwayStrip inner(*RunwayAt(RW_Main::Flight->departureAirport(), "18L"));
+    const RoundedWay& way = level()->taxiwayPathRibbon->Way();
+    constexpr float step = 10, ahead = 100;            // metres
+    Vec3 there, along;
+    for (float run = ahead; run < way.Length() && !inner.Has(Vec2(there.x, there.z), 25, 0); run += step) there = way.At(run, along);
+    const Vec3 at = way.At(way.Nearest(there).run - ahead, along);
+    auto crossesAt = [&](float speed) {                // m/s
+        for (int i = 0; i < 100; ++i) {
+            Put(plane, at, along);
+            plane.RigidBody->velocity = along * speed;
+            Frames(1, 0.1f);
+            level()->taxiwayPathRibbon->HasToWait();
+        }
+        return TaxiDrive::IsCrossed(inner.id);
+    };
+    EXPECT_FALSE(crossesAt(0)) << "he lets others go first";
+    EXPECT_TRUE(crossesAt(8));
 }
 
 TEST_F(InTheWay, WhomHeRunsIntoStopsThere) {
