@@ -73,7 +73,7 @@ std::shared_ptr<RW_Airport> Level_LiveBase::ComesDownAt() const {
     const Type type = Activity().Type;
     if (!RW_FlightActivityEnum::HasLanding(type)) return {};
     if (!RW_FlightActivityEnum::IsTakeoff(type) || ActiveAircraft->AtterratoIn == to->Ident) return to;
-    const bool isNear = ActiveAircraft->Flies() && IsLoaded(to) && to->ActualDistance() < from->ActualDistance();
+    const bool isNear = IsLoaded(to) && to->ActualDistance() < from->ActualDistance();
     return isNear ? to : nullptr;
 }
 Ref<RW_ILS> Level_LiveBase::LandingRunway() const {
