@@ -29,6 +29,12 @@ TEST(Rewards, WholeNumbersAddUpToTheRoundedSum) {
     EXPECT_EQ(Whole({}), Ints{});
 }
 
+// "100, excellent" stood beside six perfect marks.
+TEST(Ratings, GoWithTheNumberBesideThem) {
+    for (auto [score, rating] : {std::pair(0.f, '0'), {0.124f, '0'}, {0.5f, '4'}, {0.87f, '6'}, {0.88f, '7'}, {0.999999f, '8'}, {1.f, '8'}})
+        EXPECT_EQ(Debrief::RatingKey(score).back(), rating) << score;
+}
+
 struct Judged : WorldTest {
     Node& node = Node::Make("Level");
     Level& level = (node.SetActive(false), node.Add<Level>());           // only its marks are wanted

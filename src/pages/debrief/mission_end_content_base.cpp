@@ -182,8 +182,10 @@ void MissionEndContentBase::OnReplayClick() {
 
 // ---- What it is worth -------------------------------------------------------------------------------------------------------------------
 
+// As he reads it: what a perfect flight has earned may add up to a little less than 1.
 std::string MissionEndContentBase::RatingKey(float score) {
-    return "mission_end_rating" + std::to_string(ToInt(std::floor(Clamp01(score) * 8)));
+    const float percent = std::round(Clamp01(score) * 100);
+    return "mission_end_rating" + std::to_string(ToInt(std::floor(percent * 8 / 100)));
 }
 
 auto MissionEndContentBase::Judge(const RW_FlightActivity& activity, const Level& level, const ActivityMultiplierData& weights,
