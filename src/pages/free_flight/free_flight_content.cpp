@@ -339,7 +339,7 @@ std::string MissionEndContentFreeFlight::EarnedIcon() const { return Icon(); }
 void MissionEndContentFreeFlight::Calculate() {
     MissionEndContentActivity::Calculate();
     const int marks = int(m_rewards.size()), all = MostReward();
-    m_isPerfect = m_missionSuccess && m_achieved >= all;
+    m_isPerfect = RoundToInt(MeanMark() * 100) == 100;                   // its few points would be rounded up to all of them
     for (int i = 0; i < marks; ++i) m_rewards[size_t(i)] = all * (i + 1) / marks - all * i / marks;
 }
 void MissionEndContentFreeFlight::SendEndFlightRequest() {
