@@ -98,13 +98,15 @@ const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
     // Who goes around has raised his wheels, and falls all the same.
     constexpr float falls = 8;                         // m/s: nobody comes in to land like that
     const bool isSlow = !hasLanded && !m_last.failure && m_last.fallsFrom > high;
-    const bool goesAround = m_last.hadWheels && ActiveAircraft->LandingGearState == eGearState::UP;
+    const eGearState gear = ActiveAircraft->LandingGearState;
+    const bool isRaised = gear == eGearState::UP || gear == eGearState::TOUP;
+    const bool goesAround = m_last.hadWheels && isRaised;
     if (isSlow && (goesAround || m_last.sink > falls)) return "mission_fail_stalled";
 
     const bool isAlongside = at.z > 0 && !isBehind && at.y < above && std::abs(at.x) < aside;
     const bool isOnRunway = isAlongside && !isBeside;
     if (isOnRunway && ActiveAircraft->damageManager.gear.isCurrentyDamaged) return "mission_fail_stuck_wheel";
-    if (isOnRunway && ActiveAircraft->LandingGearState == eGearState::UP) return "mission_fail_runway_wheels";
+    if (isOnRunway && (isRaised || gear == eGearState::TODOWN)) return "mission_fail_runway_wheels";
     if (isSlow) return "mission_fail_stalled";
 
     // A wing that drags on the ground pulls it off the runway.
