@@ -124,6 +124,7 @@ Task<Ref<Node>> Level_Live::Obstacle(float fromThreshold, float angle) {
         co_return obstacle;
     }
     if (obstacle) obstacle->Destroy();
+    if (Alive()) marks.Emergency.clear();              // nobody has told him of it
     co_return {};
 }
 
