@@ -238,19 +238,6 @@ bool AIProximityAlerter::IsInWay(const Ref<Node>& other) {
     }
     return ahead > 0 && ahead < near;
 }
-
-// He has stopped for it, and rolls on: it may still be there, or stand again.
-bool AIProximityAlerter::IsNews(const RW_OtherAirplane& other) const {
-    constexpr double brakes = 15;                      // seconds
-    constexpr float rolls = 2;                         // m/s
-    const auto told = m_told.find(other.Id());
-    if (told == m_told.end()) return true;
-
-    const float his = Aircraft::Active->Velocita;
-    const float away = other.currentSpeed * glm::dot(other.node->Forward(), Aircraft::Active->node->Forward());
-    return Time::now > told->second + brakes && his > rolls && away < his / 2;
-}
-
 void AIProximityAlerter::OnTriggerStay(Collider& other) {
     auto airplane = other.node->GetAbove<RW_OtherAirplane>();
     if (!airplane || other.node->tag == "CrossPathAircraft" || Teaches(Tutorial::TAKEOFF_COMPLETE) || Teaches(Tutorial::LANDING_COMPLETE))
@@ -259,8 +246,8 @@ void AIProximityAlerter::OnTriggerStay(Collider& other) {
     if (airplane->currentSpeed <= 0 && airplane->Gate() && !airplane->Enabled() &&
         airplane->Gate()->GateStatus == TaxiwayPoint::TaxiwayGateStatus::FREEABLE)
         return;
-    if (!Aircraft::Active || !IsNews(*airplane) || !IsInWay(airplane->node)) return;
-    m_told[airplane->Id()] = Time::now;
+    if (std::ranges::find(m_alertedList, airplane->Id()) != m_alertedList.end() || !Aircraft::Active || !IsInWay(airplane->node)) return;
+    m_alertedList.push_back(airplane->Id());
     m_spoke = true;
     TextMessageEntity::CreateLocalized("msg_proximity_alert", {.character = TextMessageEntity::Character::CoPilot, .duration = 5})->Show();
 }

@@ -76,7 +76,7 @@ private:
     void Ended(CrossPathAINav& airplane);
 };
 
-// A long box ahead of the player while he taxis: he hears of each airplane that comes into it, and again when he rolls up to it later.
+// A long box ahead of the player while he taxis: he hears of each airplane that comes into it.
 class AIProximityAlerter : public Component, public StayListener {
 public:
     static constexpr float COLLIDER_SIZE = 300;                          // metres: he hears it in time to brake, also when he is fast
@@ -90,9 +90,8 @@ protected:
 
 private:
     static bool IsInWay(const Ref<Node>& other);
-    bool IsNews(const RW_OtherAirplane& other) const;
     Ref<BoxCollider> m_proximityCollider;
-    std::map<uint32_t, double> m_told;                                   // when he heard of whom, by the game's clock
+    std::vector<uint32_t> m_alertedList;
     bool m_spoke = false;
 };
 

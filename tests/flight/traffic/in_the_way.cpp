@@ -98,13 +98,9 @@ TEST_F(InTheWay, HeIsToldOfWhoStandsRightAheadAndOfNobodyAside) {
     EXPECT_FALSE(hearsOf({0, 0, 190})) << "far ahead";
     EXPECT_TRUE(hearsOf({0, 0, 100}));
 
-    // He has stopped, and follows it.
-    for (auto& engine : plane.goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
     Frames(200, 0.1f);
-    EXPECT_FALSE(hearsOf({0, 0, 100})) << "while he stands";
-    plane.RigidBody->frozen = false;
-    plane.RigidBody->velocity = plane.node->Forward() * 8.f;
-    EXPECT_TRUE(hearsOf({0, 0, 100})) << "it stands again";
+    hearsOf({0, 0, 400});
+    EXPECT_FALSE(hearsOf({0, 0, 100})) << "he knows of it";
 }
 
 // Nobody blames him for standing then.
