@@ -115,9 +115,7 @@ std::optional<float> BeginnersEyes::StopSigns() const {
     const Vec3 there = (signs->leftStopSignal->Position() + signs->rightStopSignal->Position()) / 2.f;
     const Node& plane = *Plane().node;
     const Node& nose = Plane().parkingCameraScript ? *Plane().parkingCameraScript->node : plane;
-    const float ahead = glm::dot(there - nose.Position(), plane.Forward());
-    if (ahead < 0) return {};
-    return ahead;
+    return std::max(glm::dot(there - nose.Position(), plane.Forward()), 0.f);
 }
 
 // With its middle, its nose or its tail.

@@ -20,7 +20,7 @@ public:
     std::optional<float> WayToPoint() const;           // degrees: to the next one that has a pin
     Way WayThroughTheAir() const;                      // along the blue path, or to the runway that he sees
     std::optional<float> WayOnTheGround() const;       // degrees: to the gate's box, along the line, or along the runway
-    std::optional<float> StopSigns() const;            // metres to them, where they stand ahead
+    std::optional<float> StopSigns() const;            // metres to them; 0: he is there, or past them
     std::optional<float> AirplaneAhead() const;        // metres to the next one in his way
 
     std::string Report() const;                        // for the diary, with all numbers
