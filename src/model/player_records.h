@@ -31,7 +31,8 @@ struct SlotRecord : SlotActivity {
     std::string ContractID;
     bool Completed = false;
     int64_t RefreshFinishDate = 0;                    // until when it recharges; 0: it doesn't
-    FIELDS(BASE(SlotActivity), ContractID, Completed, RefreshFinishDate)
+    bool Consoled = false;                            // lost before, which has paid a little
+    FIELDS(BASE(SlotActivity), ContractID, Completed, RefreshFinishDate, Consoled)
 };
 
 // Read-only "FlightPlan": the flight that was started last.

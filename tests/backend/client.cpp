@@ -95,6 +95,21 @@ TEST_F(ClientTest, AContractUnderWayOutlivesTheOffersForNewerAirplanes) {
     Agree("its end");
 }
 
+// Who begins it again and gives up on the runway would earn more than who flies.
+TEST_F(ClientTest, AContractsFlightPaysOnlyOnceForBeingLost) {
+    Give(PP, 500);
+    Accept(Offer("S340"));
+    auto& flights = *server->flightActivityAPI;
+    const PlayedActivity flight = Of(*Contract().SlotActivities()[0], false);
+    const int before = backend->Player().Has(PP);
+    for (int lost = 0; lost < 3; ++lost) {
+        flights.StartFlightActivity(flight, false, Done);
+        flights.EndFlightActivity(flight, {.crashed = true}, Done);
+        Wait(10);
+    }
+    EXPECT_EQ(backend->Player().Has(PP), before + 1);
+}
+
 // Whole flights are paid for their time, too.
 TEST_F(ClientTest, OnlyFlightsWithTheFullRewardArePerfect) {
     auto whole = RW_FlightActivity::Create(std::make_shared<RW_Flight>(), RW_FlightActivityState::PLAYABLE);

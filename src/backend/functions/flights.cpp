@@ -124,6 +124,8 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
             }
         }
         flight.Paid = grind ? soft + points : 0;
+        // Even a lost flight pays a little, but only once: a contract's can be begun again at once, and given up before it has moved.
+        if (in.CrashResult && slot && std::exchange(slot->Consoled, true)) soft = points = 0;
         player.Give(CurrencyType::SC, soft);
         player.Give(CurrencyType::PP, points);
         // The world's clock runs ahead of ours by what was skipped of the way, or flown in fast time.

@@ -135,8 +135,8 @@ void MissionEndContentActivity::SendEndFlightRequest() {
                               .statistics = m_levelStats.Serialize(),
                               .scores = Json(*ScoreManager::Instance().PlayerScore)};
     server->flightActivityAPI->EndFlightActivity(a, result);
-    // Even a lost flight pays a little, but in the tutorial he only tries again.
-    if (!m_missionSuccess && !server->isTutorial) ShowEarned(std::max(m_achieved, 1));
+    // Even a lost flight pays a little, but only once, and in the tutorial he only tries again.
+    if (!m_missionSuccess && !server->isTutorial && !std::exchange(a.UserSlot->Consoled, true)) ShowEarned(std::max(m_achieved, 1));
     ShowContractReward();
 }
 
