@@ -109,6 +109,13 @@ struct Research : OpenPages {
     }
 };
 
+TEST_F(Research, IsNamedWhereNothingIsLearntYet) {
+    ReachHome([](HostPlayer& player) {
+        player.Skills->push_back({"flight_pay", SkillType::ActivityRewardBonus, player.now, player.now + 3600, 0});
+    });
+    ui()->GetOrLoadContentForCurrentPageFromTemplate("SkillTreeContent")->Show();
+    EXPECT_TRUE(Until([&] { return Read().find("Learning: Flight pay") != std::string::npos; }, 300)) << Read();
+}
 TEST_F(Research, MakesAnAirplaneCheaperInAnOpenHangar) {
     ReachHome([](HostPlayer& player) {
         (*player.Statistics)["Level"] = 2;

@@ -2,6 +2,7 @@
 
 #include "app/texts/feature_texts.h"
 #include "app/texts/localization.h"
+#include "app/texts/text_localized.h"
 #include "career/player_licenses.h"
 #include "career/wallet.h"
 #include "engine/ui/double_tap.h"
@@ -195,6 +196,13 @@ void SkillTreeContent::Refresh() {
     }
     Fill(*m_bonusRows, *m_bonusView, bonuses);
     m_noBonuses->SetActive(bonuses.empty());
+
+    // Who is learning his first one has chosen already.
+    auto* first = Skills::GetSkillInProgress();
+    m_noBonuses->Find("Label")->Get<TextLocalized>()->SetText(first
+        ? Localization::Labelled(Localization::Get("skilltree_learning"), Text(first->SkillName))
+        : Localization::Get("skilltree_no_bonuses"));
+
     m_bonusList->SetActive(!bonuses.empty());
     FitBonuses();
 }
