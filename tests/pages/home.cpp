@@ -768,12 +768,23 @@ TEST_F(AtHome, ASumInTheNewsIsTrueWhileHeReadsIt) {
     PutNewsAside();
     std::string sum = "726 / 2,400";
     auto news = Node::FindFirst<NewsView>();
-    HomeNews::Gathering.Add(news, [&](auto& all) { all.push_back({"flag", sum}); });
+    bool hasMore = false;
+    HomeNews::Gathering.Add(news, [&](auto& all) {
+        if (hasMore) all.insert(all.begin(), {"flag", "Good morning"});
+        all.push_back({"flag", sum});
+    });
     const Node& next = *news->node->Find("Next");
     for (int i = 0; i < 20 && !Find(sum); ++i) Frames(30), Touch(next);
     ASSERT_TRUE(Find(sum));
     sum = "2,046 / 2,400";
     EXPECT_TRUE(Until([&] { return bool(Find(sum)); }, 70));
+
+    hasMore = true;
+    Frames(70);
+    EXPECT_TRUE(Find(sum));
+    Touch(next);
+    Frames(30);
+    EXPECT_FALSE(Find(sum)) << "he has read that";
 }
 
 TEST_F(AtHome, QuestsOpenWhereSomeAreStillToDo) {

@@ -29,7 +29,10 @@ void NewsView::KeepTrue() {
     if (!Running()) return;
     auto news = HomeNews::All();
     const std::string told = size_t(m_currIdx) < m_news.size() ? m_news[size_t(m_currIdx)].text : "";
-    if (std::ranges::find(news, told, &HomeNews::text) == news.end()) Draw(std::move(news));
+    const auto shown = std::ranges::find(news, told, &HomeNews::text);
+    if (shown != news.end() && news.size() == m_news.size()) return;
+    if (shown != news.end()) m_currIdx = int(shown - news.begin());
+    Draw(std::move(news));
 }
 void NewsView::Draw(std::vector<HomeNews> all) {
     m_news = std::move(all);
