@@ -894,13 +894,7 @@ TEST_F(AtHome, AChallengeIsToldNoLongerThanItRuns) {
 }
 
 TEST_F(AtHome, TheResultsOfAChallengeSayWhichOneItWas) {
-    ReachHome([](HostPlayer& player) {
-        (*player.Statistics)["Route"] = 1;
-        const auto info = player.titles.GetChallengeInfo(1);
-        const int yesterday = Rules::ChallengePeriod(player.titles.configData, *info, player.now) - 1;
-        *player.TournamentSubscription = {Rules::ChallengeOf(*info, yesterday), info->LeaderboardKey, yesterday, 1};
-        (*player.Scores)[info->LeaderboardKey + ' ' + std::to_string(yesterday)] = 1'000'000;
-    });
+    ReachHome([](HostPlayer& player) { HasWonChallenge(player); });
     const std::string place = ChallengeFlight::Place();                  // today's is another one
     Tap("Routes");
     ASSERT_TRUE(Until([] { return Says("Challenge: Trainee"); })) << Read();
@@ -911,12 +905,9 @@ TEST_F(AtHome, TheResultsOfAChallengeSayWhichOneItWas) {
 
 TEST_F(AtHome, WhoIsPromotedDuringAChallengeReadsItsResultsUnderTheNameItHad) {
     ReachHome([](HostPlayer& player) {
-        (*player.Statistics)["Route"] = 1;
         (*player.Statistics)["Level"] = player.titles.rankData.at(1)->Level;                 // the second rank shares the first one's
-        const auto info = player.titles.GetChallengeInfo(1);
-        const int yesterday = Rules::ChallengePeriod(player.titles.configData, *info, player.now) - 1;
-        *player.TournamentSubscription = {Rules::ChallengeOf(*info, yesterday), info->LeaderboardKey, yesterday, 1, 1};
-        (*player.Scores)[info->LeaderboardKey + ' ' + std::to_string(yesterday)] = 1'000'000;
+        HasWonChallenge(player);
+        player.TournamentSubscription->Rank = 1;
     });
     ASSERT_EQ(Career().Rank(), 2);
     PutNewsAside();
@@ -933,13 +924,9 @@ TEST_F(AtHome, WhoWasAwayAfterAChallengeReadsWhatHisPlaceHasWonBeforeItComes) {
     std::array<int, 2> purse;
     int64_t won = 0;
     ReachHome([&](HostPlayer& player) {
-        (*player.Statistics)["Route"] = 1;
-        const auto info = player.titles.GetChallengeInfo(1);
-        const int over = Rules::ChallengePeriod(player.titles.configData, *info, player.now) - 3;
-        *player.TournamentSubscription = {Rules::ChallengeOf(*info, over), info->LeaderboardKey, over, 1};
-        (*player.Scores)[info->LeaderboardKey + ' ' + std::to_string(over)] = 1'000'000;
+        HasWonChallenge(player, 3);
         purse = {player.Has(CurrencyType::HC), player.Has(CurrencyType::PP)};
-        won = Rules::RewardOfPlace(player.titles, info->Rank, over, 0)->Reward;
+        won = Rules::RewardOfPlace(player.titles, 1, player.TournamentSubscription->Version, 0)->Reward;
     });
     auto has = [] { return Career().Balance(CurrencyType::HC) + Career().Balance(CurrencyType::PP); };
     ASSERT_TRUE(Until([] { return Says("You came in at number 1."); })) << Read();

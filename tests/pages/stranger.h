@@ -6,6 +6,7 @@
 #include "app/master.h"
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
+#include "backend/rules.h"
 #include "career/session_menu_value.h"
 #include "engine/ui/blocks.h"
 #include "features/world_map/hub_pins.h"
@@ -191,6 +192,14 @@ struct Stranger : WorldTest {
         Scenes::Load("First");
         Tap("Accept");                                 // the terms
         ASSERT_TRUE(Until([] { return Find("Fly") || Find("Collect"); }));
+    }
+    // The first rank's challenge that ended so many periods ago. He has heard nothing of its results yet.
+    static void HasWonChallenge(HostPlayer& player, int ago = 1) {
+        (*player.Statistics)["Route"] = 1;
+        const auto info = player.titles.GetChallengeInfo(1);
+        const int period = Rules::ChallengePeriod(player.titles.configData, *info, player.now) - ago;
+        *player.TournamentSubscription = {Rules::ChallengeOf(*info, period), info->LeaderboardKey, period, 1};
+        (*player.Scores)[info->LeaderboardKey + ' ' + std::to_string(period)] = 1'000'000;
     }
     // Whatever came meanwhile: letters, offers, gifts.
     void PutNewsAside() {

@@ -1,5 +1,4 @@
 #include "backend/host/local_backend.h"
-#include "backend/rules.h"
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "career/player_reset.h"
@@ -156,13 +155,7 @@ TEST_F(Trouble, AChallengeWithoutNetworkLeavesTheMenuItsClock) {
 
 // Else the prize would come without a word.
 TEST_F(Trouble, TheResultsOfAChallengeWaitForTheNetwork) {
-    ReachHome([](HostPlayer& player) {
-        (*player.Statistics)["Route"] = 1;
-        const auto info = player.titles.GetChallengeInfo(1);
-        const int yesterday = Rules::ChallengePeriod(player.titles.configData, *info, player.now) - 1;
-        *player.TournamentSubscription = {Rules::ChallengeOf(*info, yesterday), info->LeaderboardKey, yesterday, 1};
-        (*player.Scores)[info->LeaderboardKey + ' ' + std::to_string(yesterday)] = 1'000'000;
-    });
+    ReachHome([](HostPlayer& player) { HasWonChallenge(player); });
     line->state = Line::DEAD;
     Tap("Routes");
     Frames(200);

@@ -21,7 +21,7 @@ bool LevelTimeRewinder::IsAffordable() {
     auto player = PlayerWallet::Current();
     return Owned() > 0 || (player && Price() > 0 && player->userCurrency->Get(CurrencyType::HC) >= Price());
 }
-static float BackTo(const Level_Replay& level) {         // 0 to 1 of what is recorded
+static float BackTo(const Level_Replay& level) {       // 0 to 1 of what is recorded
     return LevelTimeRewinder::GetNormalizedTime(level.RecordedSeconds(), float(LevelTimeRewinder::Settings().RewindValue));
 }
 bool LevelTimeRewinder::IsUseful() {

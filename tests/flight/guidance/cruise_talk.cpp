@@ -1,9 +1,9 @@
 #include "flight/guidance/cruise_talk.h"
 
 #include "../../engine/patience.h"
+#include "../novice.h"
 #include "../steps/script_test.h"
 #include "app/texts/localization.h"
-#include "world/flights/player_career.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_weather.h"
@@ -102,15 +102,10 @@ TEST_F(CruiseTalks, FastTimeBringsNoMoreOfIt) {
 }
 
 TEST_F(CruiseTalks, TellOfTheWindThatWillBlow) {
-    struct : IUserLicensesDataProvider {
-        std::vector<std::shared_ptr<SkillData>> GetSkillsAvailable() const override { return {}; }
-        bool IsSkillAvailable(std::string_view) const override { return false; }
-    } beginner;
-    IUserLicensesDataProvider::charterFleet = &beginner;
+    const Novice pilot;
     to->CurrentWeather()->SetWind(12);                 // m/s, of which he is spared two thirds
     Be(30, -140, 260);
     Wait(5 * CruiseTalk::LongSilence);
-    IUserLicensesDataProvider::charterFleet = nullptr;
     const auto weather = std::ranges::find_if(heard, [](auto& said) { return said.starts_with("com_cruise_weather"); });
     ASSERT_NE(weather, heard.end());
     EXPECT_NE(weather->find("wind 8\u00a0kn"), std::string::npos) << *weather;

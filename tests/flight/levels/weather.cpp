@@ -1,6 +1,6 @@
 #include "../live_flight.h"
+#include "../novice.h"
 #include "engine/draw/particles.h"
-#include "world/flights/player_career.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 #include "world/weather/rw_weather_set.h"
@@ -44,12 +44,7 @@ TEST_F(ReportedWeather, IsWhatTheFlightMeets) {
 
 // What has begun, and was announced, is as strong as its name for all. Who has not learned to deal with it is only spared it otherwise.
 TEST_F(ReportedWeather, ThatIsTroubleComesInFull) {
-    struct : IUserLicensesDataProvider {
-        std::vector<std::shared_ptr<SkillData>> GetSkillsAvailable() const override { return {}; }
-        bool IsSkillAvailable(std::string_view) const override { return false; }
-    } beginner;
-    IUserLicensesDataProvider::charterFleet = &beginner;
-
+    const Novice pilot;
     struct Felt { float gusts, haze; };
     auto fly = [&](const std::string& trouble) {
         constexpr int whole = 20 * 30;                 // frames: it has come up, and blows
@@ -59,7 +54,6 @@ TEST_F(ReportedWeather, ThatIsTroubleComesInFull) {
         return Felt{plane.rafficaStrength, RW_WeatherSet::instance->sky->haze};
     };
     const Felt ordinary = fly(""), rough = fly("turbulencesevere"), foggy = fly("fogsevere");
-    IUserLicensesDataProvider::charterFleet = nullptr;
     EXPECT_FLOAT_EQ(ordinary.gusts, 0.02f);
     EXPECT_FLOAT_EQ(rough.gusts, 0.4f);
     EXPECT_FLOAT_EQ(foggy.gusts, 0.02f) << "nobody has spoken of wind";
