@@ -9,6 +9,9 @@ namespace engine {
 //     drag 200,360 900,360 0.5                       in half a second
 //     key Escape 2            held for two seconds; without a number it is only struck
 //     type Blue Heron
+//     plug pad                a controller; "plug stick" is one with a lever, and without names on its keys
+//     press dpdown 0.5        its key, held as "key" does; on a stick "Button1"
+//     push leftx -1 0.5       its stick for half a second; without a time it stays there, as a lever does
 //     wait 3                  seconds
 //     picture home.png
 //     photo wing.png          without pages and panels
