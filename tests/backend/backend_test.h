@@ -18,6 +18,7 @@ struct BackendTest : WorldTest {
         backend->LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = true});
         Call("InitPilot", InitPilotRequest{});
     }
+    void ComeBack() { backend->LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = false}); }       // in a new game
     // As the game calls it, and what the function answers. An "out of step" begins with its tag.
     template<class Request = NoParameters> Json Call(const std::string& function, const Request& request = {}) {
         auto result = backend->Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, Json(request)})});

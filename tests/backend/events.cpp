@@ -82,7 +82,7 @@ TEST_F(LiveEvents, AFlightThatEndsWithTheGameCostsNoService) {
     ASSERT_TRUE(Rent(event.Id, "S340"));
     const int64_t full = ServiceOf(event.Id, "S340");
     auto afterReturn = [&] {
-        backend->LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = false});
+        ComeBack();
         return ServiceOf(event.Id, "S340");
     };
 

@@ -37,12 +37,15 @@ TEST_F(BackendTest, WhoSkipsTheTutorialHasPassedOnlyWhatHeHasFlown) {
 
 // ---- Flights ----------------------------------------------------------------------------------------------------------------------------
 struct FlightTest : BackendTest {
-    Json Fly(int sent, bool crash = false) {
+    void Begin() {
         Call("AssignActivities",
             AssignRequest{ToJson(std::vector{SlotActivity{
                 .SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING, .Duration = 3600, .FlightID = "F1", .AirplaneID = "S340"}})});
         Call("StartFlightActivity", StartFlightRequest{.FlightID = "F1", .SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING,
                                                        .DepartureAirport = "SBSP", .ArrivalAirport = "SBGL", .IsVCSReward = true});
+    }
+    Json Fly(int sent, bool crash = false) {
+        Begin();
         return Call("EndFlightActivity",
             EndFlightRequest{.FlightID = "F1", .SlotID = 1, .SoftReward = sent, .CrashResult = crash, .FlightDuration = 300});
     }
@@ -70,6 +73,21 @@ TEST_F(FlightTest, EnergyComesBackWhenTheClockEnds) {
     EXPECT_NEAR(Player().SecondsToRecharge(), promised, 2);
     backend->SkipTime(promised);
     EXPECT_EQ(Has(GQ), tired + 1);
+}
+TEST_F(FlightTest, AFlightThatEndsWithTheGameCostsNoEnergyOnceADay) {
+    const int price = Player().titles.configData.RechargeDecrease;
+    Begin();
+    EXPECT_EQ(Has(GQ), 100 - price);
+    ComeBack();
+    EXPECT_EQ(Has(GQ), 100);
+    Begin();
+    ComeBack();
+    EXPECT_EQ(Has(GQ), 100 - price);
+
+    backend->SkipTime(86400);                         // he is fresh again
+    Fly(80);
+    ComeBack();
+    EXPECT_EQ(Has(GQ), 100 - price) << "he has heard how it went";
 }
 TEST_F(FlightTest, ADayInTheAirIsNotBelieved) {
     constexpr auto whole = RW_FlightActivityType::FLIGHT_COMPLETE;
@@ -110,20 +128,19 @@ TEST_F(BackendTest, AFreeFlightThatEndsWithTheGameCostsNothingOnceADay) {
         Call("FreeFlightStart", FreeFlightRequest{.AircraftId = "S340B", .StartAirportId = "SBSP", .DestinationAirportId = "SBGL"});
         ASSERT_EQ(refused, "");
     };
-    auto comeBack = [&] { backend->LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = false}); };
     fly();
     const int price = points - Has(PP);
     EXPECT_GT(price, 0);
-    comeBack();
+    ComeBack();
     EXPECT_EQ(Has(PP), points);
     fly();
-    comeBack();
+    ComeBack();
     EXPECT_EQ(Has(PP), points - price);
 
     backend->SkipTime(86400);
     fly();
     Call("FreeFlightEnd", EndFreeFlightRequest{600, true, false});
-    comeBack();
+    ComeBack();
     EXPECT_EQ(Has(PP), points - 2 * price) << "he has heard how it went";
 }
 
@@ -231,7 +248,7 @@ TEST_F(BackendTest, AChallengeThatEndsWithTheGameCostsNoTryOnceADay) {
         ASSERT_EQ(refused, "");
     };
     auto afterReturn = [&] {
-        backend->LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = false});
+        ComeBack();
         return std::pair(Player().TournamentSubscription->NumberOfTries - info.FreeStart, diamonds - Has(HC));
     };
 

@@ -72,8 +72,11 @@ SERVE("StartFlightActivity")(HostPlayer& player, const StartFlightRequest& in) {
         if (slot.RefreshFinishDate > player.now) player.Refuse("the slot is recharging");
         flight.InSoft = in.IsVCSReward;
         flight.AirplaneID = slot.AirplaneID;
-        if (in.IsVCSReward)
-            player.Charge(CurrencyType::GQ, std::min(player.Has(CurrencyType::GQ), player.titles.configData.RechargeDecrease));
+        if (in.IsVCSReward) {
+            flight.Price = std::min(player.Has(CurrencyType::GQ), player.titles.configData.RechargeDecrease);
+            flight.PriceIn = CurrencyType::GQ;
+            player.Charge(flight.PriceIn, flight.Price);
+        }
     } else if (auto* slot = FindIn(*player.Slots, &SlotRecord::SlotID, in.SlotID)) {
         // The tutorial leads him to it, whatever happened to his computer since he has accepted it.
         if (slot->ExpireDate <= player.now && !player.IsInTutorial()) player.Refuse("the contract has expired");
@@ -107,6 +110,7 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
     // A flight that nobody has begun pays nothing, nor does one that has ended already.
     if (flight.IsOpen && flight.FlightID == in.FlightID && flight.SlotID == in.SlotID) {
         flight.IsOpen = false;
+        flight.Price = 0;
         int soft = 0, points = 0;
         if (slot) {
             const LicenseData& license = player.LastLicense(flight.AirplaneID);
@@ -195,10 +199,11 @@ SERVE("FreeFlightEnd")(HostPlayer& player, const EndFreeFlightRequest& in) {
             .Experience = experience});
     return Success();
 };
-// His game has ended in the air.
+
+// ---- His game has ended in the air: what a flight has cost is his again -----------------------------------------------------------------
 ENGINE_AT_START((HostHooks::loggedIn.Add(nullptr, [](HostPlayer& player) {
     const int price = std::exchange(player.Flight->Price, 0);
-    if (price > 0 && player.TakesFlightBack()) player.Give(CurrencyType::PP, price);
+    if (price > 0 && player.TakesFlightBack()) player.Give(player.Flight->PriceIn, price);
 }), true))
 
 }  // namespace game

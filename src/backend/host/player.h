@@ -68,8 +68,9 @@ struct OpenFlight {
     RW_FlightActivityType Type{};
     bool InSoft = false, IsOpen = false;
     int Paid = 0;                                     // for another airline, once it has ended: an advertisement adds to that, once
-    int Price = 0;                                    // pilot points, of a free flight that hasn't ended
-    FIELDS(FlightID, AirplaneID, LicenseID, Airport, SlotID, Started, Type, InSoft, IsOpen, Paid, Price)
+    int Price = 0;                                    // until it has ended
+    CurrencyType PriceIn = CurrencyType::PP;
+    FIELDS(FlightID, AirplaneID, LicenseID, Airport, SlotID, Started, Type, InSoft, IsOpen, Paid, Price, PriceIn)
 };
 
 // What has become of a charter airplane. Its flights follow from a seed, so only how far they were flown is kept.
