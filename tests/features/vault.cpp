@@ -43,9 +43,12 @@ TEST_F(Vault, FillsWithFlightsAndOpensOnceForItsFreePart) {
     EXPECT_EQ(Claim(), "");
 
     Accept(Offer("S340"));
-    const int pay = Contract().TrueReward(), flights = int(Contract().SlotActivities().size());
-    Fly(Of(*Contract().SlotActivities()[0], false), 0, 3);
-    EXPECT_NEAR(Now().state.Points, float(pay) / float(flights), 1);
+    const int flights = int(Contract().SlotActivities().size()), pay = 100 * flights + 1;
+    Change([&](HostPlayer& player) { player.Contracts->back().Reward = pay; });
+    for (int flown = 1; flown <= flights; ++flown) {
+        Fly(Of(*Contract().SlotActivities()[size_t(flown - 1)], false), 0, 3);
+        EXPECT_EQ(Now().state.Points, pay * flown / flights) << "in the end what the contract pays";
+    }
 
     Fill();
     EXPECT_EQ(Now().State(), PilotVaultState::allToClaim);

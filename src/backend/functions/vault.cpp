@@ -67,8 +67,15 @@ static float WorthOf(HostPlayer& player, const FlownFlight& flight) {
     auto* slot = FindIn(*player.Slots, &SlotRecord::SlotID, player.Flight->SlotID);
     if (flight.Crashed || !slot || slot->Completed) return 0;
     if (auto* contract = FindIn(*player.Contracts, &ContractRecord::ContractID, slot->ContractID)) {
-        const auto flights = std::ranges::count(*player.Slots, contract->ContractID, &SlotRecord::ContractID);
-        return float(Rules::RewardOf(*contract, player)) / float(std::max<long>(1, flights));
+        int flights = 0, flown = 0;                   // the second: before this one
+        for (auto& other : *player.Slots) {
+            if (other.ContractID != contract->ContractID) continue;
+            ++flights;
+            flown += other.Completed;
+        }
+        // Whole coins, which add up to what it pays.
+        const int64_t pay = Rules::RewardOf(*contract, player);
+        return float(pay * (flown + 1) / flights - pay * flown / flights);
     }
     if (flight.Soft > 0) return float(flight.Soft);
     auto slots = player.titles.GetSlotDistributionByHubCount(player.Hub().HubCount);
