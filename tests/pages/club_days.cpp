@@ -114,6 +114,7 @@ TEST_F(ClubDays, JoinTalkAndLeave) {
     Tap("Club");
     ClubsManager::Searches().clear();                  // as on another day
     Press<ClubsInfo>("Side/Keys/Leave");
+    EXPECT_FALSE(Stranger::Says("your share")) << "he has not flown for it";
     Confirm();
     EXPECT_TRUE(Until([] { return !ClubsManager::GetClub() && bool(Stranger::Find("Why a club?")); }));
     ASSERT_TRUE(Until([] { return !ClubsManager::Searches().empty(); }));

@@ -202,6 +202,7 @@ TEST_F(ClubPages, AreWholeInEachLanguageOnEachScreen) {
             }},
         {"a new leader?", [&] { page->ShowPopup<ClubsPopup>().AsTransfer(name, {}); }},
         {"out with him?", [&] { page->ShowPopup<ClubsPopup>().AsRemoveMember(name, {}); }},
+        {"the leader leaves?", [&] { page->ShowPopup<ClubsPopup>().AsLeave(name, {}); }},
         {"an announcement", [&] { page->ShowPopup<ClubsPopup>().AsAnnouncement(club->announcement, {}); }},
         {"too young", [&] { page->ShowPopup<ClubsPopup>().AsLowLevelWarning(12); }},
         {"without a club", [&] { ClubsManager::UpdateClub(nullptr); }}, {"a new club", [&] { view("Create"); }},
@@ -336,6 +337,7 @@ TEST_F(ClubPages, TellWhatDidNotWork) {
     Tap("Club");
     Tap("Leave");
     EXPECT_TRUE(Stranger::Says("<b>Ada</b> will lead")) << Read();
+    EXPECT_TRUE(Stranger::Says("share of this season's diamonds")) << "he has flown for it";
     Confirm();
     EXPECT_FALSE(ClubsManager::GetClub());
     EXPECT_TRUE(told());

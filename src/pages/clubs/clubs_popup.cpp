@@ -87,14 +87,20 @@ void ClubsPopup::AsLowLevelWarning(int level) {
     Tell("clubs_popup_lowlevel_warning",
         ClubWords::Fill(Localization::Get("clubs_popup_lowlevel_info"), {{"{level}", Bold(std::to_string(level))}}));
 }
+// Only who is still in the club when its season ends gets a share of the diamonds.
+static std::string WhatLeavingCosts() {
+    const Member* player = ClubsManager::GetMember();
+    return player && player->points > 0 ? "clubs_popup_share" : "";
+}
 void ClubsPopup::AsDelete(Callback<> onDelete) {
-    Show({.title = "clubs_popup_title_delete_club", .highlight = "clubs_popup_delete", .bottom = "clubs_popup_warning",
-          .answer = {"clubs_button_delete", "key.red", onDelete}});
+    Show({.title = "clubs_popup_title_delete_club", .highlight = "clubs_popup_delete", .warning = WhatLeavingCosts(),
+          .bottom = "clubs_popup_warning", .answer = {"clubs_button_delete", "key.red", onDelete}});
 }
 void ClubsPopup::AsLeave(const std::string& heir, Callback<> onLeave) {
     Show({.title = "clubs_popup_title_leave_club",
         .top = heir.empty() ? "" : About("clubs_popup_heir", heir),
         .highlight = "clubs_popup_leaving",
+        .warning = WhatLeavingCosts(),
         .bottom = "clubs_popup_warning",
         .answer = {"clubs_button_leave", "key.red", onLeave}});
 }
