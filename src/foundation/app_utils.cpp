@@ -21,7 +21,11 @@ static std::string InUnit(int seconds, const TimeUnit& unit) {
 std::string AppUtils::FormatPrettyTime(int sec, bool clampSec) {
     std::string text;
     for (auto& unit : timeUnits) {
-        if (sec >= unit.seconds && !(clampSec && unit.seconds == 1)) text += InUnit(sec, unit);
+        if (sec >= unit.seconds && !(clampSec && unit.seconds == 1)) {
+            // "1h29min", but "1 ч 29 мин": where a blank stands before a unit, one stands behind it, too.
+            const bool isApart = Localized(unit.word).starts_with("\u202f");
+            text += (isApart && !text.empty() ? " " : "") + InUnit(sec, unit);
+        }
         sec %= unit.seconds;
     }
     return text;

@@ -9,6 +9,7 @@
 #include "flight/overlay/single_control_manager_hider.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/text_message_entity.h"
+#include "foundation/app_utils.h"
 #include "world/navigation/rw_navigation_manager.h"
 
 #include <set>
@@ -402,7 +403,7 @@ TEST_F(InEachLanguage, WordsLeaveTheArrivalInSight) {
     arrives->SetEnabled(false);                        // no airplane is on its way
     for (auto language : LocalizationConfig::SupportedLanguages) {
         speak(language);
-        arrives->SetText(Localization::Get("extimated_time_arrival") + "\n12h28min");
+        arrives->SetText(Localization::Get("extimated_time_arrival") + "\n" + AppUtils::FormatPrettyTime(12 * 3600 + 28 * 60, true));
         for (auto& shape : shapes) {
             show(shape);
             hider->SetIsHide(true), Frames(60);

@@ -267,6 +267,19 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     }
 }
 
+// He studies for an exam. The wait stands on a key, and is longest to read in its last hour.
+TEST_F(EveryPage, OfHomeHasRoomForMinutesAndSeconds) {
+    ReachHome([](HostPlayer& player) {
+        player.GiveAirplane("A2_L0");
+        const int wait = Rules::WaitFor(*player.titles.GetLicenseData("A2_L1"), player);
+        player.Patents->push_back({.LicenseID = "A2_L1", .AirplaneID = "AT42", .TimeStatus = player.now + 3599 - wait});
+    });
+    for (auto language : Languages()) {
+        ASSERT_TRUE(Speak(language)) << Name(language);
+        Check(language, "home while he studies", [&] { Open("HomeContent"); });
+    }
+}
+
 // Who chooses another language in the settings comes back to a page that says all it would say if he opened it anew.
 TEST_F(EveryPage, SpeaksTheLanguageWithWhichOneComesBackFromTheSettings) {
     ReachHome();

@@ -70,9 +70,10 @@ void ChallengeButtonView::Refresh() {
         : mine->state() == State::WAITING_RESULTS ? mine->waitResultsTimer.currentTiming()
                                                   : 0;
     m_timerText->node->SetActive(left > 0);
-    // "11h 10min" and "39min 33s" would touch both edges.
-    const bool isWide = (left >= 10 * 3600 && left < 86400) || (left >= 10 * 60 && left < 3600);
-    m_timerText->SetText(isWide ? AppUtils::FormatPrettyTimeSingle(left) : AppUtils::FormatPrettyTimeCeil(left));
+    // "11h 10min" and "39min 33s" would touch both edges, and "8 ч 22 мин", too.
+    constexpr float room = 140;                        // units
+    m_timerText->SetText(AppUtils::FormatPrettyTimeCeil(left));
+    if (m_timerText->PreferredWidth() > room) m_timerText->SetText(AppUtils::FormatPrettyTimeSingle(left));
     m_button->SetInteractable(runs);
 }
 

@@ -228,7 +228,7 @@ void LicensesTile::UpdateButtonValues() {
     auto exam = player->GetInProgressLicense("");
     const int left = exam ? player->GetRemainingTime(*exam) : 0;
     SetBadge(exam && left <= 0);                       // it can be taken now
-    if (left > 0) return SetCount("<sprite name=clock> " + AppUtils::FormatPrettyTimeCeil(left));
+    if (left > 0) return SetCount("<sprite name=clock>\u202f" + AppUtils::FormatPrettyTimeCeil(left));
 
     SetCount(int(std::ranges::count_if(player->patentsData, &LicenseRecord::Passed)), Datasets::current()->licenseData.size());
 }
