@@ -77,6 +77,7 @@ static void Strike(std::string key, float seconds) {
 static constexpr int CONTROLLER = 99;                 // no device that is really plugged in has this number
 static void Plug(bool isPad) {
     Input::Events::Unplug(CONTROLLER);
+    Frame();                                          // the game sees that the last one has gone
     const size_t axes = isPad ? 6 : 4, buttons = isPad ? 15 : 12;
     Input::Events::Plug({CONTROLLER, isPad ? "Pad" : "Stick", isPad ? "pad" : "stick", std::vector<float>(axes), std::vector<bool>(buttons),
         std::vector<bool>(buttons)});
