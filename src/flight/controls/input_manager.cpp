@@ -38,9 +38,15 @@ Vec3 InputManager::Held() {
 }
 static float PitchOf(Vec3 held) { return Degrees(std::atan2(held.y, -held.z)); }
 
+// Keys, controllers, and the stick on the screen, which a mouse can hold. Who has chosen "stick" may well mean the one in his hand.
+static Vec2 Steered() {
+    const float upwards = RPlayerSettings::IsJoystickInverted ? -1.f : 1.f;
+    const Vec2 others(JoypadBridge::GetAxis("Horizontal"), JoypadBridge::GetAxis("Vertical") * upwards);
+    return glm::clamp(VirtualJoystick::Instance()->InputVector() + others, -1.f, 1.f);
+}
 void InputManager::CalculateControllerPosition() {
     if (RPlayerSettings::ActiveControlSetting == ControlSetting::VIRTUAL_JOYSTICK) {
-        const Vec2 stick = VirtualJoystick::Instance()->InputVector();
+        const Vec2 stick = Steered();
         realYaw = stick.x * -90;
         realPitch = stick.y * 90;
         OffsetPitch = OffsetYaw = 0;
@@ -72,12 +78,11 @@ void InputManager::SetCalibrationServer(float pitch, float yaw) {
     Preferences::SetFloat("OffsetYaw", yaw);
 }
 
-// Keys, controllers, and the stick on the screen, which a mouse can hold.
 void InputManager::Steer() {
     if (!Master::InputKeyboard || RPlayerSettings::ActiveControlSetting == ControlSetting::VIRTUAL_JOYSTICK) return;
-    const Vec2 stick = VirtualJoystick::Instance()->InputVector();
-    Hands().horizontal = std::clamp(JoypadBridge::GetAxis("Horizontal") + stick.x, -1.f, 1.f);
-    Hands().vertical = std::clamp(JoypadBridge::GetAxis("Vertical") + stick.y, -1.f, 1.f);
+    const Vec2 stick = Steered();
+    Hands().horizontal = stick.x;
+    Hands().vertical = stick.y;
 }
 
 void InputManager::OnUpdate() {

@@ -55,6 +55,23 @@ TEST_F(Hands, AFingerHoldsTheStick) {
     VirtualJoystick::Destroy();
 }
 
+TEST_F(Hands, TheStickOnHisDeskSteersAlsoWhenTheOneOnTheScreenDoes) {
+    RPlayerSettings::ActiveControlSetting = ControlSetting::VIRTUAL_JOYSTICK;
+    Input::Events::Plug(
+        {.id = 5, .name = "Stick", .guid = "05", .axes = std::vector<float>(4), .buttons = std::vector<bool>(12), .pressed = {}});
+    Frames(2);
+    Input::Events::Axis(5, 0, 1), Input::Events::Axis(5, 1, -1);         // to the right, and pushed away
+    Frames(1);
+    EXPECT_EQ(input->realYaw, -90);
+    EXPECT_EQ(input->realPitch, 90);
+    RPlayerSettings::IsJoystickInverted = true;
+    Frames(1);
+    EXPECT_EQ(input->realPitch, -90);
+    RPlayerSettings::IsJoystickInverted = false;
+    Input::Events::Unplug(5), Frames(1);
+    VirtualJoystick::Destroy();
+}
+
 TEST_F(Hands, FlapsMoveByThemselves) {
     input->SetFlapTo(40);
     Fly(6);
