@@ -121,6 +121,33 @@ TEST_F(Keys, StartEnginesOneByOne) {
     EXPECT_FALSE(runs(0));
 }
 
+// What a controller has no key for lies on the keyboard.
+TEST_F(Keys, AreCalledAsTheyAreInHisHand) {
+    constexpr int pad = 5, back = 4;
+    Sit("A320");
+    Node& control = Node::Make("Control", canvas.Get());
+    control.Add<RectTransform>();
+    Bind({{"KeyGear", Type::Button, &control}, {"KeyAPU", Type::Button, &control}});
+    auto shown = [&] {
+        std::string names;
+        for (Node* label : canvas->Children())
+            if (label->name.starts_with("KeyName"))
+                names += (label->Find("Keyboard")->Active() ? "keyboard " : "") + label->GetBelow<Label>()->Text() + ". ";
+        return names;
+    };
+    Key("Space", true);
+    EXPECT_EQ(shown(), "G. I. ");
+    Key("Space", false);
+    EXPECT_EQ(shown(), "");
+
+    Input::Events::Plug(
+        {.id = pad, .name = "Pad", .guid = "05", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
+    Frames(1);
+    Input::Events::Button(pad, back, true), Frames(1);
+    EXPECT_EQ(shown(), "x. keyboard I. ");
+    Input::Events::Unplug(pad), Frames(1);
+}
+
 // A question comes up while he holds one, with the cockpit in sight behind it.
 TEST_F(Keys, LetGoInAPauseDrainNoTank) {
     Aircraft& plane = SitInTheAir("A320", {0, 3000, 0}, 130);

@@ -56,6 +56,21 @@ TEST_F(ActionsTest, AControllerComesWithItsOwnMapAndTakesItAlong) {
     Actions::connected.RemoveAll(), Actions::leaving.RemoveAll();
 }
 
+TEST_F(ActionsTest, WhatHeTouchedLastIsInHisHand) {
+    PlugPad();
+    Input::Events::Axis(3, 5, -1);                     // as it lies there
+    world.Step(0.1f);
+    auto push = [&](float to) { Input::Events::Axis(3, 0, to), world.Step(0.1f); return Actions::InHand(); };
+    EXPECT_EQ(push(0.05f), -1) << "sticks tremble";
+    EXPECT_EQ(push(0.5f), 3);
+    Key("G", true), Key("G", false);
+    EXPECT_EQ(Actions::InHand(), -1);
+    Input::Events::Button(3, 0, true), world.Step(0.1f);
+    EXPECT_EQ(Actions::InHand(), 3);
+    Input::Events::Unplug(3), world.Step(0.1f);
+    EXPECT_EQ(Actions::InHand(), -1);
+}
+
 TEST_F(ActionsTest, ALeverGoesFromOneEndToTheOther) {
     Input::Events::Plug(
         {.id = 1, .name = "Yoke", .guid = "", .axes = std::vector<float>(4), .buttons = std::vector<bool>(8), .pressed = {}});

@@ -9,12 +9,10 @@ class ControllerWatch : public Component {
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    void OnUpdate() override;
 private:
     void Came(int id);
     void Went(int id);
-    struct Known { std::string name; std::vector<float> axes; double used = -1e9; };         // where they lay; real time
-    std::map<int, Known> m_known;
+    std::map<int, std::string> m_known;                                  // their names
 };
 
 }  // namespace game

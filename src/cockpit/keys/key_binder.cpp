@@ -137,11 +137,13 @@ void KeyBinder::BuildHelpLabel() {
     for (const KeyMapping& m : keyMapping) {
         const std::string name = JoypadBridge::getKeyCodeOf(m.KeyCodeString);
         const auto shown = m.Shown();
-        if (!shown || !shown->Active() || !shown->Rectangle() || name.empty()) continue;
+        const std::string button = JoypadBridge::ButtonOf(m.KeyCodeString);
+        if (!shown || !shown->Active() || !shown->Rectangle() || (name.empty() && button.empty())) continue;
         Vec3 corners[4];
         shown->Rectangle()->WorldCorners(corners);
         Node& label = Instantiate("UI/Cockpit/KeyName", canvas->node);
-        label.GetBelow<Label>()->SetText(name);
+        label.GetBelow<Label>()->SetText(button.empty() ? name : button);
+        label.Find("Keyboard")->SetActive(button.empty() && Actions::InHand() >= 0);         // his controller has no key for that
         const Vec2 size(corners[2] - corners[0]), side = SideOf(m);
         const bool lies = m.MapType == KeyMappingType::Slider && size.x > size.y;            // a lever that goes from left to right
         label.SetPosition((corners[0] + corners[2]) / 2.f + Vec3((lies ? Vec2(side.y, 0) : side) * size, 0));

@@ -32,6 +32,7 @@ struct Reading {
     bool held = false, before = false;
     bool Rests() const { return axis == 0 && keys == 0 && !held && !before; }
 };
+struct Touched { std::vector<float> axes; double when = -1e9; };         // where they lay then; real time
 struct State {
     Authored authored;
     std::vector<Action> actions;
@@ -39,6 +40,8 @@ struct State {
     std::vector<Reading> values;                        // of the actions
     std::vector<Map> maps;
     std::map<int, std::vector<Actions::Calibration>> calibrations;
+    std::map<int, Touched> touched;                   // the controllers
+    int inHand = -1;
     Actions::Behavior behavior;
     int lastId = 0;
     std::vector<float> lying;                         // the axes of the controller that is polled, as that began
@@ -133,6 +136,28 @@ std::optional<Said> Read(const Map& map, const Element& e, Actions::Kind kind) {
     return Said{e.invert ? -value : value, true};
 }
 
+// Sticks tremble, levers lie somewhere, and some switches stay down: only what has moved was touched.
+bool IsTouched(const Input::Controller& c) {
+    constexpr float trembles = 0.1f;                   // of an axis
+    auto& axes = Now().touched.try_emplace(c.id, Touched{c.axes}).first->second.axes;
+    axes.resize(c.axes.size());
+    bool touched = std::ranges::any_of(c.pressed, std::identity());
+    for (size_t i = 0; i < axes.size(); ++i) {
+        if (std::abs(c.axes[i] - axes[i]) <= trembles) continue;
+        axes[i] = c.axes[i];
+        touched = true;
+    }
+    return touched;
+}
+void SeeWhatIsInHand(bool keysOrMouse) {
+    State& now = Now();
+    if (keysOrMouse) now.inHand = -1;
+    for (auto& c : Input::Controllers()) if (IsTouched(c)) {
+        now.touched[c.id].when = Time::real;
+        now.inHand = c.id;
+    }
+}
+
 void Follow(const std::vector<int>& before) {         // what was plugged in, and pulled out, since the last frame
     State& now = Now();
     for (int id : before) {
@@ -141,6 +166,8 @@ void Follow(const std::vector<int>& before) {         // what was plugged in, an
         std::erase_if(now.maps, [&](const Map& map) { return map.controller == id; });
         now.calibrations.erase(id);
         Actions::disconnected.Safely("a controller has left", id);
+        now.touched.erase(id);
+        if (now.inHand == id) now.inHand = -1;
     }
     for (const int id : [] { std::vector<int> ids; for (auto& c : Input::Controllers()) ids.push_back(c.id); return ids; }()) {
         if (std::ranges::find(before, id) != before.end()) continue;
@@ -176,6 +203,7 @@ void Actions::Update() {
     const bool typing = !Input::KeysHeld().empty() || !Input::AnyKeyDown().empty();
     const bool mouse = Input::MouseButton(0) || Input::MouseButton(1) || Input::MouseButton(2) || Input::Wheel() != 0;
     if (now.rests && !typing && !mouse && Input::Controllers().empty()) return;
+    SeeWhatIsInHand(typing || mouse);
 
     for (Reading& value : now.values) {
         value.before = value.held;
@@ -298,6 +326,11 @@ std::vector<Actions::Calibration>& Actions::CalibrationOf(int controller) {
         else all.emplace_back();
     }
     return all;
+}
+int Actions::InHand() { return Now().inHand; }
+double Actions::LastTouched(int controller) {
+    const auto found = Now().touched.find(controller);
+    return found == Now().touched.end() ? Touched().when : found->second.when;
 }
 std::string Actions::Modifier(std::string_view key) {
     for (std::string_view name : {"Control", "Alt", "Shift"}) if (key.ends_with(name) && key != name) return std::string(name);

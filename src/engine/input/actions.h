@@ -87,6 +87,10 @@ public:
     };
     static std::vector<Calibration>& CalibrationOf(int controller);      // one for each of its axes
 
+    // The controller that he plays with. -1: he has touched a key or the mouse since.
+    static int InHand();
+    static double LastTouched(int controller);                           // real time; long ago: never
+
     // What the player touches now on that device, to put an action there. Of keys, the first that is no modifier.
     static std::optional<Element> Polled(Device device, int controller = -1);
     static std::string Modifier(std::string_view key);                   // "Shift" for "LeftShift"; empty when it is none

@@ -29,7 +29,7 @@ bool InputManager::HasArrows() {
             return key.enabled && key.element == arrow && key.action == axis && key.negative == negative && key.modifiers.empty();
         });
     };
-    return HasKeys() && keys && does("UpArrow", "Vertical", false) && does("DownArrow", "Vertical", true) &&
+    return HasKeys() && keys && Actions::InHand() < 0 && does("UpArrow", "Vertical", false) && does("DownArrow", "Vertical", true) &&
         does("RightArrow", "Horizontal", false) && does("LeftArrow", "Horizontal", true);
 }
 Vec3 InputManager::Held() {

@@ -18,7 +18,7 @@ public:
     void SetCalibration();                                               // it is held that way now. Outlives the flight
     void SetCalibrationServer(float OffsetPitch, float OffsetYaw);       // for the next flights
     static bool HasKeys();                                               // else he tilts, or has a stick on the screen
-    static bool HasArrows();                                             // they steer: he hasn't put that onto other keys
+    static bool HasArrows();                                             // they steer: no other keys do, and he holds no controller
 
     // ---- Engines, from 0. One of -1 is the one that the starter's selector points at. ---------------------------------------------------
     float Potenza() const;                                               // thrust, 0 to 1: the mean of all engines

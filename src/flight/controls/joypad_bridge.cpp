@@ -20,10 +20,13 @@ std::string JoypadBridge::NameOf(const Actions::Element& e) {
     for (const std::string& modifier : e.modifiers) name += " + " + NameOfKey(modifier);
     return name;
 }
-std::string JoypadBridge::getKeyCodeOf(std::string_view action) {
-    const auto* map = Actions::MapOf(Actions::Device::Keyboard);
-    if (map) for (const auto& e : map->elements) if (e.enabled && e.action == action) return NameOf(e);
+static std::string FirstOn(const Actions::Map* map, std::string_view action) {
+    if (map) for (const auto& e : map->elements) if (e.enabled && e.action == action) return JoypadBridge::NameOf(e);
     return {};
+}
+std::string JoypadBridge::getKeyCodeOf(std::string_view action) { return FirstOn(Actions::MapOf(Actions::Device::Keyboard), action); }
+std::string JoypadBridge::ButtonOf(std::string_view action) {
+    return FirstOn(Actions::MapOf(Actions::Device::Joystick, Actions::InHand()), action);
 }
 
 }  // namespace game
