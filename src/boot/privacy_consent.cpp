@@ -27,8 +27,10 @@ void PrivacyConsent::OnStart() {
     if (App::Online() && DownloadDue()) StartRoutine(DownloadRemoteConfig()); else CheckPrivacyUpdate();
 }
 void PrivacyConsent::OnUpdate() {
-    if (m_introLoadStarted || !Input::KeyDown(27)) return;
-    if (m_webView->node->Active()) m_webView->ContentBackNavigation(); else TryQuitWithoutAsking();
+    if (m_introLoadStarted) return;
+    // A controller's key leads back from the page, but out of the game it would surprise him.
+    if (m_webView->node->Active()) { if (EventSystem::BackPressed()) m_webView->ContentBackNavigation(); }
+    else if (Input::KeyDown(27)) TryQuitWithoutAsking();
 }
 
 // ---- Remote configuration -----------------------------------------------------------------------------------------------

@@ -63,6 +63,8 @@ TEST_F(Remapping, AddsChangesAndRemovesKeys) {
     Tap("KeyGear", "+");
     Press("M");
     EXPECT_EQ(KeysOf("KeyGear"), "G M");
+    ASSERT_TRUE(EventSystem::Selected());
+    EXPECT_EQ(EventSystem::Selected()->Parent()->Parent()->Find("Name")->Get<Label>()->Text(), "KeyGear") << "there he goes on";
     Tap("KeyGear", "M");
     Answer("remap_change");
     Press("F9");

@@ -85,6 +85,7 @@ void ControlRemapping::ShowDevices() {
 void ControlRemapping::Choose(Device device, int controller) {
     m_device = device;
     m_controller = controller;
+    m_last = {};
     m_list->SetNormalizedPosition({0, 1});
     ShowActions();
 }
@@ -146,18 +147,22 @@ void ControlRemapping::AddRow(const Actions::Action& action, Part part) {
         if (e.action != action.name || !Fits(action, part, e, isAxis(e))) continue;
         AddKey(keys, JoypadBridge::NameOf(e), [this, change = Change{action.name, part, e.id}] { AskWhatToDo(change); }, "key.quiet");
         if (isAxis(e) && e.part == Part::Whole)
-            AddKey(keys, Localization::Get("remap_invert"), [this, id = e.id] {
+            AddKey(keys, Localization::Get("remap_invert"), [this, id = e.id, change = Change{action.name, part}] {
+                m_last = change;
                 if (auto* there = Map() ? Map()->Find(id) : nullptr) there->invert = !there->invert;
                 ShowActions();
             }, e.invert ? "key.chosen" : "key.quiet");
     }
-    AddKey(keys, "+", [this, change = Change{action.name, part}] { Listen(change); }, "key.blue");
+    Node& more = AddKey(keys, "+", [this, change = Change{action.name, part}] { Listen(change); }, "key.blue");
+    // Without a finger he goes on where he was.
+    if (m_last.action == action.name && m_last.part == part) EventSystem::Select(&more);
 }
-void ControlRemapping::AddKey(Node& keys, const std::string& name, std::function<void()> tapped, const char* look) {
+Node& ControlRemapping::AddKey(Node& keys, const std::string& name, std::function<void()> tapped, const char* look) {
     Node& key = Instantiate("UI/Cockpit/RemapKey", &keys);
     key.Get<Box>()->SetLook(look);
     key.Get<Caption>()->SetText(name);
     key.Get<UIBaseButton>()->Init({this, std::move(tapped)});
+    return key;
 }
 void ControlRemapping::ShowCalibration() {
     for (auto& controller : Input::Controllers()) {
@@ -186,6 +191,7 @@ void ControlRemapping::Ask(
     uiManager()->ShowGenericPopup(m_popup);
 }
 void ControlRemapping::AskWhatToDo(Change change) {
+    m_last = change;
     Ask("remap_reassign_title", Localization::Get("remap_reassign_message"),
         {{"remap_remove", "red", [this, change] { AskToRemove(change); }}, {"remap_change", "yellow", [this, change] { Listen(change); }}});
 }
@@ -198,6 +204,7 @@ void ControlRemapping::AskToRemove(const Change& change) {
 }
 
 void ControlRemapping::Listen(Change change) {
+    m_last = change;
     m_listening = std::move(change);
     m_until = Time::real + assignmentTimeout;
     m_modifiers.clear(), m_released = false;

@@ -46,7 +46,7 @@ private:
     void ShowActions();
     void ShowCalibration();
     void AddRow(const Actions::Action& action, Actions::Part part);
-    void AddKey(Node& keys, const std::string& name, std::function<void()> tapped, const char* look);
+    Node& AddKey(Node& keys, const std::string& name, std::function<void()> tapped, const char* look);
     void ControllersChanged(int);
 
     void AskWhatToDo(Change change);                                     // another key, or none?
@@ -66,6 +66,7 @@ private:
     Actions::Device m_device = Actions::Device::Keyboard;
     int m_controller = -1;
     std::optional<Change> m_listening;
+    Change m_last;                                                       // the row in which he has changed something
     double m_until = 0;                                                  // real time
     std::string m_modifiers;                                             // of which nothing else is held,
     double m_modifierSince = 0;                                          // since then
