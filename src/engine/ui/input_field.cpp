@@ -56,6 +56,15 @@ void InputField::Replace(std::string_view with) {
 void InputField::Type(std::string_view typed) { if (const std::string good = Allowed(typed); !good.empty()) Replace(good); }
 
 // ---- Focus ----------------------------------------------------------------------------------------------------------------
+// A controller types nothing: all that it does leads out of the field again, except the key that has led into it.
+static bool IsLeftWithController() {
+    for (const Input::Controller& c : Input::Controllers()) {
+        if (!c.IsPad()) continue;
+        const bool pushed = glm::length(Vec2(c.axes[0], c.axes[1])) > 0.6f;
+        if (pushed || std::find(c.pressed.begin() + 1, c.pressed.end(), true) != c.pressed.end()) return true;
+    }
+    return false;
+}
 void InputField::Focus() {
     if (focused_ || !IsInteractable()) return;
     focused_ = true;
@@ -119,6 +128,7 @@ void InputField::OnUpdate() {
     if (!focused_) return;
     const bool shift = Input::Key("LeftShift") || Input::Key("RightShift"), control = Input::Key("LeftCtrl") || Input::Key("RightCtrl");
     if (!Input::typed.empty() && !readOnly && !control) Type(Input::typed);
+    if (IsLeftWithController()) return Unfocus();
     const std::string pressed = Input::AnyKeyDown();
     if (!pressed.empty()) {
         held_ = pressed;

@@ -335,6 +335,24 @@ TEST_F(Fields, ALongTextMovesWithTheCaret) {
     EXPECT_EQ(moved(), start) << "nothing is hidden that has room";
 }
 
+TEST_F(Fields, AControllerLeadsIntoThemAndOut) {
+    constexpr int a = 0, b = 1;
+    Input::Events::Plug(
+        {.id = 1, .name = "Pad", .guid = "", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
+    auto press = [&](int button) {
+        for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Button(1, button, down), world.Step(0.02f);
+    };
+    press(a), press(a);                                // the first one only shows where he is
+    EXPECT_TRUE(field->Focused());
+    press(b);
+    EXPECT_FALSE(field->Focused());
+    press(a);
+    EXPECT_TRUE(field->Focused());
+    Input::Events::Axis(1, 1, 1), world.Step(0.02f);
+    EXPECT_FALSE(field->Focused());
+    Input::Events::Unplug(1);
+}
+
 TEST_F(Fields, NumbersTakeNothingElse) {
     field->contentType = InputField::Content::Decimal;
     field->Focus();
