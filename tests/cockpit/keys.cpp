@@ -148,6 +148,35 @@ TEST_F(Keys, AreCalledAsTheyAreInHisHand) {
     Input::Events::Unplug(pad), Frames(1);
 }
 
+TEST_F(Keys, LeadFromOnePanelToTheNextWhereOneHasSeveral) {
+    constexpr int pad = 5, left = 13, right = 14;
+    Sit("A320");
+    EventSystem::navigates = false;                    // he flies
+    std::vector<KeyMapping> panels;
+    std::string opened;
+    for (int i = 0; i < LevelPanels::Panels; ++i) {
+        Node& place = Node::Make("Place", canvas.Get());
+        place.Add<Button>().clicked.Add(nullptr, [this, &opened, i] {
+            opened += std::to_string(i);
+            level->panels.SetCurrentPanelIndex(i);
+        });
+        panels.push_back({"KeyPanel" + std::to_string(i), Type::UIButton, &place});
+    }
+    Bind(std::move(panels));
+    Input::Events::Plug(
+        {.id = pad, .name = "Pad", .guid = "05", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
+    Frames(1);
+    for (int button : {left, left, left, left, right, right, right})
+        for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Button(pad, button, down), Frames(1);
+    EXPECT_EQ(opened, "3453212");
+    opened.clear();
+    Input::Events::Axis(pad, 0, 1);                    // he steers meanwhile
+    Hold("5", 1), Hold("5", 1), Hold("1", 1);
+    EXPECT_EQ(opened, "440");
+    EventSystem::navigates = true;
+    Input::Events::Unplug(pad), Frames(1);
+}
+
 // A question comes up while he holds one, with the cockpit in sight behind it.
 TEST_F(Keys, LetGoInAPauseDrainNoTank) {
     Aircraft& plane = SitInTheAir("A320", {0, 3000, 0}, 130);
