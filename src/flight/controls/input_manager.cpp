@@ -38,9 +38,11 @@ Vec3 InputManager::Held() {
 }
 static float PitchOf(Vec3 held) { return Degrees(std::atan2(held.y, -held.z)); }
 
-// Keys, controllers, and the stick on the screen, which a mouse can hold. Who has chosen "stick" may well mean the one in his hand.
+// Keys, controllers, and the stick on the screen, which a mouse can hold. Who has chosen "stick" may well mean the one in his hand, and only
+// he has a switch that inverts it.
 static Vec2 Steered() {
-    const float upwards = RPlayerSettings::IsJoystickInverted ? -1.f : 1.f;
+    const bool isStick = RPlayerSettings::ActiveControlSetting == ControlSetting::VIRTUAL_JOYSTICK;
+    const float upwards = isStick && RPlayerSettings::IsJoystickInverted ? -1.f : 1.f;
     const Vec2 others(JoypadBridge::GetAxis("Horizontal"), JoypadBridge::GetAxis("Vertical") * upwards);
     return glm::clamp(VirtualJoystick::Instance()->InputVector() + others, -1.f, 1.f);
 }

@@ -67,6 +67,11 @@ TEST_F(Hands, TheStickOnHisDeskSteersAlsoWhenTheOneOnTheScreenDoes) {
     RPlayerSettings::IsJoystickInverted = true;
     Frames(1);
     EXPECT_EQ(input->realPitch, -90);
+
+    // The switch for it has gone from the settings.
+    RPlayerSettings::ActiveControlSetting = ControlSetting::ACCELEROMETER;
+    Frames(1);
+    EXPECT_EQ(level->ActiveAircraft->input.vertical, 1);
     RPlayerSettings::IsJoystickInverted = false;
     Input::Events::Unplug(5), Frames(1);
     VirtualJoystick::Destroy();
