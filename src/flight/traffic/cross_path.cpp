@@ -31,7 +31,7 @@ static const TaxiwayPathRibbon* Ribbon() {
     return ribbon && ribbon->IsActive ? ribbon.Get() : nullptr;
 }
 static bool Taxis() { return RW_Main::Activity && RW_FlightActivityEnum::IsComplete(RW_Main::Activity->Type); }
-static float Braking(const Aircraft& player) { return Square(player.Velocita) / (2 * 1.5f); }            // metres, gently
+static float Braking(float speed) { return Square(speed) / (2 * 1.5f); }             // metres, gently, from m/s
 
 // ---- One that crosses -------------------------------------------------------------------------------------------------------------------
 void CrossPathAINav::OnStart() {
@@ -99,7 +99,7 @@ bool CrossPathAINav::MayStart() {
     const Aircraft& player = *Aircraft::Active;
     const auto room = PlayersRoom();
     constexpr float listens = 4;                       // seconds, until he brakes
-    if (Master::Replay || !Taxis() || !room || *room < listens * player.Velocita + Braking(player)) return false;
+    if (Master::Replay || !Taxis() || !room || *room < listens * player.Velocita + Braking(player.Velocita)) return false;
     Vec3 way;
     TaxiDrive::StopPlayer(Ribbon()->GetPointOnPath(Ribbon()->GetPathLengthToNearestPoint(player.node->Position()) + *room, way));
     m_drive.Begin(*m_airplane, m_crossPath->m_positions);
@@ -153,7 +153,7 @@ void CrossPathAINav::OnFixedUpdate() {
     constexpr float slow = 5, patience = 8, away = 120;                  // m/s; seconds; metres
     const bool isGone = !room && (!player || glm::distance(player->node->Position(), node->Position()) > away);
     // Once on the way it goes on. Before that it still waits for a player who was slow, and isn't any more.
-    m_crosses = (m_crosses && m_drive.Run() > m_enters) || isGone || (room && player->Velocita < slow && *room > Braking(*player));
+    m_crosses = (m_crosses && m_drive.Run() > m_enters) || isGone || (room && player->Velocita < slow && *room > Braking(player->Velocita));
     m_drive.Drive(m_speed, Time::dt, m_crosses ? 1e6f : std::max(m_aside - m_drive.Run(), 0.f));
     if (m_drive.Run() > m_crossAt && !std::exchange(m_crossPointCbkCalled, true)) {
         TaxiDrive::StopPlayer({});
@@ -219,24 +219,54 @@ void AIProximityAlerter::OnStart() {
 }
 void AIProximityAlerter::OnDestroy() { if (m_spoke) TextMessageEntity::Hide(); }
 
-// Near, and on the way that he is shown; without one, straight ahead.
-bool AIProximityAlerter::IsInWay(const Ref<Node>& other) {
-    constexpr float listens = 5, gap = 20;             // seconds, until he brakes; metres
-    const Ref<Node> plane = Aircraft::Active->node;
-    const float room = (TaxiDrive::SizeOf(*plane) + TaxiDrive::SizeOf(*other)) / 2 + gap;
-    const float near = std::max(150.f, room + listens * Aircraft::Active->Velocita + Braking(*Aircraft::Active));
-    const float aside = (TaxiDrive::SpanOf(plane) + TaxiDrive::SpanOf(other)) / 2;
-    float ahead;
+// On the way that he is shown, or straight ahead without one. None: his wings pass beside it.
+std::optional<AIProximityAlerter::Ahead> AIProximityAlerter::AheadAt(Vec3 there) {
+    constexpr float spare = 1;                         // metres: who waits beside his way for him to pass leaves two
+    const Node& plane = *Aircraft::Active->node;
+    const float wings = TaxiDrive::SpanOf(Aircraft::Active->node) / 2 + spare;
     if (auto* ribbon = Ribbon()) {
-        const auto place = ribbon->Way().Nearest(other->Position(), aside);
-        if (place.segment < 0) return false;
-        ahead = place.run - ribbon->Way().Nearest(plane->Position()).run;
-    } else {
-        const Vec3 off = glm::inverse(plane->Rotation()) * (other->Position() - plane->Position());
-        if (std::abs(off.x) > aside) return false;
-        ahead = off.z;
+        const auto place = ribbon->Way().Nearest(there, wings);
+        if (place.segment < 0) return {};
+        Vec3 way;
+        ribbon->Way().At(place.run, way);
+        return Ahead{place.run - ribbon->Way().Nearest(plane.Position()).run, way};
     }
-    return ahead > 0 && ahead < near;
+    const Vec3 off = glm::inverse(plane.Rotation()) * (there - plane.Position());
+    return std::abs(off.x) > wings ? std::nullopt : std::optional(Ahead{off.z, plane.Forward()});
+}
+// Its nearest part.
+std::optional<AIProximityAlerter::Ahead> AIProximityAlerter::AheadAt(const RW_OtherAirplane& other) {
+    const float half = TaxiDrive::SizeOf(*other.node) / 2, wing = TaxiDrive::SpanOf(other.node) / 2;
+    std::optional<Ahead> nearest;
+    for (Vec3 part : {Vec3(0), Vec3(0, 0, half), Vec3(0, 0, -half), Vec3(wing, 0, 0), Vec3(-wing, 0, 0)}) {
+        const auto ahead = AheadAt(other.node->Position() + other.node->Rotation() * part);
+        if (ahead && (!nearest || ahead->metres < nearest->metres)) nearest = ahead;
+    }
+    return nearest;
+}
+// m/s; below 0 it is pushed back.
+static float SpeedOf(const RW_OtherAirplane& other) {
+    const auto agent = other.node->Get<AircraftAgent>();
+    if (!agent || !agent->Drive().Drives()) return other.currentSpeed;
+    return agent->Drive().Run() < 0 ? -agent->Drive().Speed() : agent->Drive().Speed();
+}
+// He has to brake for it. Who drives on will be gone by then, unless he catches up.
+bool AIProximityAlerter::IsInWay(const RW_OtherAirplane& other) {
+    constexpr float listens = 5, gap = 20;             // seconds, until he brakes; metres
+    constexpr float near = 130, slow = 1;              // metres to who stands there; m/s
+    const auto there = AheadAt(other);
+    if (!there || there->metres <= 0) return false;
+
+    const float room = TaxiDrive::SizeOf(*Aircraft::Active->node) / 2 + gap;
+    const float speed = SpeedOf(other), leaves = glm::dot(other.node->Forward(), there->way) * speed;
+    const float comesNearer = std::max(Aircraft::Active->Velocita - leaves, 0.f);
+    const float brakes = room + listens * comesNearer + Braking(comesNearer);
+    return there->metres < (std::abs(speed) > slow ? brakes : std::max(near, brakes));
+}
+// Somebody that he knows of is between them.
+bool AIProximityAlerter::IsHidden(const RW_OtherAirplane& other) const {
+    const auto known = m_lastAlerted ? AheadAt(*m_lastAlerted) : std::nullopt;
+    return known && known->metres > 0 && known->metres < AheadAt(other)->metres;
 }
 void AIProximityAlerter::OnTriggerStay(Collider& other) {
     auto airplane = other.node->GetAbove<RW_OtherAirplane>();
@@ -246,8 +276,10 @@ void AIProximityAlerter::OnTriggerStay(Collider& other) {
     if (airplane->currentSpeed <= 0 && airplane->Gate() && !airplane->Enabled() &&
         airplane->Gate()->GateStatus == TaxiwayPoint::TaxiwayGateStatus::FREEABLE)
         return;
-    if (std::ranges::find(m_alertedList, airplane->Id()) != m_alertedList.end() || !Aircraft::Active || !IsInWay(airplane->node)) return;
+    if (std::ranges::find(m_alertedList, airplane->Id()) != m_alertedList.end() || !Aircraft::Active || !IsInWay(*airplane)) return;
+    if (IsHidden(*airplane)) return;
     m_alertedList.push_back(airplane->Id());
+    m_lastAlerted = airplane;
     m_spoke = true;
     TextMessageEntity::CreateLocalized("msg_proximity_alert", {.character = TextMessageEntity::Character::CoPilot, .duration = 5})->Show();
 }

@@ -89,9 +89,14 @@ protected:
     void OnDestroy() override;
 
 private:
-    static bool IsInWay(const Ref<Node>& other);
+    struct Ahead { float metres; Vec3 way; };          // below 0: behind him; where his way leads there
+    static std::optional<Ahead> AheadAt(Vec3 there);
+    static std::optional<Ahead> AheadAt(const RW_OtherAirplane& other);
+    static bool IsInWay(const RW_OtherAirplane& other);
+    bool IsHidden(const RW_OtherAirplane& other) const;
     Ref<BoxCollider> m_proximityCollider;
     std::vector<uint32_t> m_alertedList;
+    Ref<RW_OtherAirplane> m_lastAlerted;
     bool m_spoke = false;
 };
 
