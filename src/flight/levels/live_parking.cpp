@@ -87,7 +87,11 @@ void Level_LiveBase::CheckParking() {
             After(2, &Level_LiveBase::HideParkingCamera);
             plane.RigidBody->frozen = true;
         }
-        m_engineAlertTime += Time::dt;
+        // Who switches off one after the other isn't late: the last one still turns for some seconds.
+        const bool isAtIt = std::ranges::any_of(plane.goEngineManager->engines, [](auto& engine) {
+            return engine->CurrentEngineState() == Engine::EngineState::Off && engine->currentRotation > engine->minRPM / 20;
+        });
+        if (!isAtIt) m_engineAlertTime += Time::dt;
         if (Teaches(Tutorial::LANDING_COMPLETE) || (inBox && !Knows(Tutorial::LANDING_COMPLETE))) return;
         return RemindOfEngines("msg_parking_turnoff_motors_alert1", "msg_parking_turnoff_motors_alert2");
     }
