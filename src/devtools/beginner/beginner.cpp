@@ -115,7 +115,7 @@ void Beginner::Play(float seconds) {
         HoldAirBrake();
         return m_steering.Fly(*m_eyes, Plane(), m_now, m_hands);
     }
-    m_steering.Roll(*m_eyes, Plane(), m_hands);
+    m_steering.Roll(*m_eyes, Plane(), m_now, m_hands);
     Taxi();
 }
 
@@ -175,7 +175,7 @@ void Beginner::Take(ReadWish read, float reads, float finds) {
         case Wish::ClimbTo: return steer("looks at his altitude", [this, amount] { m_steering.ClimbTo(amount > 0 ? amount * Foot : AltitudeOrdered()); });
 
         case Wish::Roll: return use("wants to roll", [this] { return m_rolls = true, m_brakes = m_watchesSigns = false, true; });
-        case Wish::SlowDown: return steer("slows down", [this] { m_brakesUntil = m_now + 2; });
+        case Wish::SlowDown: return steer("slows down", [this] { SlowDown(); });
         case Wish::StopAtSigns: return steer("looks for the signs", [this] { m_watchesSigns = true; });
         case Wish::Wait: return steer("waits", [this] { m_brakesUntil = m_now + 10; });
         case Wish::Stop: return steer("stops", [this] { m_brakes = true, m_rolls = false; });
@@ -184,6 +184,7 @@ void Beginner::Take(ReadWish read, float reads, float finds) {
         case Wish::StopEngines: return use("stops the engines", [this] { return FlipEngines(false); });
         case Wish::TurnToPoint: return steer("turns to the point", [this] { m_steering.TurnToPoint(); });
         case Wish::PullAirBrake: return use("pulls the air brake", [this] { return m_airBrakeUntil = m_now + Between(8, 12), true; });
+        case Wish::SteerWithTaps: return steer("steers with taps", [this] { m_steering.Tap(); });
         case Wish::SwapSides: return steer("swaps the sides", [this] { m_steering.SwapSides(); });
         case Wish::TurnKnobs: return use("opens the map panel", [this] { return TurnKnobs(); });
         case Wish::LookForHelp: return use("looks for help", [this] { return FollowRedStrip(); });

@@ -68,7 +68,9 @@ private:
     float AltitudeOrdered() const;                     // metres
 
     // Over the airport
+    static constexpr float kAnySpeed = 1000;           // m/s
     void Taxi();
+    void SlowDown();
     void Push(float thrust);
 
     std::ostream& m_diary;
@@ -86,6 +88,7 @@ private:
     const TextMessageEntity* m_read = nullptr;
     std::string m_readParking, m_wreck;
     float m_answers = 0, m_nextSkip = 0, m_nextPush = 0, m_brakesUntil = 0, m_airBrakeUntil = 0, m_knobsOff = 0, m_nextReport = 0;
+    float m_slowsTo = kAnySpeed;                       // m/s, over the airport
     bool m_brakes = false, m_braked = false, m_rolls = false, m_watchesSigns = false, m_turned = false;
 };
 

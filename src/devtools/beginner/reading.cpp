@@ -63,6 +63,7 @@ static const std::vector<std::vector<Phrase>>& Phrases() {
             {"engines off|switch them off|off with them", StopEngines}},
         {{"turn them to the numbers", TurnKnobs}},
         {{"air brake.*pull", PullAirBrake}, {"pull the air brake", PullAirBrake}},
+        {{"short taps|tap the arrows", SteerWithTaps}},
         {{"left is right", SwapSides}},
         {{"panel|APU|anti-ice|ASM|start (it|them) again|move (its |the )?fuel|drain|repair", LookForHelp}},
     };

@@ -12,6 +12,7 @@ enum class Wish {
     Climb,                                             // away from here: for so many seconds; 0: until he is led on
     WheelsUp, WheelsDown, Brake,
     Roll, SlowDown, StopAtSigns, Wait, Stop,           // over the airport
+    SteerWithTaps,                                     // there, until then he holds an arrow until it helps
     StartEngines, StopEngines,
     TurnKnobs,                                         // of the autopilot, to the numbers at the top right
     TurnToPoint,                                       // the one that has a pin

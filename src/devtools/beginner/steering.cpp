@@ -78,12 +78,20 @@ bool BeginnersSteering::TapsNow(const Aircraft& plane, float now) const {
 }
 
 // ---- On the ground ----------------------------------------------------------------------------------------------------------------------
-void BeginnersSteering::Roll(const BeginnersEyes& eyes, const Aircraft& plane, BeginnersHands& hands) {
+// Degrees that it still has to turn. Who was told to tap does so for a little; in a bend he holds the arrow.
+int BeginnersSteering::KeyAside(float turn, float now) const {
+    constexpr float little = 15, each = 0.6f;          // degrees; seconds
+    const bool taps = m_taps && std::abs(turn) < little;
+    const bool rests = taps && std::fmod(now, each) > each / 2;
+    return rests ? 0 : KeyFor(turn, taps ? 2 : 1.2f);
+}
+
+void BeginnersSteering::Roll(const BeginnersEyes& eyes, const Aircraft& plane, float now, BeginnersHands& hands) {
     constexpr float slowest = 1, highest = 10;         // m/s; degrees
     const Sight seen = See(eyes);
     const auto way = eyes.WayOnTheGround();
     const float turn = way && plane.Velocita > slowest ? WrapAngle(*way - seen.nose) : 0;
-    hands.Arrows(KeyFor(turn, 1.2f), m_rotates && (m_holds || seen.pitch < highest) ? 1 : 0);
+    hands.Arrows(KeyAside(turn, now), m_rotates && (m_holds || seen.pitch < highest) ? 1 : 0);
     m_wantedPitch = m_rotates ? 9.f : 0.f;
 }
 

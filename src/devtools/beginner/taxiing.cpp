@@ -11,7 +11,8 @@ void Beginner::Taxi() {
     for (auto& far : {signs, other})
         if (far && *far < before + Square(speed) / (2 * brakes)) m_brakesUntil = m_now + 1;
 
-    const bool slows = m_now < m_brakesUntil, pushes = Plane().Potenza() > 0.05f;
+    if (speed < m_slowsTo) m_slowsTo = kAnySpeed;
+    const bool slows = m_now < m_brakesUntil || speed > m_slowsTo, pushes = Plane().Potenza() > 0.05f;
     if (m_brakes && speed < 0.3f && !pushes) m_brakes = false;           // they stand
     if (slows || m_brakes) {
         HoldBrakes();
@@ -21,6 +22,11 @@ void Beginner::Taxi() {
         if (m_rolls && speed < 0.5f) Push(Plane().Potenza() + 0.1f);
     }
     m_braked |= slows || m_brakes;
+}
+// Half as fast, he thinks, is slower.
+void Beginner::SlowDown() {
+    m_brakesUntil = m_now + 2;
+    if (!Plane().Flies()) m_slowsTo = Plane().Velocita / 2;
 }
 // A little more each time, until they roll.
 void Beginner::Push(float thrust) {
