@@ -254,15 +254,31 @@ Wish Keys() {
     if (std::abs(wish.direction.x) >= std::abs(wish.direction.y)) wish.direction.y = 0; else wish.direction.x = 0;
     return {glm::sign(wish.direction), wish.submit, wish.cancel};
 }
+bool IsInReach(const Ref<Node>& node) {
+    const auto key = node ? node->Get<Selectable>() : nullptr;
+    return key && key->InReach();
+}
 // Keys never work behind a popup: the focus goes to what lies on top, and back once that has gone. True: it had to move.
 bool KeepFocusInReach() {
     State& now = Now();
-    auto inReach = [](const Ref<Node>& node) { auto s = node ? node->Get<Selectable>() : nullptr; return s && s->InReach(); };
-    if (inReach(now.selected)) return false;
+    if (IsInReach(now.selected)) return false;
     const Ref<Node> before = now.selected;
-    if (inReach(now.covered)) EventSystem::Select(now.covered); else Selectable::SelectFirst();
+    if (IsInReach(now.covered)) EventSystem::Select(now.covered); else Selectable::SelectFirst();
     if (now.selected != before) now.covered = before;
     return true;
+}
+// Where no key lies, a text or a ranking may go on.
+void ReadOn(Vec2 direction) {
+    for (auto& list : Node::FindAll<ScrollRect>()) {
+        Vec3 corners[4];
+        list->node->Rectangle()->WorldCorners(corners);
+        const auto seen = PathOf(Topmost(Vec2(corners[0] + corners[2]) / 2.f));
+        if (std::ranges::find(seen, list->node) != seen.end() && list->Turn(direction)) return;
+    }
+}
+void Move(Vec2 direction) {
+    for (auto& c : Now().selected->GetAll<IMove>()) if (c->OnMove(direction)) return;
+    ReadOn(direction);
 }
 void Navigate() {
     State& now = Now();
@@ -288,12 +304,16 @@ void Navigate() {
     }
     const bool shown = now.showsFocus;
     if (steps || wish.submit) ShowFocus(true);
-    if (!now.showsFocus || KeepFocusInReach()) return;
-    if (steps && shown) {                             // the first press only shows where the focus is
-        bool handled = false;
-        for (auto& c : now.selected->GetAll<IMove>()) handled = handled || c->OnMove(wish.direction);
+    if (!now.showsFocus) return;
+    const bool moved = KeepFocusInReach();
+    if (!moved && shown) {
+        if (steps) Move(wish.direction);
+    } else if (IsInReach(now.selected)) {             // the first press only shows where the focus is
+        now.selected->Get<Selectable>()->BringIntoSight();
+    } else if (steps) {
+        ReadOn(wish.direction);
     }
-    if (wish.submit && now.selected) EventSystem::Submit(*now.selected);
+    if (!moved && wish.submit && now.selected) EventSystem::Submit(*now.selected);
 }
 }  // namespace
 

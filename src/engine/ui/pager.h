@@ -17,6 +17,7 @@ public:
     Event<int> turned, settled;                                          // another page is the nearest now; it has come to rest
 
     void ScrollTo(const RectTransform& item, float seconds = 0.2f) override;             // turns to the page that it is on
+    bool Turn(Vec2) override { return false; }                           // the keys on its pages turn it
     void OnPotentialDrag(PointerEvent& e) override;
     void OnBeginDrag(PointerEvent& e) override;
     void OnDrag(PointerEvent& e) override;

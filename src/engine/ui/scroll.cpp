@@ -83,12 +83,24 @@ void ScrollRect::ScrollTo(const RectTransform& item, float seconds) {
     Vec2 distance = glm::min(view.max - at.max, Vec2(0));
     distance += glm::max(view.min - (at.min + distance), Vec2(0));       // of what is too large its beginning shows
     if (at.Height() > view.Height()) distance.y = view.max.y - at.max.y;
-    distance += Beyond(distance);
+    GlideBy(distance + Beyond(distance), seconds);
+}
+void ScrollRect::GlideBy(Vec2 distance, float seconds) {
     if (seconds <= 0) return MoveBy(distance);
     const Vec2 from = content->AnchoredPosition();
     glide_ = Tweens::Value(this, 0, 1, seconds, [this, from, distance](float t) {
         MoveBy(from + distance * t - content->AnchoredPosition());
     }).SetEase(Ease::Out);
+}
+
+bool ScrollRect::Turn(Vec2 direction) {
+    if (!content) return false;
+    Vec2 distance = -direction * Viewport().Size() * 0.5f * Vec2(horizontal, vertical);
+    distance += Beyond(distance);
+    if (glm::length(distance) < 1) return false;
+    Stop();
+    GlideBy(distance, 0.2f);
+    return true;
 }
 
 // ---- Fingers --------------------------------------------------------------------------------------------------------------

@@ -19,6 +19,7 @@ public:
     Event<State> stateChanged;
     static inline Event<> chosen;                                        // any of them, with a finger or a key: the game lets it be heard
     bool InReach() const;                                                // of a finger, though a list may have to be moved for it
+    void BringIntoSight() const;                                         // moves the lists that it is in
     Ref<Box> OwnBox() const;                                             // the first of those that show its state
 
     void OnPointerEnter(PointerEvent& e) override;
@@ -124,6 +125,7 @@ public:
     void SetNormalizedPosition(Vec2 position);                           // what fits stays at its start
     void Stop();
     virtual void ScrollTo(const RectTransform& item, float seconds = 0.2f);              // no further than it takes to see all of it
+    virtual bool Turn(Vec2 direction);                                   // by half of what is in sight; false where nothing more is
     bool Dragging() const { return dragging_; }
     // What is dragged sideways in a list that scrolls up and down leaves it the other direction. True: the list has the finger now.
     static bool HandOver(PointerEvent& e, const Node& from, bool horizontal, bool vertical);
@@ -142,6 +144,7 @@ private:
     Rect ContentRect() const;                                            // in the viewport's units
     Vec2 Beyond(Vec2 moved = Vec2(0)) const;                             // what brings it back into its bounds
     void MoveBy(Vec2 distance);
+    void GlideBy(Vec2 distance, float seconds);
     void ShowEdges();                                                    // the mask fades where there is more
     void Settle();
     // at the start of a drag: content, finger; what the wheel still moves

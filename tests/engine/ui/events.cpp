@@ -183,6 +183,45 @@ TEST_F(Focus, StaysInFrontOfWhatCoversThePageAndComesBack) {
     EXPECT_EQ(Chosen(), 0);
 }
 
+struct FocusInLists : CanvasTest {
+    ScrollRect& AddList(float height) {
+        auto& list = Add<ScrollRect>("List", {100, 300}, {400, 300});
+        list.content = &Add("Rows", {0, 0}, {400, height}, list.node);
+        list.SetNormalizedPosition({0, 1});
+        return list;
+    }
+    std::string Chosen(const char* key) {
+        Key(key);
+        Rest(0.3f);
+        return EventSystem::Selected() ? EventSystem::Selected()->name : "";
+    }
+};
+
+TEST_F(FocusInLists, GoesToTheirEndBeforeItLeavesThem) {
+    Node& rows = *AddList(1000).content->node;
+    for (auto [name, at] : {std::pair("First", 900), {"Second", 500}, {"Last", 0}}) Add<Button>(name, {0, float(at)}, {400, 100}, &rows);
+    Add<Button>("Save", {100, 150}, {400, 100});
+    world.Step(0.02f);
+    EXPECT_EQ(Chosen("DownArrow"), "First");
+    for (auto* next : {"Second", "Last", "Save"}) EXPECT_EQ(Chosen("DownArrow"), next);
+}
+
+TEST_F(FocusInLists, MovesThoseWithoutKeys) {
+    auto& text = AddList(1000);
+    Add<Button>("Back", {100, 900}, {100, 100});
+    world.Step(0.02f);
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(Chosen("DownArrow"), "Back");
+    EXPECT_NEAR(text.NormalizedPosition().y, 0, 0.01f);
+    for (int i = 0; i < 8; ++i) Chosen("UpArrow");
+    EXPECT_NEAR(text.NormalizedPosition().y, 1, 0.01f);
+
+    Add<Image>("Popup", {0, 0}, {1920, 1080});         // has no key either
+    auto& ranking = AddList(1000);
+    for (int i = 0; i < 8; ++i) Chosen("DownArrow");
+    EXPECT_NEAR(ranking.NormalizedPosition().y, 0, 0.01f);
+    EXPECT_NEAR(text.NormalizedPosition().y, 1, 0.01f);
+}
+
 TEST_F(Focus, KeysChooseAndAFingerHidesTheRing) {
     int clicks = 0;
     buttons[0]->clicked.Add(nullptr, [&] { ++clicks; });
