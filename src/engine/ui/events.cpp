@@ -15,6 +15,8 @@ namespace engine {
 FRAME_STAGE(Input, EventSystem::Process)
 
 namespace {
+constexpr double doubleClick = 0.3;                   // seconds from the first to the second
+
 struct Pointer : PointerEvent {
     bool down = false;
     bool again = false;                               // at the place of the last click, a moment after it
@@ -33,6 +35,8 @@ struct State {
     Vec2 heading{0};                                  // the direction that is held, and when it counts again
     double repeat = 0;
     double flown = -1;                                // when keys and buttons still flew
+    double moved = -1;                                // when what had the focus went away under it
+    double lastSubmit = -1;
 };
 State& Now() {
     static State* state = [] {
@@ -145,7 +149,7 @@ void Press(Pointer& p) {
     p.time = float(Time::real);
     ShowFocus(false);
     p.clicked = HandlerOf<IPointerClick>(p.hit);
-    p.again = Time::real - now.lastClick < 0.3 && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
+    p.again = Time::real - now.lastClick < doubleClick && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
     const bool stillThere = p.again && now.lastClicked;
     p.clicks = stillThere && p.clicked == now.lastClicked ? p.clicks + 1 : 1;
     if (stillThere && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // nobody meant what has just come up there
@@ -306,6 +310,7 @@ void Navigate() {
     if (steps || wish.submit) ShowFocus(true);
     if (!now.showsFocus) return;
     const bool moved = KeepFocusInReach();
+    if (moved && !steps && !wish.submit) now.moved = Time::real;
     if (!moved && shown) {
         if (steps) Move(wish.direction);
     } else if (IsInReach(now.selected)) {             // the first press only shows where the focus is
@@ -313,7 +318,12 @@ void Navigate() {
     } else if (steps) {
         ReadOn(wish.direction);
     }
-    if (!moved && wish.submit && now.selected) EventSystem::Submit(*now.selected);
+
+    // The second press of a double one was meant for what has led here.
+    if (moved || !wish.submit || !now.selected || Time::real - now.moved < doubleClick) return;
+    now.tappedTwice = Time::real - std::exchange(now.lastSubmit, Time::real) < doubleClick;
+    EventSystem::Submit(*now.selected);
+    now.tappedTwice = false;
 }
 }  // namespace
 

@@ -48,9 +48,10 @@ private:
     bool TakesFocus() const { return navigate_ && IsInteractable() && InReach(); }
     std::vector<Ref<Box>> boxes_;                                        // that show its state; its node's own when none is named
     bool interactable_ = true, navigate_ = true;
+    bool onlyIfMeant_ = false;                                           // an arrow leads to it, but no keyboard starts there
     State state_ = State::Rest;
     bool inside_ = false, down_ = false, selected_ = false;
-    FIELDS(boxes_, interactable_, navigate_)
+    FIELDS(boxes_, interactable_, navigate_, onlyIfMeant_)
 };
 
 class Button : public Selectable, public IPointerClick, public ISubmit {

@@ -183,6 +183,36 @@ TEST_F(Focus, StaysInFrontOfWhatCoversThePageAndComesBack) {
     EXPECT_EQ(Chosen(), 0);
 }
 
+// The second press was meant for what has led there.
+TEST_F(Focus, APressThatIsDoubledChoosesNothingOfWhatItOpened) {
+    int answered = 0;
+    buttons[0]->clicked.Add(nullptr, [&] {
+        Node& popup = *Add<Image>("Popup", {0, 0}, {1920, 1080}).node;
+        Add<Button>("Yes", {100, 100}, {200, 100}, &popup).clicked.Add(nullptr, [&] { ++answered; });
+    });
+    for (int i = 0; i < 2; ++i) Key("Return");
+    Rest(0.1f);
+    Key("Return");
+    EXPECT_EQ(answered, 0);
+    Rest(0.6f);
+    Key("Return");
+    EXPECT_EQ(answered, 1);
+}
+
+// It skips all lessons, and is all there is while the next one comes.
+TEST_F(Focus, NeverStartsAtWhatHasToBeMeant) {
+    auto& skip = Add<Button>("Skip", {100, 950}, {150, 100});
+    FromJson(R"({"onlyIfMeant": true})", static_cast<Selectable&>(skip));
+    Key("Return");
+    EXPECT_EQ(Chosen(), 0);
+    Key("UpArrow");
+    EXPECT_EQ(EventSystem::Selected(), skip.node);
+    Key("DownArrow");
+    for (auto& button : buttons) button->node->SetActive(false);
+    for (auto* key : {"Return", "UpArrow", "Return"}) Rest(0.6f), Key(key);
+    EXPECT_FALSE(EventSystem::Selected());
+}
+
 struct FocusInLists : CanvasTest {
     ScrollRect& AddList(float height) {
         auto& list = Add<ScrollRect>("List", {100, 300}, {400, 300});
