@@ -1,4 +1,5 @@
 #pragma once
+#include "../ui/arrow_walk.h"
 #include "../ui/faults.h"
 #include "app/settings.h"
 #include "app/texts/system_language.h"
@@ -93,7 +94,7 @@ struct EveryPage : Stranger {
             }
         return found;
     }
-    static std::string Faulty(SystemLanguage language) {                 // of what lies on top: a page with its bar, or a popup
+    static std::vector<Ref<Node>> OnTop() {                              // a page with its bar, or a popup
         std::vector<Ref<Node>> shown;
         bool popup = false;
         for (auto& content : ui()->GetVisibleContents()) {
@@ -101,7 +102,18 @@ struct EveryPage : Stranger {
             if (over && !std::exchange(popup, true)) shown.clear();
             if (over == popup) shown.push_back(content->node);
         }
+        return shown;
+    }
+    static std::string Faulty(SystemLanguage language) {
+        const auto shown = OnTop();
         return shown.empty() ? "nothing is shown" : Faults::In(shown) + Foreign(language, shown) + Unusual(shown) + Deaf(shown);
+    }
+    void Press(const char* key) {
+        for (bool down : {true, false}) {
+            Input::Events::NewFrame();
+            if (key) Input::Events::Key(key, down);
+            Frames(1, 0.15f);
+        }
     }
     // With PICTURES only one language: each page is kept as it looks there.
     std::vector<SystemLanguage> Languages() const {
@@ -117,6 +129,14 @@ struct EveryPage : Stranger {
         open();
         Settle();
         if (window) return Picture(name);
+        if (language == SystemLanguage::English) {
+            const std::string unseen = ArrowWalk::Faults(OnTop(), [this](const char* key) { Press(key); });
+            if (!unseen.empty()) ADD_FAILURE() << name << " with the arrow keys:" << unseen;
+            ui()->HideAllContents();
+            Settle();
+            open();
+            Settle();
+        }
         for (auto& shape : Shapes) {
             SetScreen(shape);
             Frames(2);

@@ -19,8 +19,9 @@ struct BoxEntry {
 struct TextEntry { std::string like; FIELDS(like) };
 struct LookFile {
     OrderedMap<std::string, Json> colors;
+    Json focus;                                       // of boxes that have none of their own
     OrderedMap<std::string, Json> boxes, texts;
-    FIELDS(colors, boxes, texts)
+    FIELDS(colors, focus, boxes, texts)
 };
 // A box and the colour of what is written on it.
 struct WrittenBox : BoxLook {
@@ -53,9 +54,11 @@ struct Looks {
         if (auto text = colors.find("text"); text != colors.end()) box.text = text->second;
         const auto chain = name.empty() ? decltype(Chain<BoxEntry>(file.boxes, name))() : Chain<BoxEntry>(file.boxes, name);
         for (auto& [entry, json] : chain) json->To(box);
+        bool has = false;
         if (!state.empty())
             for (auto& [entry, json] : chain)
-                if (auto it = entry.states.find(std::string(state)); it != entry.states.end()) it->second.To(box);
+                if (auto it = entry.states.find(std::string(state)); it != entry.states.end()) has = it->second.To(box);
+        if (!has && state == "focus") file.focus.To(box);
         return boxes.emplace(key, box).first->second;
     }
     const TextStyle& Text(std::string_view name) {
