@@ -123,15 +123,23 @@ void KeyBinder::Apply(KeyMapping& m) {
     }
 }
 
+static bool IsAskedFor(const KeyMapping& m);
 void KeyBinder::OnUpdate() {
     if (!FlownAircraft() || !Hands() || Master::Paused() || Master::Replay || Master::GameState != eGameState::PLAYING) return;
     const std::string panel = PanelWanted();
     for (KeyMapping& m : keyMapping) if (!m.KeyCodeString.starts_with(kPanelKey) || m.KeyCodeString == panel) Apply(m);
     const bool help = Actions::Held(kHelpKey);
-    if (help && m_helpObjects.empty()) BuildHelpLabel();
-    if (!help && !m_helpObjects.empty()) HideHelpLabel();
+    std::vector<Ref<Node>> told;
+    if (help || EventSystem::ChosenByKey())
+        for (const KeyMapping& m : keyMapping) if (help || IsAskedFor(m)) told.push_back(m.Shown());
+    if (std::exchange(m_told, told) == told) return;
+    HideHelpLabel();
+    if (!told.empty()) BuildHelpLabel(help ? nullptr : IsAskedFor);
 }
-void KeyBinder::OnDisable() { HideHelpLabel(); }
+void KeyBinder::OnDisable() {
+    HideHelpLabel();
+    m_told.clear();
+}
 
 Ref<Node> KeyMapping::Shown() const {
     if (auto lever = target && MapType == KeyMappingType::Slider ? target->GetBelow<Slider>() : Ref<Slider>()) return lever->node;
@@ -154,13 +162,27 @@ static Vec2 SideOf(const KeyMapping& m) {
     const float way = m.value > 0 ? 1.f : m.value < 0 ? -1.f : 0.f;
     if (m.MapType == KeyMappingType::Rotor) return way == 0 ? Vec2(0, -0.35f) : Vec2(0.3f * way, 0.25f);
     if (m.MapType == KeyMappingType::Flap) return {0, -0.35f * way};
+    if (m.KeyCodeString.starts_with("KeyPanel")) return {0.65f, 0.25f};  // he has just read what its symbol is
     return {0, 0.35f * way};
 }
-void KeyBinder::BuildHelpLabel() {
+// A hand points at it, and which way.
+static bool IsAskedFor(const KeyMapping& m) {
+    const auto shown = m.Shown();
+    const auto control = shown && shown->Active() ? shown->GetAbove<SingleControlManager>() : nullptr;
+    if (!control || control->showState != SingleControlManager::ShowState::Evidence) return false;
+    const std::string& verb = control->ShownVerb();
+    if (verb.starts_with("Evidence")) return false;                      // only something to look at
+    if (verb.starts_with("Tut")) return shown->name.back() == verb.back();               // a panel's symbol
+    if (verb == "up") return SideOf(m).y >= 0;
+    if (verb == "down") return SideOf(m).y <= 0;
+    return (verb == "gear") == (m.MapType == KeyMappingType::Gear);
+}
+void KeyBinder::BuildHelpLabel(bool (*wanted)(const KeyMapping&)) {
     HideHelpLabel();
     auto canvas = node->GetAbove<Canvas>();
     if (!canvas) return;
     for (const KeyMapping& m : keyMapping) {
+        if (wanted && !wanted(m)) continue;
         const std::string name = JoypadBridge::getKeyCodeOf(m.KeyCodeString);
         const auto shown = m.Shown();
         const std::string button = JoypadBridge::ButtonOf(m.KeyCodeString);

@@ -33,11 +33,11 @@ struct KeyMapping {
 };
 
 // Keys and buttons for a part of the cockpit. Only those of what is on the screen listen, so panels may share keys. While the help key is
-// held, each key shows beside what it moves.
+// held, each key shows beside what it moves. Who chooses pages without a finger also sees the key for what a hand points at.
 class KeyBinder : public Component {
 public:
     std::vector<KeyMapping> keyMapping;
-    void BuildHelpLabel();
+    void BuildHelpLabel(bool (*wanted)(const KeyMapping&) = nullptr);    // null: all of them
     void HideHelpLabel();
 
 protected:
@@ -48,6 +48,7 @@ protected:
 private:
     void Apply(KeyMapping& m);
     std::vector<Ref<Node>> m_helpObjects;
+    std::vector<Ref<Node>> m_told;                     // what they stand beside
 };
 
 }  // namespace game

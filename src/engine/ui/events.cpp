@@ -30,7 +30,7 @@ struct State {
     double lastClick = -1;
     Vec2 lastPlace{0};
     bool tappedTwice = false;
-    bool showsFocus = false, mouseSeen = false, back = false;
+    bool showsFocus = false, chosenByKey = false, mouseSeen = false, back = false;
     Vec2 mouse{0};
     Vec2 heading{0};                                  // the direction that is held, and when it counts again
     double repeat = 0;
@@ -148,6 +148,7 @@ void Press(Pointer& p) {
     p.press = p.position;
     p.time = float(Time::real);
     ShowFocus(false);
+    now.chosenByKey = false;
     p.clicked = HandlerOf<IPointerClick>(p.hit);
     p.again = Time::real - now.lastClick < doubleClick && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
     const bool stillThere = p.again && now.lastClicked;
@@ -322,6 +323,7 @@ void Navigate() {
     // The second press of a double one was meant for what has led here.
     if (moved || !wish.submit || !now.selected || Time::real - now.moved < doubleClick) return;
     now.tappedTwice = Time::real - std::exchange(now.lastSubmit, Time::real) < doubleClick;
+    now.chosenByKey = true;
     EventSystem::Submit(*now.selected);
     now.tappedTwice = false;
 }
@@ -368,6 +370,7 @@ void EventSystem::Select(Ref<Node> node) {
 void EventSystem::Submit(Node& node) { Tell(HandlerOf<ISubmit>(&node), &ISubmit::OnSubmit); }
 bool EventSystem::BackPressed() { return Now().back; }
 bool EventSystem::ShowsFocus() { return Now().showsFocus; }
+bool EventSystem::ChosenByKey() { return Now().chosenByKey; }
 bool TappedTwice() { return Now().tappedTwice; }
 void EventSystem::GiveKeysTo(Ref<Component> typing) { Now().typing = typing; }
 

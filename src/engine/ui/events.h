@@ -48,6 +48,7 @@ public:
     static std::vector<Ref<Node>> Raycast(Vec2 pixels);                  // topmost first
     static bool PointerOverUI(int finger = 0);
     static bool ShowsFocus();                                            // keyboard or controller was used last
+    static bool ChosenByKey();                                           // what was chosen last: without a finger
     // the back key went down, and no widget closed with it: the page may
     static bool BackPressed();
     static void GiveKeysTo(Ref<Component> typing);                       // all of them, while it runs; null: to everybody again
