@@ -50,6 +50,22 @@ TEST_F(Templates, EachOneOpensShowsHidesAndGoes) {
     }
 }
 
+// Somebody plays without a finger: he sees what he has chosen, unless a tap anywhere would do the same.
+TEST_F(Templates, WhateverCanBeChosenShowsIt) {
+    auto isAnywhere = [](const Node& key) {
+        auto area = key.Get<RectTransform>();
+        return area && area->AnchorMin() == Vec2(0) && area->AnchorMax() == Vec2(1);
+    };
+    for (auto* folder : {"UI", "UI/Blocks", "UI/Clubs", "UI/Events", "UI/InFlight", "UI/News", "UI/Inbox", "UI/Services", "UIViews", "rworld/pins"})
+        for (auto& path : Resources::List(folder)) {
+            const auto found = FindTemplate(path);
+            if (!found) continue;
+            for (auto& key : found->GetAllBelow<Selectable>())
+                if (ToJson(*key).find("\"navigate\":false") == std::string::npos && !isAnywhere(*key->node))
+                    EXPECT_TRUE(key->OwnBox()) << path << ": nothing shows that " << key->node->name << " is chosen. See UI/Blocks/FocusRim";
+        }
+}
+
 // On any screen, and in a language whose words are half as long again.
 TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
     const Vec2 screens[] = {{1920, 1080}, {1600, 1200}, {2520, 1080}};
