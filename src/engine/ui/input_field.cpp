@@ -10,6 +10,8 @@ namespace engine {
 
 COMPONENT(InputField, Selectable)
 
+static constexpr double never = std::numeric_limits<double>::infinity();
+
 // ---- Text -----------------------------------------------------------------------------------------------------------------
 void InputField::SetTextSilently(std::string t) {
     if (t == text_) return;
@@ -99,7 +101,11 @@ void InputField::OnDeselect() {
     Unfocus();
     Selectable::OnDeselect();
 }
-void InputField::OnSubmit() { Focus(); }
+void InputField::OnSubmit() {
+    Focus();
+    held_ = Input::AnyKeyDown();
+    next_ = never;
+}
 bool InputField::OnMove(Vec2 direction) { return focused_ || Selectable::OnMove(direction); }
 
 // ---- Fingers --------------------------------------------------------------------------------------------------------------
@@ -125,7 +131,8 @@ void InputField::OnPointerClick(PointerEvent& e) {
 
 // ---- Keys -----------------------------------------------------------------------------------------------------------------
 void InputField::OnUpdate() {
-    if (!focused_) return;
+    const bool hasChosenIt = next_ == never && !held_.empty() && Input::Key(held_);      // that key types nothing, and sends nothing
+    if (!focused_ || hasChosenIt) return;
     const bool shift = Input::Key("LeftShift") || Input::Key("RightShift"), control = Input::Key("LeftCtrl") || Input::Key("RightCtrl");
     if (!Input::typed.empty() && !readOnly && !control) Type(Input::typed);
     if (IsLeftWithController()) return Unfocus();

@@ -285,6 +285,21 @@ TEST_F(ScrollLists, ASliderInAListTakesOnlyItsOwnDirection) {
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
 }
 
+TEST_F(Fields, AreChosenAndSentWithTheSameKey) {
+    std::string sent;
+    field->submitted.Add(nullptr, [&](const std::string& text) { sent = text; });
+    for (auto* key : {"Return", "Space"}) {
+        for (int i = 0; i < 2 && !field->Focused(); ++i) Key(key);       // the first press only shows the frame
+        ASSERT_TRUE(field->Focused()) << key;
+        Type("Hop");
+        Key("Return");
+        EXPECT_EQ(sent, "Hop") << key;
+        EXPECT_FALSE(field->Focused());
+        field->SetText("");
+        Rest(0.5f);
+    }
+}
+
 TEST_F(Fields, TakeWhatIsTyped) {
     std::vector<std::string> heard;
     std::string ended, submitted;
