@@ -54,11 +54,13 @@ struct Looks {
         if (auto text = colors.find("text"); text != colors.end()) box.text = text->second;
         const auto chain = name.empty() ? decltype(Chain<BoxEntry>(file.boxes, name))() : Chain<BoxEntry>(file.boxes, name);
         for (auto& [entry, json] : chain) json->To(box);
-        bool has = false;
-        if (!state.empty())
+        const size_t dot = std::min(state.find('.'), state.size());      // "off.focus": both
+        for (std::string_view one : {state.substr(0, dot), state.substr(std::min(dot + 1, state.size()))}) {
+            bool has = false;
             for (auto& [entry, json] : chain)
-                if (auto it = entry.states.find(std::string(state)); it != entry.states.end()) has = it->second.To(box);
-        if (!has && state == "focus") file.focus.To(box);
+                if (auto it = entry.states.find(std::string(one)); it != entry.states.end()) has = it->second.To(box);
+            if (!has && one == "focus") file.focus.To(box);
+        }
         return boxes.emplace(key, box).first->second;
     }
     const TextStyle& Text(std::string_view name) {

@@ -32,16 +32,17 @@ void Selectable::Refresh() {
         : selected_ && ShowsFocus()                ? State::Focus
         : inside_                                  ? State::Hover
                                                    : State::Rest;
-    if (now == state_) return;
-    state_ = now;
+    if (now == state_ && now != State::Off) return;   // the focus may come to one that is off, or leave it
+    const bool changes = std::exchange(state_, now) != now;
     Show(now, Animate::Yes);
-    stateChanged(now);
+    if (changes) stateChanged(now);
 }
 void Selectable::RefreshBelow(const Node& node) { for (auto& s : node.GetAllBelow<Selectable>()) s->Refresh(); }
 
 Ref<Box> Selectable::OwnBox() const { return boxes_.empty() ? node->Get<Box>() : boxes_.front(); }
 void Selectable::Show(State state, Animate animate) {
-    const char* name = state == State::Pressed ? "pressed" : state == State::Focus ? "focus" : state == State::Off ? "off" : "";
+    const char* off = selected_ && ShowsFocus() ? "off.focus" : "off";
+    const char* name = state == State::Pressed ? "pressed" : state == State::Focus ? "focus" : state == State::Off ? off : "";
     for (auto& box : boxes_.empty() ? std::vector{OwnBox()} : boxes_) {
         if (!box) continue;
         const bool rises = box->State() == "pressed";

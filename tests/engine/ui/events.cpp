@@ -183,6 +183,23 @@ TEST_F(Focus, StaysInFrontOfWhatCoversThePageAndComesBack) {
     EXPECT_EQ(Chosen(), 0);
 }
 
+// An arrow leads to the last page, and then to none.
+TEST_F(Focus, StaysSeenAtAKeyThatGoesOff) {
+    Box& box = Add<Box>("Next", {1000, 800}, {100, 100});
+    box.SetLook("key");
+    auto& next = box.node->Add<Button>();
+    next.clicked.Add(nullptr, [&] { next.SetInteractable(false); });
+    auto hasFrame = [&] { return Rest(0.3f), box.Shape().outline > 0; };
+    world.Step(0.02f);
+    EventSystem::Select(next.node);
+    Key("Return");
+    EXPECT_EQ(next.Current(), Selectable::State::Off);
+    EXPECT_TRUE(hasFrame());
+    Key("LeftArrow");
+    EXPECT_EQ(Chosen(), 2);
+    EXPECT_FALSE(hasFrame());
+}
+
 // The second press was meant for what has led there.
 TEST_F(Focus, APressThatIsDoubledChoosesNothingOfWhatItOpened) {
     int answered = 0;
