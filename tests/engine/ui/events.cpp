@@ -253,6 +253,15 @@ TEST_F(FocusInLists, GoesToTheirEndBeforeItLeavesThem) {
     for (auto* next : {"Second", "Last", "Save"}) EXPECT_EQ(Chosen("DownArrow"), next);
 }
 
+TEST_F(FocusInLists, GoesDownToTheNextRowAlsoFromFarAside) {
+    Add<Button>("Back", {66, 948}, {84, 90});
+    Add<Button>("Music", {1328, 707}, {124, 66});
+    Add<Button>("Copy", {783, 68}, {50, 50});
+    world.Step(0.02f);
+    EXPECT_EQ(Chosen("DownArrow"), "Back");
+    for (auto* next : {"Music", "Copy"}) EXPECT_EQ(Chosen("DownArrow"), next);
+}
+
 TEST_F(FocusInLists, MovesThoseWithoutKeys) {
     auto& text = AddList(1000);
     Add<Button>("Back", {100, 900}, {100, 100});
