@@ -147,20 +147,31 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
         }
         return tooSteep == 0;
     };
-    auto comesStraightIn = [&] {
+    // From behind these corners, where he still flies that way. `sharpest`: the cosine of his turn towards the runway.
+    auto comesStraightIn = [&](std::vector<Vec3> corners, Vec3 way, float sharpest) {
         constexpr float settles = 3000;                // metres
-        const float inLine = 5000 + std::abs(at.x) / 2;                  // who comes from aside needs longer
-        const bool isBefore = at.z < -9000 && std::abs(at.x) < -at.z / 2 && nose.z > 0;
-        for (float last = inLine; isBefore && last < -at.z - settles; last += 2000) if (fits({{0, 0, -last}})) return true;
+        const Vec3 out = corners.empty() ? at : corners.back();
+        const float inLine = 5000 + std::abs(out.x) / 2;                 // who comes from aside needs longer
+        const bool isBefore = out.z < -9000 && std::abs(out.x) < -0.75f * out.z && nose.z > 0;
+        corners.emplace_back(0);
+        for (float last = inLine; isBefore && last < -out.z - settles; last += 2000) {
+            corners.back() = {0, 0, -last};
+            const Vec3 leg(-out.x, 0, -last - out.z);
+            if (glm::dot(way, glm::normalize(leg)) > sharpest && fits(corners)) return true;
+        }
         return false;
     };
+    // Who flies across it goes on for a while, and may turn twice: nobody turns round on the spot.
+    const Vec3 on = at + nose * ahead, in(0, 0, 1);
+    const bool isStraight = comesStraightIn({}, nose, 0.8f) || comesStraightIn({on}, nose, -0.1f) ||
+        comesStraightIn({on, on + in * 2.2f * radius}, in, 0);
     auto goesRound = [&] {
         for (float more = 0; more < farthest || best.empty(); more += 1000 + more / 4)
             for (float further : {0, 5000, 10'000})
                 for (float side : {radius, -radius}) if (fits(Corners(at, nose, side, ahead + further, more))) return true;
         return false;
     };
-    isTooSteep = !comesStraightIn() && !goesRound();
+    isTooSteep = !isStraight && !goesRound();
     points = best;
 
     length = Distance(at, points.front()) - points.back().z;

@@ -152,6 +152,7 @@ TEST_F(WaysDown, CanBeFlownByAnAirliner) {
         {"has taken off, and flies away", {0, 300, 6000}, 0, 42'000},
         {"the same, to the other end", {0, 300, -6000}, 180, 26'000},
         {"flies across", {4000, 900, -3000}, 90, 40'000},
+        {"flies across, far before it", {-4000, 1400, -24'000}, 275, 40'000},
         {"has been sent up high", {-1000, 2600, -9000}, 20, 45'000}};
     for (auto& c : cases) {
         const Quat heading = threshold.Rotation() * FromEuler({0, c.heading, 0});
