@@ -68,6 +68,9 @@ TEST_F(Flares, AreSoftForWhoDoesWhatHeHears) {
     EXPECT_LT(firm.rose, 1) << "it climbs away from the runway";
     EXPECT_LT(Land("SBGL SBSP CRJ9 landing wind", {"late", 1.5f, 0.5f}).sink, good);
 
+    constexpr float perfect = 0.8f;                    // m/s: "Nobody felt a thing", with room for wind
+    EXPECT_LT(Land("SBGL SBSP B747 landing clear", {"gently", 1, 0.5f}).sink, perfect) << "a heavy one is slow to follow";
+
     EXPECT_LT(Land("SBGL SBSP S340 landing clear", {"gently", 1, 0.5f}).sink, firm.sink - 0.3f) << "there is something left to learn";
     EXPECT_GT(Land("SBGL SBSP S340 landing clear", {"not at all", 1e6f, 0}).sink, good) << "it lands by itself";
 
