@@ -270,13 +270,14 @@ bool AIProximityAlerter::IsHidden(const RW_OtherAirplane& other) const {
 }
 void AIProximityAlerter::OnTriggerStay(Collider& other) {
     auto airplane = other.node->GetAbove<RW_OtherAirplane>();
+    if (!Aircraft::Active || Aircraft::Active->Flies()) return;          // who lands beyond it would brake in the air
     if (!airplane || other.node->tag == "CrossPathAircraft" || Teaches(Tutorial::TAKEOFF_COMPLETE) || Teaches(Tutorial::LANDING_COMPLETE))
         return;
     // Parked.
     if (airplane->currentSpeed <= 0 && airplane->Gate() && !airplane->Enabled() &&
         airplane->Gate()->GateStatus == TaxiwayPoint::TaxiwayGateStatus::FREEABLE)
         return;
-    if (std::ranges::find(m_alertedList, airplane->Id()) != m_alertedList.end() || !Aircraft::Active || !IsInWay(*airplane)) return;
+    if (std::ranges::find(m_alertedList, airplane->Id()) != m_alertedList.end() || !IsInWay(*airplane)) return;
     if (IsHidden(*airplane)) return;
     m_alertedList.push_back(airplane->Id());
     m_lastAlerted = airplane;
