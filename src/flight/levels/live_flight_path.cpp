@@ -457,8 +457,12 @@ void Level_LiveBase::ShowPathFromHere(int next) {
         points.push_back(World().WorldPositionFromCoords(path[size_t(i)], path[size_t(i)].Altitude));
         if (glm::length(points.back()) > kFarthestShown) break;
     }
+    // What lies behind him by now he reaches in two turns.
+    const Vec3 ahead = points[1], back = points[2] - ahead, right(way.z, 0, -way.x);
+    const bool isBehind = glm::dot(back, way) < 0;
+    if (isBehind) points.insert(points.begin() + 2, ahead + right * std::copysign(room, glm::dot(back, right)));
     flightPathRibbon->accomplished = false;
-    flightPathRibbon->Show(std::move(points), next - 2, RW_Main::Activity);
+    flightPathRibbon->Show(std::move(points), next - (isBehind ? 3 : 2), RW_Main::Activity);
 }
 
 // ---- New ways to a runway ---------------------------------------------------------------------------------------------------------------
