@@ -4,6 +4,7 @@
 #include "app/texts/localization.h"
 #include "flight/base_level.h"
 #include "flight/flown.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/scoring/level_marks.h"
 #include "flight/scoring/score_manager.h"
 #include "flight/overlay/text_message_entity.h"
@@ -74,6 +75,8 @@ void FlightPathRibbon::Check() {
         score.SetAngle(angle);
         excused = StateManager::ActiveStateManager->missionTargetSelected && angle < m_flightLimits.Angle;
     }
+    const auto support = node->Get<FlightSupport>();
+    excused |= support && support->IsPushedDown();
     score.SetDistance(place.distance);
     score.SetAltitude(std::abs(at.y - nearestPointOnPath.y));
     if (place.segment < 0) OffPath(excused); else OnPath(place);

@@ -101,8 +101,10 @@ void GuidanceRibbon::ShowAlert(const char* key) {
     alertLevelShowed = alertLevel;
     if (alertLevel > 3) return;
     using Urgency = TextMessageEntity::MessageUrgency;
-    TextMessageEntity::CreateLocalized(key + std::to_string(alertLevel), {.character = TextMessageEntity::Character::CoPilot,
-                                       .urgency = alertLevel == 3 ? Urgency::Priority : Urgency::Moderate, .duration = 6})->Show();
+    auto alert = TextMessageEntity::CreateLocalized(key + std::to_string(alertLevel), {.character = TextMessageEntity::Character::CoPilot,
+        .urgency = alertLevel == 3 ? Urgency::Priority : Urgency::Moderate, .duration = 6});
+    alert->stillTrue = [self = Ref<GuidanceRibbon>(this)] { return self && self->alertLevel > 0; };      // others may speak first
+    alert->Show();
 }
 
 }  // namespace game
