@@ -514,6 +514,22 @@ TEST_F(OddFlights, NobodyIsBlamedForWhatFallingAirDoesToThePassengers) {
     }
 }
 
+TEST_F(OddFlights, NobodyIsBlamedForThePathThatHeLeavesToClimbOutOfFallingAir) {
+    constexpr int patience = 15 * 30;                  // frames: longer than he may stay away
+    Aircraft& plane = Start("EGLL LFPG A320 landing clear");
+    Frames(60);
+    plane.SetEnabled(false);                           // it stays as it is put
+    plane.RigidBody->frozen = true;
+    plane.node->SetPosition(plane.node->Position() + 1000.f * plane.node->Right());
+    plane.node->SetRotation(plane.node->Rotation() * FromEuler({0, 60, 0}));
+    plane.weatherManager->SetEnabled(false);
+    for (float risk : {1.f, 0.f}) {
+        plane.weatherManager->targetRisk = risk;
+        Frames(patience, 1 / 30.f);
+        EXPECT_EQ(Live()->marks.FlightPath == 1, risk > 0) << float(Live()->marks.FlightPath);
+    }
+}
+
 // Then his path was taken away for good, and he climbed until the flight was over.
 TEST_F(OddFlights, NobodyIsThroughFallingAirBeforeHeWasToldOfIt) {
     constexpr int lasts = 8 * 30;                      // frames
