@@ -43,8 +43,9 @@ protected:
     void Watch() override { if (PhaseNow() == STARTING && stepAtterraggio->isAccomplished()) PlayInstead({stopping, finish}); }
 
 private:
-    // The way leads aside, and back in line with the runway.
+    // The way leads aside, and back in line with the runway: with time to settle there before he has to pull.
     void AddPathDeviation() {
+        constexpr float inLine = 3000, slope = 0.05f;  // metres before the threshold; of the way
         const Node& plane = *ActiveAircraft->node;
         std::vector<RW_FlightPoint> bend{PointHere()};
         if (auto ils = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway())) {
@@ -58,7 +59,7 @@ private:
             aside.Altitude = ActiveAircraft->Altitude - 20;
             bend.push_back(aside);
             bend.push_back(PointAt(*ils, {-1600, 0, -6500}, ground + 300, Flight().arrivalAirport()));
-            bend.push_back(PointAt(*ils, {0, 0, -1000}, ground + 50, Flight().arrivalAirport()));
+            bend.push_back(PointAt(*ils, {0, 0, -inLine}, ground + slope * inLine, Flight().arrivalAirport()));
         }
         for (auto& point : bend) point.IsProcedure = true;
 
