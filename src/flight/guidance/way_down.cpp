@@ -36,6 +36,22 @@ static std::vector<Vec3> Corners(Vec3 at, Vec3 nose, float radius, float ahead, 
     return {out, {side, 0, out.z}, {side, 0, back}, {0, 0, back}};
 }
 
+// Nobody turns round on the spot: hardly where he is, at each corner by no more than a right angle, and with room for the bends between two.
+static bool CanTurn(const std::vector<Vec3>& corners, Vec3 at, Vec3 way, float radius) {
+    constexpr float atOnce = 0.8f, most = -0.1f;       // cosines of 37 and 96 degrees
+    float room = 0;                                    // metres, of the leg before
+    for (size_t i = 0; i <= corners.size(); ++i) {
+        const Vec3 from = i ? corners[i - 1] : at, to = i < corners.size() ? corners[i] : Vec3(0);
+        const float length = std::max(Distance(from, to), 1.f);
+        const Vec3 next = Vec3(to.x - from.x, 0, to.z - from.z) / length;
+        const float turn = glm::dot(way, next), bend = i ? radius * std::tan(std::acos(std::min(turn, 1.f)) / 2) : 0;
+        if (turn < (i ? most : atOnce) || bend > room) return false;
+        room = length - bend;
+        way = next;
+    }
+    return true;
+}
+
 // Evenly down from where he is: who is lower climbs at once. Answers how steep that is.
 static float Descend(std::vector<Vec3>& points, Vec3 at) {
     const float lowest = kUsual * -points.back().z;
@@ -138,8 +154,9 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
 
     std::vector<Vec3> best;                            // where hills stand on all sides it has to do
     float least = 1e9f;
+    bool turnsGently = true;
     auto fits = [&](std::vector<Vec3> corners) {
-        if (Descend(corners, at) > kSteepest) return false;
+        if ((turnsGently && !CanTurn(corners, at, nose, radius)) || Descend(corners, at) > kSteepest) return false;
         const float tooSteep = ground ? LiftOverHills(corners, at, radius, land, least) : 0;
         if (tooSteep < least) {
             least = tooSteep;
@@ -147,8 +164,8 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
         }
         return tooSteep == 0;
     };
-    // From behind these corners, where he still flies that way. `sharpest`: the cosine of his turn towards the runway.
-    auto comesStraightIn = [&](std::vector<Vec3> corners, Vec3 way, float sharpest) {
+    // From behind these corners.
+    auto comesStraightIn = [&](std::vector<Vec3> corners) {
         constexpr float settles = 3000;                // metres
         const Vec3 out = corners.empty() ? at : corners.back();
         const float inLine = 5000 + std::abs(out.x) / 2;                 // who comes from aside needs longer
@@ -156,22 +173,37 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
         corners.emplace_back(0);
         for (float last = inLine; isBefore && last < -out.z - settles; last += 2000) {
             corners.back() = {0, 0, -last};
-            const Vec3 leg(-out.x, 0, -last - out.z);
-            if (glm::dot(way, glm::normalize(leg)) > sharpest && fits(corners)) return true;
+            if (fits(corners)) return true;
         }
         return false;
     };
-    // Who flies across it goes on for a while, and may turn twice: nobody turns round on the spot.
-    const Vec3 on = at + nose * ahead, in(0, 0, 1);
-    const bool isStraight = comesStraightIn({}, nose, 0.8f) || comesStraightIn({on}, nose, -0.1f) ||
-        comesStraightIn({on, on + in * 2.2f * radius}, in, 0);
-    auto goesRound = [&] {
-        for (float more = 0; more < farthest || best.empty(); more += 1000 + more / 4)
+    // To its line from his own side.
+    auto comesFromAside = [&](std::vector<Vec3> corners) {
+        constexpr float nearest = 8000;                // metres
+        const Vec3 out = corners.empty() ? at : corners.back();
+        const float side = std::copysign(2.2f * radius, out.x);
+        for (float last = nearest; last < farthest; last += 2000) {
+            auto all = corners;
+            all.insert(all.end(), {{side, 0, -last}, {0, 0, -last}});
+            if (fits(all)) return true;
+        }
+        return false;
+    };
+    const Vec3 on = at + nose * ahead, in(0, 0, 2.2f * radius);
+    const bool isShort = comesStraightIn({}) || comesStraightIn({on}) || comesStraightIn({on, on + in}) || comesFromAside({}) ||
+        comesFromAside({on});
+    auto goesRound = [&](float most) {
+        for (float more = 0; more < farthest || (best.empty() && more < most); more += 1000 + more / 4)
             for (float further : {0, 5000, 10'000})
                 for (float side : {radius, -radius}) if (fits(Corners(at, nose, side, ahead + further, more))) return true;
         return false;
     };
-    isTooSteep = !isStraight && !goesRound();
+    constexpr float enough = 100'000;                  // metres: then a sharp turn is better than none
+    isTooSteep = !isShort && !goesRound(enough);
+    if (best.empty()) {
+        turnsGently = false;
+        isTooSteep = !goesRound(std::numeric_limits<float>::infinity());
+    }
     points = best;
 
     length = Distance(at, points.front()) - points.back().z;

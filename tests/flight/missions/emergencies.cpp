@@ -150,9 +150,11 @@ TEST_F(WaysDown, CanBeFlownByAnAirliner) {
         {"comes straight in", {200, 700, -14'000}, 0, 15'000},
         {"has climbed a little, for the tower", {0, 1650, -18'500}, 0, 19'000},
         {"has taken off, and flies away", {0, 300, 6000}, 0, 42'000},
-        {"the same, to the other end", {0, 300, -6000}, 180, 26'000},
+        {"the same, to the other end", {0, 300, -6000}, 180, 33'000},
         {"flies across", {4000, 900, -3000}, 90, 40'000},
         {"flies across, far before it", {-4000, 1400, -24'000}, 275, 40'000},
+        {"comes from far away, across", {54'000, 3000, 14'000}, 265, 72'000},
+        {"crosses its line, away from it", {-1300, 4000, 15'000}, 225, 50'000},
         {"has been sent up high", {-1000, 2600, -9000}, 20, 45'000}};
     for (auto& c : cases) {
         const Quat heading = threshold.Rotation() * FromEuler({0, c.heading, 0});
