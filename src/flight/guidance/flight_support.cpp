@@ -587,7 +587,7 @@ void FlightSupport::TellOfRunwaysEnd() {
 
 // To who would hit the ground, while he can still catch it.
 void FlightSupport::TellOfSinking() {
-    constexpr float low = 100;                         // metres above the ground
+    constexpr float low = 70;                          // metres above the ground: higher up he comes back to his path by himself
     const float fast = FlareHelp::IsOffered() ? -6 : -8;                 // m/s
     constexpr float soon = 12;                         // seconds to the ground
     constexpr double again = 5;                        // seconds
