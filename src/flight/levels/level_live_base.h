@@ -136,7 +136,7 @@ public:
     std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
     void InitTimeTravel(const ObjectFrame& frame) override;
     std::string WhatWentWrong(const std::string& message) const;         // the true reason, where the message is only that it broke
-    bool TouchedBesideMiddle() const;                                    // of the runway: nearer to its edge
+    bool TouchedBesideMiddle() const;                                    // of the runway: its wheels near its edge
 
 protected:
     void OnCreate() override;

@@ -141,7 +141,7 @@ const char* Level_LiveBase::WhyNoLanding(const RW_ILS& runway) const {
 
 bool Level_LiveBase::TouchedBesideMiddle() const {
     const auto runway = LandingRunway();
-    return runway && std::abs(SeenFrom(*runway, m_last.flown).x) > runway->Width() / 4;
+    return runway && std::abs(SeenFrom(*runway, m_last.flown).x) > runway->Width() / 3;
 }
 
 // The clock runs for a fire in the cabin, and for the tower's orders.
