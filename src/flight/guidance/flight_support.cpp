@@ -172,11 +172,11 @@ void FlightSupport::LoadLandingMessages() {
         }});
     }
     // Beyond the runway nobody guides him any more.
-    auto staysTooHigh = [above] {                      // whoever comes down to it already would dive below it
+    auto staysTooHigh = [this, above] {                // whoever comes down to it already would dive below it
         constexpr float slope = 0.0524f, soon = 12;    // three degrees; seconds
         const Aircraft& plane = *FlownAircraft();
         const float nearer = std::min(plane.VerticalSpeed + slope * plane.Velocita, 0.f);
-        return above() + soon * nearer > 50;
+        return !HasWarnedOfSinking() && above() + soon * nearer > 50;    // he has just raised the nose as he was told
     };
     messages.push_back({500, 4000, TooHigh(), staysTooHigh, {}, kUrgent});
     // A lesson asks for much at once, and who looks at its levers flies straight on, far above his path.
@@ -588,13 +588,14 @@ void FlightSupport::TellOfRunwaysEnd() {
 // To who would hit the ground, while he can still catch it.
 void FlightSupport::TellOfSinking() {
     constexpr float low = 70;                          // metres above the ground: higher up he comes back to his path by himself
-    const float fast = FlareHelp::IsOffered() ? -6 : -8;                 // m/s
+    constexpr float slope = 0.0524f, much = 3;         // three degrees; m/s more than on that: fast airplanes sink faster on their way, too
     constexpr float soon = 12;                         // seconds to the ground
     constexpr double again = 5;                        // seconds
     constexpr float high = 60, almost = 1.1f;          // metres: there a stall can still be caught; of the speed that warns of one
     const Aircraft& plane = *FlownAircraft();
+    const float fast = std::max(FlareHelp::IsOffered() ? 6.f : 8.f, slope * plane.Velocita + much);      // m/s
     const bool isNear = plane.Altitude < std::max(low, -plane.VerticalSpeed * soon);
-    if (!plane.Flies() || !isNear || plane.VerticalSpeed > fast || Time::now < m_sinkTold + again) return;
+    if (!plane.Flies() || !isNear || plane.VerticalSpeed > -fast || Time::now < m_sinkTold + again) return;
     // He needs speed first, and is told so. A higher nose would take the rest of it.
     if (plane.Altitude > high && plane.Velocita < almost * plane.GetNearToStallSpeed()) return;
 
