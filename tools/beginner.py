@@ -24,7 +24,7 @@ def flights(first, some, words):
 
 def play(lot, words, manner=''):
     """One flight: whether he won, in a line, and his diary. "1 steers" is somebody who does nothing else,
-       "1 holds" one who holds what he is told to."""
+       "1 holds" one who holds what he is told to, and "1 alone" one without the co-pilot's help."""
     with tempfile.TemporaryDirectory() as home:
         try:
             run = subprocess.run([GAME, '--home', home, '--by-hand', '--size', '1280x720', '--fly', words], input=f'beginner {LONGEST} {lot} {manner}\n',
@@ -42,12 +42,13 @@ def play(lot, words, manner=''):
 
 def send(arguments):
     """[--some 100] [--lot 1] WORD ..., or one flight to watch: LOT "WORDS"."""
-    if len(arguments) == 2 and arguments[0].isdigit(): return print(play(int(arguments[0]), arguments[1])[2])
+    if arguments and arguments[0].isdigit(): return print(play(int(arguments[0]), arguments[1], ' '.join(['1', *arguments[2:]]))[2])
     options = {'--some': 100, '--lot': random.randrange(1, 1_000_000)}
     while arguments and arguments[0] in options: options[arguments[0]], arguments = int(arguments[1]), arguments[2:]
 
-    manner = next((f'1 {word}' for word in arguments if word in ('steers', 'holds')), '')
-    words = [word for word in arguments if word not in ('steers', 'holds')]
+    manners = [word for word in arguments if word in ('steers', 'holds', 'alone')]
+    manner = ' '.join(['1', *manners]) if manners else ''
+    words = [word for word in arguments if word not in manners]
     todo, won = list(flights(options['--lot'], options['--some'], words)), 0
     with ThreadPoolExecutor(max(1, len(os.sched_getaffinity(0)) // 2)) as pool:
         flown = {pool.submit(play, *flight, manner): flight[0] for flight in todo}

@@ -1,12 +1,14 @@
 // --by-hand: "beginner 900" lets somebody play who has never flown, for at most so many seconds of the flight. "beginner 900 7" is another
 // one, and the same flight comes again; "beginner 900 7 2" is twice as clumsy, and "beginner 900 7 1 steers" does nothing but steer,
-// and "beginner 900 7 1 holds" holds the down arrow until the wheels are down, or up.
+// and "beginner 900 7 1 holds" holds the down arrow until the wheels are down, or up. "beginner 900 7 1 alone" has switched off the co-pilot's
+// help in his settings.
 // "where" tells which page is on top, over which land the airplane is, where its instruments lead it, and in which weather; "keys" what
 // each key and lever moves just now. "tree" names all that the open pages are made of. "jobs" counts the jobs that run beyond those of the
 // first time it was asked: who opens a page and leaves it should read 0 again.
 // He reads English: "language english" before the flight's briefing, and "language german" after it, lets him fly for a German player.
 // "door 5 open" looks at the first door from 5 metres away, and opens it; "shut" closes it, and "bridge" calls the gate's bridge.
 #include "devtools/beginner/beginner.h"
+#include "app/player_settings.h"
 #include "app/texts/localization.h"
 #include "career/ga_events.h"
 #include "cockpit/keys/joy_binder.h"
@@ -121,10 +123,11 @@ static bool PlayOrTell(const std::string& what, std::istream& line, std::ostream
     Beginner::Nature nature;
     line >> nature.seed >> nature.clumsy;
     if (!nature.clumsy) nature.clumsy = 1;
-    std::string manner;
-    line >> manner;
-    nature.onlySteers = manner == "steers";
-    nature.holds = manner == "holds";
+    for (std::string manner; line >> manner;) {
+        if (manner == "steers") nature.onlySteers = true;
+        if (manner == "holds") nature.holds = true;
+        if (manner == "alone") RPlayerSettings::FlightSupport = false;
+    }
     Manager::nextSeed = nature.seed;
 
     Beginner beginner(answers, nature);

@@ -4,6 +4,7 @@
 #include "../live_flight.h"
 #include "aircraft/collisione.h"
 #include "aircraft/systems/wheel.h"
+#include "app/player_settings.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
@@ -38,8 +39,9 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         Renderer::unseen = true;                       // nobody looks while the land is made
     }
 
-    // BEGINNER=keys or phone sends somebody clumsy.
+    // BEGINNER=keys or phone sends somebody clumsy, ALONE=1 somebody who wants no help from the co-pilot.
     void TakeManner() {
+        if (std::getenv("ALONE")) RPlayerSettings::FlightSupport = false;
         if (const char* hands = std::getenv("BEGINNER"))
             manner = Manner::Beginner(std::string_view(hands) == "phone" ? Manner::Phone : Manner::Keys);
     }
