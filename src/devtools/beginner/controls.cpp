@@ -127,8 +127,13 @@ void Beginner::LookForGlow() {
 // What the words say of it, or all the way.
 static float Wanted(const Node& control, bool up) {
     const std::string words = LastWords();
-    if (control.GetBelow<SingleControlManager_SliderZoneAutoReturn>())
-        return ThrustLever(words.find("reversers") != words.npos ? -1 : ReadNumber(words, "%").value_or(up ? 100 : 0) / 100);
+    if (control.GetBelow<SingleControlManager_SliderZoneAutoReturn>()) {
+        if (const auto number = ReadNumber(words, "%")) return ThrustLever(*number / 100);
+        const auto& shown = Manager::instance->GUIMessage->CurrentMessage();         // also between the words of an order
+        for (auto& text : {shown ? shown->text : "", words})
+            for (auto& read : ReadWishes(text)) if (read.wish == Wish::SetThrust) return ThrustLever(read.amount);
+        return ThrustLever(up);
+    }
     if (control.name.ends_with("Flaps")) {
         for (auto& read : ReadWishes(words)) if (read.wish == Wish::SetFlaps) return FlapsLever(read.amount);
         return FlapsLever(up ? 0 : FlownAircraft()->Flies() ? 40 : 15);
