@@ -15,7 +15,7 @@ struct TestFlight {
     float hour = 12;
     std::string weather;                                                 // a word of Weathers(); empty: as the last reports have it
     std::string emergency;                                               // a skill's id; empty: none
-    bool simulation = false, unaided = false;                            // hard; the co-pilot's help is switched off in the settings
+    bool simulation = false;                                             // the hard flight
     bool tilting = false;                                                // the lesson in steering by tilting
     // a training mission, which knows its airports, hour and weather; -1: none
     int mission = -1;
