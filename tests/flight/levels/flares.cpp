@@ -41,12 +41,12 @@ struct Flares : WholeFlight {
     }
     Touch Land(const std::string& words, const Newcomer& who) { return Flare(ComeDownUntilTold(words), who); }
     Touch Flare(Aircraft& plane, const Newcomer& who) {
-        constexpr float tap = 0.5f, gaveUp = 20;       // seconds; metres
+        constexpr float tap = 0.5f, longest = 120, gaveUp = 20;          // seconds; metres
         if (isExamined) RW_Main::Activity->ExamLicense = std::make_shared<LicenseData>();
 
         Touch touch;
         float lowest = plane.node->Position().y;
-        for (float since = -who.late; plane.Flies() && touch.rose < gaveUp; since += 1 / 30.f) {
+        for (float since = -who.late; plane.Flies() && since < longest && touch.rose < gaveUp; since += 1 / 30.f) {
             const float bank = -WrapAngle(plane.node->LocalEuler().z), height = plane.node->Position().y;
             const bool pulls = since > 0 && std::fmod(since, tap) < who.holds * tap;
             Hold({{"UpArrow", false}, {"DownArrow", pulls}, {"LeftArrow", bank > 3}, {"RightArrow", bank < -3}});
