@@ -3,6 +3,7 @@
 #include "backend/titledata/license_data.h"
 #include "flight/controls/input_manager.h"
 #include "flight/controls/virtual_joystick.h"
+#include "flight/guidance/flight_support.h"
 #include "../pointer.h"
 #include "whole_flight.h"
 #include "world/navigation/rw_ils.h"
@@ -39,6 +40,13 @@ struct Flares : WholeFlight {
         while (plane.Flies() && !before.Done() && !IsTold()) before.Fly(), Frames(1, 1 / 30.f);
         return plane;
     }
+    // Degrees that he leans over to the right, to stay above its middle in the wind.
+    static float LeansOver(const Aircraft& plane) {
+        constexpr float soon = 4, most = 8;            // seconds; degrees
+        const Mat4 toRunway = glm::inverse(FlightSupport::Runway()->node->ToWorld());
+        const Vec3 aside = toRunway * Vec4(plane.node->Position() + soon * plane.Velocity, 1);
+        return glm::clamp(-aside.x / 2, -most, most);
+    }
     Touch Land(const std::string& words, const Newcomer& who) { return Flare(ComeDownUntilTold(words), who); }
     Touch Flare(Aircraft& plane, const Newcomer& who) {
         constexpr float tap = 0.5f, longest = 120, gaveUp = 20;          // seconds; metres
@@ -47,7 +55,7 @@ struct Flares : WholeFlight {
         Touch touch;
         float lowest = plane.node->Position().y;
         for (float since = -who.late; plane.Flies() && since < longest && touch.rose < gaveUp; since += 1 / 30.f) {
-            const float bank = -WrapAngle(plane.node->LocalEuler().z), height = plane.node->Position().y;
+            const float bank = -WrapAngle(plane.node->LocalEuler().z) - LeansOver(plane), height = plane.node->Position().y;
             const bool pulls = since > 0 && std::fmod(since, tap) < who.holds * tap;
             Hold({{"UpArrow", false}, {"DownArrow", pulls}, {"LeftArrow", bank > 3}, {"RightArrow", bank < -3}});
             Frames(1, 1 / 30.f);
