@@ -145,7 +145,7 @@ StraightIn::StraightIn(const RW_ILS& runway, float farthest) : from(farthest) {
     descends = height / slope();
 }
 
-WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference, const HeightAt& ground) {
+WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference, const HeightAt& ground, bool hurries) {
     constexpr float farthest = 20'000;                 // metres that he flies out for the sake of hills
     const Mat4 toRunway = glm::inverse(threshold.ToWorld());
     const Vec3 at = toRunway * Vec4(from, 1), nose = toRunway * Vec4(glm::normalize(Vec3(forward.x, 0, forward.z)), 0);
@@ -154,7 +154,7 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
 
     std::vector<Vec3> best;                            // where hills stand on all sides it has to do
     float least = 1e9f;
-    bool turnsGently = true;
+    bool turnsGently = !hurries;
     auto fits = [&](std::vector<Vec3> corners) {
         if ((turnsGently && !CanTurn(corners, at, nose, radius)) || Descend(corners, at) > kSteepest) return false;
         const float tooSteep = ground ? LiftOverHills(corners, at, radius, land, least) : 0;
@@ -190,8 +190,8 @@ WayDown::WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference
         return false;
     };
     const Vec3 on = at + nose * ahead, in(0, 0, 2.2f * radius);
-    const bool isShort = comesStraightIn({}) || comesStraightIn({on}) || comesStraightIn({on, on + in}) || comesFromAside({}) ||
-        comesFromAside({on});
+    const bool isShort = comesStraightIn({}) ||
+        (!hurries && (comesStraightIn({on}) || comesStraightIn({on, on + in}) || comesFromAside({}) || comesFromAside({on})));
     auto goesRound = [&](float most) {
         for (float more = 0; more < farthest || (best.empty() && more < most); more += 1000 + more / 4)
             for (float further : {0, 5000, 10'000})

@@ -22,8 +22,9 @@ struct WayDown {
     float length = 0;                                                    // metres, with the rest to the runway
     bool isTooSteep = false;                                             // high hills on all sides: no airliner can follow it
 
-    // Where the airplane is, where its nose points, and how fast it lands: m/s. Without the ground it looks for no hills.
-    WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference, const HeightAt& ground = {});
+    // Where the airplane is, where its nose points, and how fast it lands: m/s. Without the ground it looks for no hills. Who hurries turns
+    // round as sharply as he can.
+    WayDown(const Node& threshold, Vec3 from, Vec3 forward, float reference, const HeightAt& ground = {}, bool hurries = false);
 };
 
 }  // namespace game

@@ -525,7 +525,7 @@ bool Level_LiveBase::GenerateFinalLandingPath() {
 }
 
 WayDown Level_LiveBase::WayDownTo(const RW_ILS& runway, Vec3 forward) const {
-    return WayDown(*runway.node, ActiveAircraft->node->Position(), forward, ActiveAircraft->VRef, Ground::Known);
+    return WayDown(*runway.node, ActiveAircraft->node->Position(), forward, ActiveAircraft->VRef, Ground::Known, m_hurries);
 }
 
 // From too high, or from the wrong side, it turns away from the runway first.

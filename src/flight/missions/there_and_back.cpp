@@ -58,11 +58,12 @@ class Level_MissionBack : public Level_Mission {
 protected:
     // In an emergency any runway will do, from either end: the nearest one that no hill stands before.
     void LeadBack() {
+        m_hurries = true;
         const auto& home = Flight().departureAirport();
         const Node& plane = *ActiveAircraft->node;
         constexpr float detour = 100;                  // metres that he flies rather than one higher over a hill
         auto far = [&](const Ref<RW_ILS>& end) {
-            return WayDown(*end->node, plane.Position(), plane.Forward(), ActiveAircraft->VRef).length + detour * end->Obstacle();
+            return WayDown(*end->node, plane.Position(), plane.Forward(), ActiveAircraft->VRef, {}, m_hurries).length + detour * end->Obstacle();
         };
 
         const auto ends = RW_ILS::OfAirport(home->Ident);

@@ -174,6 +174,12 @@ TEST_F(WaysDown, CanBeFlownByAnAirliner) {
         EXPECT_NEAR(points[points.size() - 2].x, 0, 1) << c.who << ": the last miles are in line with the runway";
     }
 }
+TEST_F(WaysDown, AreShorterForWhoHurries) {
+    constexpr float saved = 5000;                      // metres: a minute
+    const Node& threshold = Node::Make("27L");
+    auto length = [&](bool hurries) { return WayDown(threshold, {0, 300, -6000}, {0, 0, -1}, 68, {}, hurries).length; };
+    EXPECT_LT(length(true), length(false) - saved);
+}
 TEST_F(WaysDown, LeadRoundOrOverHills) {
     Node& threshold = Node::Make("18");
     const Vec3 at{0, 60, 1500}, ahead{0, 0, 1};
