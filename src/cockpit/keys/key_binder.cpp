@@ -123,15 +123,20 @@ void KeyBinder::Apply(KeyMapping& m) {
     }
 }
 
+// As it is printed on what he has in his hand. What a controller has no key for lies on the keyboard.
+static std::string PrintedKey(const KeyMapping& m) {
+    const std::string button = JoypadBridge::ButtonOf(m.KeyCodeString);
+    return button.empty() ? JoypadBridge::getKeyCodeOf(m.KeyCodeString) : button;
+}
 static bool IsAskedFor(const KeyMapping& m);
 void KeyBinder::OnUpdate() {
     if (!FlownAircraft() || !Hands() || Master::Paused() || Master::Replay || Master::GameState != eGameState::PLAYING) return;
     const std::string panel = PanelWanted();
     for (KeyMapping& m : keyMapping) if (!m.KeyCodeString.starts_with(kPanelKey) || m.KeyCodeString == panel) Apply(m);
     const bool help = Actions::Held(kHelpKey);
-    std::vector<Ref<Node>> told;
+    std::vector<std::pair<std::string, Ref<Node>>> told;
     if (help || EventSystem::ChosenByKey())
-        for (const KeyMapping& m : keyMapping) if (help || IsAskedFor(m)) told.push_back(m.Shown());
+        for (const KeyMapping& m : keyMapping) if (help || IsAskedFor(m)) told.emplace_back(PrintedKey(m), m.Shown());
     if (std::exchange(m_told, told) == told) return;
     HideHelpLabel();
     if (!told.empty()) BuildHelpLabel(help ? nullptr : IsAskedFor);
@@ -183,15 +188,14 @@ void KeyBinder::BuildHelpLabel(bool (*wanted)(const KeyMapping&)) {
     if (!canvas) return;
     for (const KeyMapping& m : keyMapping) {
         if (wanted && !wanted(m)) continue;
-        const std::string name = JoypadBridge::getKeyCodeOf(m.KeyCodeString);
+        const std::string name = PrintedKey(m);
         const auto shown = m.Shown();
-        const std::string button = JoypadBridge::ButtonOf(m.KeyCodeString);
-        if (!shown || !shown->Active() || !shown->Rectangle() || (name.empty() && button.empty())) continue;
+        if (!shown || !shown->Active() || !shown->Rectangle() || name.empty()) continue;
         Vec3 corners[4];
         shown->Rectangle()->WorldCorners(corners);
         Node& label = Instantiate("UI/Cockpit/KeyName", canvas->node);
-        label.GetBelow<Label>()->SetText(button.empty() ? name : button);
-        label.Find("Keyboard")->SetActive(button.empty() && Actions::InHand() >= 0);         // his controller has no key for that
+        label.GetBelow<Label>()->SetText(name);
+        label.Find("Keyboard")->SetActive(Actions::InHand() >= 0 && JoypadBridge::ButtonOf(m.KeyCodeString).empty());
         const Vec2 size(corners[2] - corners[0]), side = SideOf(m);
         const bool lies = m.MapType == KeyMappingType::Slider && size.x > size.y;            // a lever that goes from left to right
         label.SetPosition((corners[0] + corners[2]) / 2.f + Vec3((lies ? Vec2(side.y, 0) : side) * size, 0));

@@ -48,7 +48,7 @@ protected:
 private:
     void Apply(KeyMapping& m);
     std::vector<Ref<Node>> m_helpObjects;
-    std::vector<Ref<Node>> m_told;                     // what they stand beside
+    std::vector<std::pair<std::string, Ref<Node>>> m_told;               // the keys that they name, and what they stand beside
 };
 
 }  // namespace game
