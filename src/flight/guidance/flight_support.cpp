@@ -402,7 +402,7 @@ void FlightSupport::LoadThrustThatHolds() {
         constexpr float more = 0.025f;                 // for each m/s
         const Aircraft& plane = *FlownAircraft();
         const float works = float(plane.powerResult.numberOfEngineWord) / float(plane.goEngineManager->engines.size());
-        return (plane.ThrustToHold(speed()) + more * std::max(speed() - plane.Velocita, 0.f)) / works;
+        return std::min((plane.ThrustToHold(speed()) + more * std::max(speed() - plane.Velocita, 0.f)) / works, 1.f);
     };
     auto needsThrust = [this, speed, thrust] {
         const Aircraft& plane = *FlownAircraft();
@@ -412,7 +412,7 @@ void FlightSupport::LoadThrustThatHolds() {
     };
     m_landingMessages.push_back({100, far, "com_support_la_hold", needsThrust, {}, kUrgent});
     m_landingMessages.back().values = [speed, thrust] {
-        return std::vector<Arg>{std::min(5 * RoundToInt(20 * thrust()), 100), RoundToInt(speed() / Knot)};
+        return std::vector<Arg>{5 * RoundToInt(20 * thrust()), RoundToInt(speed() / Knot)};
     };
 }
 

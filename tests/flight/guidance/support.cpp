@@ -493,6 +493,12 @@ TEST_F(CoPilot, TellsWhoWantsNoHelpHowMuchThrustItNeeds) {
     plane.Velocita = plane.VRef;
     hands.SetPotenza(0);
     EXPECT_TRUE(Says("com_support_la_hold", 20));
+    plane.powerResult.numberOfEngineWord = 1;          // that would take more than it has
+    plane.Velocita = plane.VRef - 8;
+    hands.SetPotenza(1);
+    Frames(8 * 30, 1 / 30.f);
+    EXPECT_FALSE(Says("com_support_la_hold", 25)) << "he gives all there is";
+    hands.SetPotenza(0);
 
     const auto support = Node::FindFirst<FlightSupport>();
     support->ClimbAway();
