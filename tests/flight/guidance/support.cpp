@@ -502,6 +502,16 @@ TEST_F(CoPilot, TellsWhoWantsNoHelpHowMuchThrustItNeeds) {
     hands.SetPotenza(1);
     Frames(8 * 30, 1 / 30.f);
     EXPECT_FALSE(Says("com_support_la_hold", 25)) << "he gives all there is";
+
+    // What he was told to do isn't wrong then.
+    ComeDown(0, 150, -3000);
+    plane.Velocita = plane.VRef + 7;
+    hands.SetPotenza(0.8f);
+    EXPECT_FALSE(Says("msg_mss_00_landing_sol_toospeed", 25)) << "one engine has to do it";
+    plane.powerResult.numberOfEngineWord = 2;
+    plane.damageManager.SetFailure("flaps");
+    hands.SetPotenza(0.65f);
+    EXPECT_FALSE(Says("msg_mss_00_landing_sol_toospeed", 25)) << "without flaps it needs to be fast";
     hands.SetPotenza(0);
 
     const auto support = Node::FindFirst<FlightSupport>();
