@@ -181,6 +181,7 @@ protected:
     void InitMission() override {
         Level_Mission::InitMission();
         ActiveAircraft->MaxPowerCorrected *= 1.25f;
+        m_tooHigh = TextMessagePool::Of(12, {InputManager::HasArrows() ? "com_support_to_level_keys" : "com_support_to_level"});
     }
 
     // The one speed that his teacher speaks of.
@@ -284,8 +285,7 @@ private:
     Ref<SingleControlManager> tutorialRollAndPitch;
     Ref<Node> tutorialDirection;
     std::shared_ptr<LevelStep> m_turns;                // towards the next point
-    std::shared_ptr<TextMessagePool> m_tooHigh =
-        TextMessagePool::Of(12, {InputManager::HasArrows() ? "com_support_to_level_keys" : "com_support_to_level"});
+    std::shared_ptr<TextMessagePool> m_tooHigh;
 };
 COMPONENT(Level_M001, Level_Mission)
 

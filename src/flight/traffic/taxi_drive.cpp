@@ -61,11 +61,13 @@ void TaxiDrive::Take(Node& airplane) {
     m_here = m_leave = m_first = 0;
     m_push.Clear();
     all_.push_back(this);
+    m_isListed = true;
 }
 
 void TaxiDrive::End() {
     m_airplane = nullptr;
     std::erase(all_, this);
+    m_isListed = false;
     m_before.clear();
     for (auto* other : all_) std::erase(other->m_before, this);
 }

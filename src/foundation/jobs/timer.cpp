@@ -11,10 +11,6 @@ template<class F> static void Contained(F raise) {
     try { raise(); } catch (const std::exception& e) { LogError(typeid(Timer), std::string("Timer End exception ") + e.what()); }
 }
 
-Timer::Timer(TimingPolicy policy) : m_timingPolicy(policy) {
-    SetScaled(IServer::current && IServer::current->isTutorial);
-    IServer::InitializationSuccess.Add(this, &Timer::HandleServerPlayfabSucess);
-}
 void Timer::HandleServerPlayfabSucess() {
     if (IServer::current && IServer::current->isInitialized()) SetScaled(IServer::current->isTutorial);
 }
@@ -25,6 +21,10 @@ void Timer::SetScaled(bool gameTime) {
 
 void Timer::StartTimer(int seconds) {
     m_inProgressRoutine.Stop();
+    if (std::exchange(m_isNew, false)) {               // not where it is made: samples of views are, on any thread
+        SetScaled(IServer::current && IServer::current->isTutorial);
+        IServer::InitializationSuccess.Add(this, &Timer::HandleServerPlayfabSucess);
+    }
     m_currentTiming = seconds;
     m_end = Now() + seconds;
     m_inProgressRoutine = UpdateTiming();

@@ -12,7 +12,7 @@ public:
         ALL)                                          // wakes each second
     static constexpr int SECOND = 1, MINUTE = 60, HOUR = 3600, DAY = 86400;
 
-    explicit Timer(TimingPolicy policy = TimingPolicy::TWO_GREATER);
+    explicit Timer(TimingPolicy policy = TimingPolicy::TWO_GREATER) : m_timingPolicy(policy) {}
     ~Timer() override { m_inProgressRoutine.Stop(); }
 
     Event<int> OnTimerUpdate;                         // the seconds left: at the start and at each wake-up
@@ -36,7 +36,7 @@ private:
     double Now() const { return m_scaled ? Time::now : Time::real; }
     int m_currentTiming = 0;
     double m_end = 0;                                 // on its clock: neither late frames nor a sleeping device add up
-    bool m_scaled = false;
+    bool m_isNew = true, m_scaled = false;
     TimingPolicy m_timingPolicy;
     Routine m_inProgressRoutine;
 };
