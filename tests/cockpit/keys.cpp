@@ -4,6 +4,7 @@
 #include "cockpit/keys/key_binder.h"
 #include "cockpit/systems/autopilot.h"
 #include "flight/controls/single_control_manager.h"
+#include "ui/screen/rect_transform_extensions.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -179,6 +180,23 @@ TEST_F(Keys, AreCalledAsTheyAreInHisHand) {
     Input::Events::Button(pad, back, true), Frames(1);
     EXPECT_EQ(shown(), "x. keyboard I. ");
     Input::Events::Unplug(pad), Frames(1);
+}
+
+// "Push the thrust all the way up!"
+TEST_F(Keys, ShowBesideTheThrustLeverNotOnItsWords) {
+    Sit("A320");
+    Node& thrust = *Instantiate("AircraftPanels/Shared/Controls_Panel0", canvas.Get()).Find("Throttle");
+    Bind({{"KeyThrottleUp", Type::Throotle, &thrust, 0.4f}, {"KeyThrottleDown", Type::Throotle, &thrust, -0.4f}});
+    Key("Space", true), Frames(2);
+    int shown = 0;
+    for (Node* key : canvas->Children()) {
+        if (!key->name.starts_with("KeyName")) continue;
+        ++shown;
+        for (auto& words : thrust.GetAllBelow<Label>())
+            EXPECT_FALSE(GetWorldRect(*key->Rectangle()).Overlaps(GetWorldRect(*words->node->Rectangle()))) << words->Text();
+    }
+    EXPECT_EQ(shown, 2);
+    Key("Space", false);
 }
 
 TEST_F(Keys, LeadFromOnePanelToTheNextWhereOneHasSeveral) {

@@ -167,6 +167,7 @@ static Vec2 SideOf(const KeyMapping& m) {
     const float way = m.value > 0 ? 1.f : m.value < 0 ? -1.f : 0.f;
     if (m.MapType == KeyMappingType::Rotor) return way == 0 ? Vec2(0, -0.35f) : Vec2(0.3f * way, 0.25f);
     if (m.MapType == KeyMappingType::Flap) return {0, -0.35f * way};
+    if (m.MapType == KeyMappingType::Throotle) return {0, 0.55f * way};  // above and below it: within are its name and marks
     if (m.KeyCodeString.starts_with("KeyPanel")) return {0.65f, 0.25f};  // he has just read what its symbol is
     return {0, 0.35f * way};
 }
