@@ -122,7 +122,7 @@ Ref<Selectable> Selectable::Next(Vec2 direction) const {
         if (way <= 1 || (gap < 0 && aside > 0)) continue;
 
         // Sideways it stays in its row. Up and down comes the next one, wherever its key is.
-        const float astray = aside * (along == 0 ? 4 : 0.7f) + std::abs(to.Center()[across] - from.Center()[across]) * 0.1f;
+        const float astray = aside * (along == 0 ? 4 : 0.5f) + std::abs(to.Center()[across] - from.Center()[across]) * 0.1f;
         const bool leavesList = list && ListAbove(*s->node, along) != list;
         found.emplace_back(std::max(gap, 0.0f) + astray + (leavesList ? beyond : 0), s);
     }

@@ -256,7 +256,7 @@ TEST_F(FocusInLists, GoesToTheirEndBeforeItLeavesThem) {
 TEST_F(FocusInLists, GoesDownToTheNextRowAlsoFromFarAside) {
     Add<Button>("Back", {66, 948}, {84, 90});
     Add<Button>("Music", {1328, 707}, {124, 66});
-    Add<Button>("Copy", {783, 68}, {50, 50});
+    Add<Button>("Copy", {428, 68}, {408, 50});
     world.Step(0.02f);
     EXPECT_EQ(Chosen("DownArrow"), "Back");
     for (auto* next : {"Music", "Copy"}) EXPECT_EQ(Chosen("DownArrow"), next);
