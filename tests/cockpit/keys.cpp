@@ -199,6 +199,34 @@ TEST_F(Keys, ShowBesideTheThrustLeverNotOnItsWords) {
     Key("Space", false);
 }
 
+// "Tap the fan symbol." A controller's names are long, and that symbol is at the edge of the screen.
+TEST_F(Keys, LeaveInSightWhichSymbolTheyAreFor) {
+    constexpr int pad = 5, back = 4;
+    Sit("A320");
+    std::vector<KeyMapping> panels;
+    for (auto [key, x] : {std::pair("KeyPanel4", 106.f), {"KeyPanel1", 1812.f}}) {
+        Node& symbol = Node::Make("Symbol", canvas.Get());
+        symbol.Add<RectTransform>().SetSizeDelta({84, 84});
+        symbol.SetPosition({x, 230, 0});
+        panels.push_back({key, Type::UIButton, &symbol});
+    }
+    Bind(panels);
+    Input::Events::Plug(
+        {.id = pad, .name = "Pad", .guid = "05", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
+    Frames(1);
+    Input::Events::Button(pad, back, true), Frames(1);
+    int shown = 0;
+    for (Node* key : canvas->Children()) {
+        if (!key->name.starts_with("KeyName")) continue;
+        ++shown;
+        const Rect at = GetWorldRect(*key->Rectangle());
+        EXPECT_TRUE(at.min.x >= 0 && at.max.x <= float(Screen::width));
+        for (auto& panel : panels) EXPECT_FALSE(at.Contains(GetWorldRect(*panel.target->Rectangle()).Center())) << panel.KeyCodeString;
+    }
+    EXPECT_EQ(shown, 2);
+    Input::Events::Unplug(pad), Frames(1);
+}
+
 TEST_F(Keys, LeadFromOnePanelToTheNextWhereOneHasSeveral) {
     constexpr int pad = 5, left = 13, right = 14;
     Sit("A320");

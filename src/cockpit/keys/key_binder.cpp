@@ -155,21 +155,27 @@ Ref<Node> KeyMapping::Shown() const {
 }
 
 // ---- Help -------------------------------------------------------------------------------------------------------------------------------
-// Some names are longer than the way to the edge: "Cross right".
-static void KeepOnScreen(Node& label) {
-    Layout::RebuildNow(*label.Rectangle());
-    const Rect at = GetWorldRect(*label.Rectangle());
-    const float aside = std::max(-at.min.x, 0.f) - std::max(at.max.x - float(Screen::width), 0.f);
-    label.SetPosition(label.Position() + Vec3(aside, 0, 0));
-}
 // Which side of a control its key shows at: that to which it moves it, in parts of its size.
 static Vec2 SideOf(const KeyMapping& m) {
     const float way = m.value > 0 ? 1.f : m.value < 0 ? -1.f : 0.f;
     if (m.MapType == KeyMappingType::Rotor) return way == 0 ? Vec2(0, -0.35f) : Vec2(0.3f * way, 0.25f);
     if (m.MapType == KeyMappingType::Flap) return {0, -0.35f * way};
     if (m.MapType == KeyMappingType::Throotle) return {0, 0.55f * way};  // above and below it: within are its name and marks
-    if (m.KeyCodeString.starts_with("KeyPanel")) return {0.65f, 0.25f};  // he has just read what its symbol is
+    if (m.MapType == KeyMappingType::Gear) return {0, -1};               // a controller's names of the panels reach into it
     return {0, 0.35f * way};
+}
+// The middle of a key's name. Some are long: "Left stick pressed".
+static Vec2 PlaceOf(const KeyMapping& m, const Rect& control, float width) {
+    const Vec2 middle = control.Center(), size = control.Size(), side = SideOf(m);
+    if (m.KeyCodeString.starts_with(kPanelKey)) {      // beside the symbol, where there is room: he still has to see which one it is
+        const Vec2 off = size * Vec2(0.3f, 0.25f);
+        const bool hasRoom = middle.x + off.x + width <= float(Screen::width);
+        return middle + Vec2((off.x + width / 2) * (hasRoom ? 1.f : -1.f), off.y);
+    }
+    const float longer = std::max(width - size.x, 0.f);
+    if (m.MapType == KeyMappingType::UIButton) return middle + Vec2(longer / 2, 0);          // not over the key before it
+    const bool lies = m.MapType == KeyMappingType::Slider && size.x > size.y;                // a lever that goes from left to right
+    return middle + (lies ? Vec2(side.y, 0) : side) * size;
 }
 // A hand points at it, and which way.
 static bool IsAskedFor(const KeyMapping& m) {
@@ -192,15 +198,13 @@ void KeyBinder::BuildHelpLabel(bool (*wanted)(const KeyMapping&)) {
         const std::string name = PrintedKey(m);
         const auto shown = m.Shown();
         if (!shown || !shown->Active() || !shown->Rectangle() || name.empty()) continue;
-        Vec3 corners[4];
-        shown->Rectangle()->WorldCorners(corners);
         Node& label = Instantiate("UI/Cockpit/KeyName", canvas->node);
         label.GetBelow<Label>()->SetText(name);
         label.Find("Keyboard")->SetActive(Actions::InHand() >= 0 && JoypadBridge::ButtonOf(m.KeyCodeString).empty());
-        const Vec2 size(corners[2] - corners[0]), side = SideOf(m);
-        const bool lies = m.MapType == KeyMappingType::Slider && size.x > size.y;            // a lever that goes from left to right
-        label.SetPosition((corners[0] + corners[2]) / 2.f + Vec3((lies ? Vec2(side.y, 0) : side) * size, 0));
-        KeepOnScreen(label);
+        Layout::RebuildNow(*label.Rectangle());
+        const Vec2 size = GetWorldRect(*label.Rectangle()).Size(), screen(Screen::width, Screen::height);
+        const Vec2 place = PlaceOf(m, GetWorldRect(*shown->Rectangle()), size.x);
+        label.SetPosition(Vec3(glm::clamp(place, size / 2.f, screen - size / 2.f), 0));
         m_helpObjects.push_back(&label);
     }
 }
