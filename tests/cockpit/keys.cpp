@@ -182,21 +182,26 @@ TEST_F(Keys, AreCalledAsTheyAreInHisHand) {
     Input::Events::Unplug(pad), Frames(1);
 }
 
-// "Push the thrust all the way up!"
-TEST_F(Keys, ShowBesideTheThrustLeverNotOnItsWords) {
+// "Push the thrust all the way up!" "Set the flaps to 15."
+TEST_F(Keys, ShowBesideALeverNotOnItsWords) {
     Sit("A320");
-    Node& thrust = *Instantiate("AircraftPanels/Shared/Controls_Panel0", canvas.Get()).Find("Throttle");
-    Bind({{"KeyThrottleUp", Type::Throotle, &thrust, 0.4f}, {"KeyThrottleDown", Type::Throotle, &thrust, -0.4f}});
-    Key("Space", true), Frames(2);
-    int shown = 0;
-    for (Node* key : canvas->Children()) {
-        if (!key->name.starts_with("KeyName")) continue;
-        ++shown;
-        for (auto& words : thrust.GetAllBelow<Label>())
-            EXPECT_FALSE(GetWorldRect(*key->Rectangle()).Overlaps(GetWorldRect(*words->node->Rectangle()))) << words->Text();
+    for (auto* name : {"Controls_Panel0", "Controls_Panel2"}) {
+        canvas->Clear();
+        Node& panel = Instantiate("AircraftPanels/Shared/" + std::string(name), canvas.Get());
+        const Ref<Node> thrust = panel.Find("Throttle"), flaps = panel.Find("Flaps");
+        Bind({{"KeyThrottleUp", Type::Throotle, thrust, 0.4f}, {"KeyThrottleDown", Type::Throotle, thrust, -0.4f},
+            {"KeyFlapsUp", Type::Flap, flaps, 1}, {"KeyFlapsDown", Type::Flap, flaps, -1}});
+        Key("Space", true), Frames(2);
+        int shown = 0;
+        for (Node* key : canvas->Children()) {
+            if (!key->name.starts_with("KeyName")) continue;
+            ++shown;
+            for (auto& words : panel.GetAllBelow<Label>(Node::ActiveOnly))
+                EXPECT_FALSE(GetWorldRect(*key->Rectangle()).Overlaps(GetWorldRect(*words->node->Rectangle()))) << words->Text();
+        }
+        EXPECT_EQ(shown, flaps ? 4 : 2);
+        Key("Space", false);
     }
-    EXPECT_EQ(shown, 2);
-    Key("Space", false);
 }
 
 // "Tap the fan symbol." A controller's names are long, and that symbol is at the edge of the screen.

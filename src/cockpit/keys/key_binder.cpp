@@ -159,8 +159,8 @@ Ref<Node> KeyMapping::Shown() const {
 static Vec2 SideOf(const KeyMapping& m) {
     const float way = m.value > 0 ? 1.f : m.value < 0 ? -1.f : 0.f;
     if (m.MapType == KeyMappingType::Rotor) return way == 0 ? Vec2(0, -0.35f) : Vec2(0.3f * way, 0.25f);
-    if (m.MapType == KeyMappingType::Flap) return {0, -0.35f * way};
-    if (m.MapType == KeyMappingType::Throotle) return {0, 0.55f * way};  // above and below it: within are its name and marks
+    if (m.MapType == KeyMappingType::Flap) return {0, -0.55f * way};     // above and below it: within are its name and marks
+    if (m.MapType == KeyMappingType::Throotle) return {0, 0.55f * way};
     if (m.MapType == KeyMappingType::Gear) return {0, -1};               // a controller's names of the panels reach into it
     return {0, 0.35f * way};
 }
