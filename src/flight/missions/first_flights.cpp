@@ -240,6 +240,7 @@ protected:
         const bool isUp = WrapAngle(lies.x) < 0, tooSlow = ActiveAircraft->Velocita < ActiveAircraft->VR;
         if (isUp && tooSlow && !ActiveAircraft->Flies()) plane.SetRotation(FromEuler({0, lies.y, lies.z}));
         if (!m_turns || script.CurrentStep != m_turns) return;
+        KeepBankGentle();
         if (ClimbsPastPoint()) m_tooHigh->ShowIfCan();
         if (FliesPastPoint()) PlaceNextPoint();
     }
@@ -251,6 +252,14 @@ private:
         const Vec3 forward = glm::normalize(Vec3(nose.x, 0, nose.z)), left(-forward.z, 0, forward.x);
         const auto place = RW_WorldManager::instance->CoordsFromWorldPosition(at + left * 3000.f + forward * 15'000.f);
         if (place) MoveTarget(1, *place);
+    }
+    // Who holds an arrow key until he looks ahead would lie on his side, where the airplane hardly turns any more.
+    void KeepBankGentle() {
+        constexpr float steepest = 35, rolls = 60;     // degrees; degrees a second
+        Node& plane = *ActiveAircraft->node;
+        const Vec3 lies = ToEuler(plane.Rotation());
+        const float bank = WrapAngle(lies.z), gentle = glm::clamp(bank, -steepest, steepest);
+        if (bank != gentle) plane.SetRotation(FromEuler({lies.x, lies.y, MoveTowards(bank, gentle, rolls * Time::dt)}));
     }
     // So near it he could only circle around it.
     bool FliesPastPoint() const {

@@ -4,6 +4,7 @@
 #include "flight/guidance/targets.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/gear_steps.h"
+#include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
 #include "flight/overlay/text_message_entity.h"
 #include "flight/traffic/cross_steps.h"
@@ -84,6 +85,31 @@ TEST_F(MissionFlights, ThePinOfTheFirstTurnStandsWhereItLeads) {
         EXPECT_LT(glm::distance(pin->node->Position(), RW_WorldManager::instance->WorldPositionFromCoords(next, next.Altitude)), 1) << "metres";
     }
     EXPECT_TRUE(hasPin);
+}
+
+// "Turn until it's straight ahead of us": he holds the arrow key until it is.
+TEST_F(MissionFlights, TheFirstTurnIsFlownByWhoHoldsTheArrow) {
+    Aircraft& plane = Start("M001 S340");
+    const auto& step = Level::ActiveLevel->script.CurrentStep;
+    auto turns = [&] { return dynamic_cast<LevelStep_AlignNextFlightPoint*>(step.get()); };
+    const float away = plane.node->LocalEuler().y;     // degrees: along the runway
+    Player player(*Level::ActiveLevel);
+    for (int i = 0; i < 30 * 120 && !turns(); ++i) {
+        player.Fly();
+        Frames(1, 1 / 30.f);
+        if (plane.Altitude > 100) plane.node->SetRotation(FromEuler({-5, away, 0}));     // he hasn't turned yet
+    }
+    ASSERT_TRUE(turns());
+
+    float bank = 0;                                    // degrees
+    Input::Events::Key("LeftArrow", true);
+    for (int i = 0; i < 30 * 30 && turns(); ++i) {
+        Frames(1, 1 / 30.f);
+        bank = std::max(bank, std::abs(WrapAngle(plane.node->LocalEuler().z)));
+    }
+    Input::Events::Key("LeftArrow", false);
+    EXPECT_FALSE(turns()) << "it lies on its side, and doesn't turn";
+    EXPECT_LT(bank, 45);
 }
 
 TEST_F(MissionFlights, AReadoutIsSeenOnceItIsSpokenOf) {
