@@ -54,6 +54,30 @@ TEST_F(WholeFlight, AFaultAndTheWayIntoTheGateAreReadOneBelowTheOther) {
     EXPECT_GT(read, 5);
     EXPECT_GT(stood, 2);
 }
+// An alarm and the keys push the strip down in which the co-pilot speaks.
+TEST_F(WholeFlight, NothingIsSeenOfAStripInWhichNobodySpeaks) {
+    Aircraft& plane = Start("SBSP SBGL S340 departure clear");
+    StayAlone();
+    while (Live()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+    for (auto& engine : plane.goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
+
+    const Node& hud = *Manager::instance->UIInGame;
+    const auto strip = hud.Find("Speech/Message")->Get<SingleControlManager_Hider>();
+    const auto alarm = hud.Find("Warning/Alarm")->Get<SingleControlManager_Hider>();
+    const auto ticket = hud.Find("Keys/Taxi");         // to skip the way
+    int quiet = 0;                                     // tenths of a second
+    for (int i = 0; i < 900 && quiet < 10; ++i) {
+        plane.damageManager.brake.isCurrentyDamaged = true;
+        ticket->SetActive(true);
+        Frames(1, 0.1f);
+        quiet = strip->isHide() && !strip->isMoving() && !alarm->isHide() ? quiet + 1 : 0;
+    }
+    ASSERT_EQ(quiet, 10);
+
+    Vec3 corners[4];
+    strip->node->Rectangle()->WorldCorners(corners);
+    EXPECT_GT(corners[0].y, Screen::height) << "its lower edge, in pixels from below";
+}
 // The last points of his way lie far apart: he may still skip it between them.
 TEST_F(WholeFlight, WhoTaxiesMaySkipItAsLongAsItTakes) {
     Aircraft& plane = Start("SBSP SBGL S340 departure clear");
