@@ -101,6 +101,7 @@ float HudPinFlightPoint::Appearance() {
     const auto& target = *m_flightPointTarget;
     if (IsLost(target.Distance)) return 0;
     if (!live || !state || (live->taxiwayPathRibbon && live->taxiwayPathRibbon->IsActive) ||
+        live->AircraftStatus() >= Level_LiveBase::Status::PARKING ||     // he has left the runway behind
         RW_Main::Activity->ChallengeType == RW_ChallengeType::CARGO)
         return 0;
     if (!state->missionTargetSelected) {
