@@ -3,6 +3,7 @@
 #include "aircraft/systems/fuel_manager.h"
 #include "app/texts/localization.h"
 #include "flight/flown.h"
+#include "flight/guidance/hud_pins.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/overlay/single_control_manager_hider.h"
 #include "world/navigation/rw_ils.h"
@@ -53,6 +54,19 @@ TEST_F(WholeFlight, AFaultAndTheWayIntoTheGateAreReadOneBelowTheOther) {
     EXPECT_TRUE(Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway));
     EXPECT_GT(read, 5);
     EXPECT_GT(stood, 2);
+}
+// Fiumicino is large: the runway lies far from its gates.
+TEST_F(WholeFlight, WhoRollsIntoHisGateHasLeftTheRunwayBehind) {
+    skips = true;
+    int parks = 0;                                     // half seconds
+    meanwhile = [&](float) {
+        if (Live()->AircraftStatus() != Level_LiveBase::Status::PARKING) return;
+        if (++parks < 4) return;                       // signs fade
+        for (auto& pin : Node::FindAll<HudPinFlightPoint>()) EXPECT_FALSE(pin->Shows()) << pin->IdentText();
+        if (parks == 4) EXPECT_EQ(Live()->WhatWentWrong(Localization::Get("mission_fail_collision")), Localization::Get("mission_fail_taxi"));
+    };
+    EXPECT_TRUE(Fly("LFPG LIRF S340 arrival clear", 12, Others::StayAway));
+    EXPECT_GT(parks, 4);
 }
 // An alarm and the keys push the strip down in which the co-pilot speaks.
 TEST_F(WholeFlight, NothingIsSeenOfAStripInWhichNobodySpeaks) {
