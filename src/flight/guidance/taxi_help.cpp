@@ -131,14 +131,16 @@ bool TaxiHelp::HasShutDown() const {
 
 // ---- What he says -----------------------------------------------------------------------------------------------------------------------
 bool TaxiHelp::Tell(const char* key, bool whoStands, double again) {
-    if (Time::now < m_told + again) return false;
+    // At the gate another strip tells him what to do, and covers this one.
+    auto parks = [level = m_level] { return level && level->AircraftStatus() >= Status::PARKING; };
+    if (Time::now < m_told + again || parks()) return false;
     m_told = Time::now;
 
     // Its turn may come behind the tower's words: he may have stopped, rolled off, or skipped the way meanwhile.
     constexpr float near = 200;                        // metres
     auto message = TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Teacher(), .duration = 5});
-    message->stillTrue = [plane = m_plane, whoStands, here = m_plane->node->Position()] {
-        return plane && (plane->Velocita < 0.5f) == whoStands && glm::distance(plane->node->Position(), here) < near;
+    message->stillTrue = [plane = m_plane, parks, whoStands, here = m_plane->node->Position()] {
+        return plane && !parks() && (plane->Velocita < 0.5f) == whoStands && glm::distance(plane->node->Position(), here) < near;
     };
     message->Show();
     return true;
