@@ -112,7 +112,7 @@ void RW_TerrainManager::Shift(int east, int north) {
             auto& part = terrainPart[size_t(column)][size_t(row)] = old[size_t((from + 3) % 3)][size_t((below + 3) % 3)];
             const Vec3 place = Vec3(float(column - 1), 0, float(1 - row)) * TerrainWidth;
             if (from < 0 || from > 2 || below < 0 || below > 2) {
-                part->Unload(), part->LoadTerrain(column - 1, 1 - row);
+                part->LoadTerrain(column - 1, 1 - row);
             } else {
                 part->PartOffsetX = column - 1;
                 part->PartOffsetY = 1 - row;

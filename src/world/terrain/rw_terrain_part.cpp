@@ -23,7 +23,7 @@ void RW_TerrainPart::InitTerrain() {
 }
 
 void RW_TerrainPart::LoadTerrain(int offsetx, int offsety) {
-    ValidData = false;
+    Unload();                                          // else the airport that he has left would hang in the air
     PartOffsetX = offsetx;
     PartOffsetY = offsety;
     xx = offsetx + TerrainManager->OffsetX;

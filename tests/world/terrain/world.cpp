@@ -117,6 +117,20 @@ TEST_F(Around, WhoIsTakenToAHubWhileHeLeavesOneStaysThere) {
     EXPECT_TRUE(manager->Manager()->Loaded) << "it is loaded again";
 }
 
+// It would hang in the air where the land lies lower, and whoever skips the cruise could fly into it.
+TEST_F(Around, AnAirportThatHeHasLeftIsGone) {
+    const auto hail = RW_Main::GetAirport("OEHL"), surat = RW_Main::GetAirport("VASU");
+    Fly(hail->Latitude, hail->Longitude, 0, 0);
+    ASSERT_TRUE(Node::FindActive("OEHL"));
+
+    auto manager = RW_WorldManager::instance;
+    manager->LoadWorld(surat->Latitude, surat->Longitude);
+    manager->Manager()->Finish();
+    Frames(2);
+    EXPECT_TRUE(Node::FindActive("VASU"));
+    EXPECT_FALSE(Node::FindActive("OEHL"));
+}
+
 TEST_F(Around, PlacesLeadThereAndBack) {
     Fly(47, 11, 0, 0);
     auto manager = RW_WorldManager::instance;
