@@ -27,6 +27,7 @@ protected:
     void ExpireIn(int seconds);                        // 0: never
     // an empty one: it can't be flown so
     void ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate = true);
+    void ExplainSimulation();
 
 private:
     struct End { Ref<Label> code, city, time; FIELDS(code, city, time) };
