@@ -13,7 +13,6 @@ class Level_Live : public Level_LiveBase {
 public:
     static constexpr float ilsSafeDistance = 3000;                       // metres from the threshold: nearer, no more orders
 
-    Event<const std::shared_ptr<SkillData>&> FailureHappened;            // the emergency begins
     const std::shared_ptr<SkillData>& FirstEmergencyDone() const { return m_firstEmergencyDone; }    // null: none yet
     const std::shared_ptr<SkillData>& mainSkill() const { return m_mainSkill; }                      // the one that is planned
 
