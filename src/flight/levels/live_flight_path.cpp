@@ -466,14 +466,6 @@ void Level_LiveBase::ShowPathFromHere(int next) {
 }
 
 // ---- New ways to a runway ---------------------------------------------------------------------------------------------------------------
-float Level_LiveBase::signedAngle(Vec3 from, Vec3 to) {
-    const Vec2 a(from.x, from.z), b(to.x, to.z);
-    const float lengths = std::sqrt(glm::dot(a, a) * glm::dot(b, b));
-    if (lengths < 1e-15f) return 0;
-    const float angle = Degrees(std::acos(glm::clamp(glm::dot(a, b) / lengths, -1.f, 1.f)));
-    return a.x * b.y - a.y * b.x > 0 && angle < 180 ? -angle : angle;
-}
-
 void Level_LiveBase::FlyNewPath(int firstTarget) {
     RW_Flight& flight = Flight();
     flight.RecalculareDistanceProgression();

@@ -90,7 +90,7 @@ void Level_LiveBase::InitTimeTravel(const ObjectFrame& frame) {
 void Level_LiveBase::ReturnTo(Status then) {
     auto leadOverGround = [&] {
         WatchTraffic();
-        MakeTaxiTargets();
+        m_taxiPins.Show(taxiwayPath);
         selectTaxiwayTarget(TaxiwayPointCount() - 1);
         if (taxiwayPathRibbon) taxiwayPathRibbon->accomplished = false;
         taxiwayPathRibbonVisible = true;
@@ -103,7 +103,7 @@ void Level_LiveBase::ReturnTo(Status then) {
         m_landed = false;
         taxiwayPathRibbonVisible = false;
         RefreshTaxiwayPath();
-        RemoveTaxiTargets();
+        m_taxiPins.Remove();
         m_parkingBox.Remove();
         Manager::instance->HideSkipButton();
         selectTarget(int(RW_Main::Flight->FlightPath.size()) - 1);
