@@ -182,8 +182,6 @@ void Level_LiveBase::ResumeFlightCompleteSkip() {
     if (!Activity().isExam()) WelcomeByTower();
 }
 
-Task<> Level_LiveBase::Rewind(bool) { co_return; }
-
 // ---- The end ----------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::HideRibbons() {
     taxiwayPathRibbonVisible = flightPathRibbonVisible = false;
