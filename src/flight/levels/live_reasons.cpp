@@ -6,7 +6,6 @@
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "world/navigation/rw_ils.h"
-#include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
