@@ -22,7 +22,7 @@ protected:
     static bool WorldMoved(Vec3 way) { return glm::dot(way, way) > 1e6f; }
 
 private:
-    friend class SceneRenderer;
+    friend class Things;
     std::vector<Mat4> squares_;
     Vec3 low_{0}, high_{0};
 };
