@@ -120,7 +120,7 @@ std::string GUI_Wind_Amount::Read() { return std::to_string(std::max(int(std::fl
 // ---- The end of the flight --------------------------------------------------------------------------------------------------------------
 // Metres over the ground; none while he is above it or on it.
 static float DistanceToRunway(const RW_ILS& runway) {
-    const Vec3 at = glm::inverse(runway.node->ToWorld()) * Vec4(FlownAircraft()->node->Position(), 1);
+    const Vec3 at = runway.Seen(FlownAircraft()->node->Position());
     return std::hypot(at.x, at.z - glm::clamp(at.z, 0.f, runway.Length()));
 }
 std::string GUI_Destination_Label::Read() {

@@ -17,7 +17,6 @@ namespace game {
 
 using Status = Level_LiveBase::Status;
 static float HeadingOf(Vec3 way) { return Degrees(std::atan2(way.x, way.z)); }
-static Vec3 SeenFrom(const RW_ILS& runway, Vec3 place) { return glm::inverse(runway.node->ToWorld()) * Vec4(place, 1); }
 
 float BeginnersEyes::Bank() const { return -WrapAngle(ToEuler(Plane().node->Rotation()).z); }
 float BeginnersEyes::Pitch() const { return -WrapAngle(ToEuler(Plane().node->Rotation()).x); }
@@ -27,7 +26,7 @@ float BeginnersEyes::Track() const { return HeadingOf(Plane().Velocity); }
 Ref<RW_ILS> BeginnersEyes::Runway() const {
     const auto& flight = RW_Main::Flight;
     if (!flight) return {};
-    return Lands() ? m_level.LandingRunway() : RunwayAt(flight->departureAirport(), flight->AssignedTakeoffRunway());
+    return Lands() ? m_level.LandingRunway() : RunwayToTakeOff(*flight);
 }
 
 // ---- In the air -------------------------------------------------------------------------------------------------------------------------
@@ -67,7 +66,7 @@ BeginnersEyes::Way BeginnersEyes::WayThroughTheAir() const {
     // To the white marks behind its threshold.
     constexpr float marks = 300, farthest = 3500;      // metres
     const float speed = std::max(Plane().Velocita, kSlowest), lies = ToEuler(runway->node->Rotation()).y;
-    const Vec3 seen = SeenFrom(*runway, Plane().node->Position());
+    const Vec3 seen = runway->Seen(Plane().node->Position());
     const float left = marks - seen.z, height = seen.y - Plane().HeightFromTerrainAtStart;
     if (std::abs(WrapAngle(Nose() - lies)) > 70 || left < -farthest) return way;
 
@@ -84,7 +83,7 @@ std::optional<float> BeginnersEyes::RunwayAhead() const {
     const auto runway = Runway();
     if (!runway) return {};
     const float lies = ToEuler(runway->node->Rotation()).y;
-    const Vec3 seen = SeenFrom(*runway, Plane().node->Position());
+    const Vec3 seen = runway->Seen(Plane().node->Position());
     if (std::abs(seen.x) > 150) return {};
     const bool turns = Plane().Velocita < slow && std::abs(seen.x) > 10;
     return lies - (turns ? glm::clamp(seen.x * 1.5f, -60.f, 60.f) : glm::clamp(seen.x * 0.4f, -8.f, 8.f));
@@ -160,7 +159,7 @@ std::string BeginnersEyes::Report() const {
         all += Format("; line {0:0} m right, {1:0} to go", glm::dot(at - near.at, Vec3(way.z, 0, -way.x)), line->Way().Length() - near.run);
     }
     if (const auto runway = Runway()) {
-        const Vec3 seen = SeenFrom(*runway, at);
+        const Vec3 seen = runway->Seen(at);
         all += Format("; runway {0:0} m along of {1:0}, {2:0} right, {3:0} above", seen.z, runway->Length(), seen.x, seen.y);
     }
     return all;

@@ -32,7 +32,7 @@ void HelpingHand::OnLateUpdate() {
     if (!level || !level->Started || Master::GameState != eGameState::PLAYING) return;
     if (Master::Replay || Master::Paused() || Master::SimulationMode) return;
     m_plane = level->ActiveAircraft;
-    m_runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    m_runway = RunwayToLand(Flight());
     if (!m_runway || m_plane->IsWreck()) return;
 
     if (m_steered + m_waited > 0 && !m_plane->Flies() && !std::exchange(m_judged, true)) Judge();
@@ -44,7 +44,7 @@ void HelpingHand::OnLateUpdate() {
 
 // ---- Where it is, and how it should lie ------------------------------------------------------------------------------------------------
 Vec3 HelpingHand::Place() const {
-    const Vec3 at = glm::inverse(m_runway->node->ToWorld()) * Vec4(m_plane->node->Position(), 1);
+    const Vec3 at = m_runway->Seen(m_plane->node->Position());
     return {at.x, at.y - m_plane->HeightFromTerrainAtStart, at.z};
 }
 // Wind and a dead engine carry it aside, wherever its nose points.

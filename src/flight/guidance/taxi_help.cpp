@@ -71,14 +71,14 @@ void TaxiHelp::FindWay() {
     m_box = nullptr;
 
     std::vector<Vec3> way = m_line;
-    const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+    const auto runway = RunwayToTakeOff(Flight());
     if (m_level->AircraftStatus() == Status::TAXI_END) {
         for (auto& box : Node::FindAll<ParkTargetScript>()) m_box = box->node;
         if (m_box) way.push_back(m_box->Position() + m_box->Forward() * kBehindBox);
     } else if (runway) {
         // The line ends beside the runway: straight on to its middle, and there they turn.
-        const Vec3 end = glm::inverse(runway->node->ToWorld()) * Vec4(way.back(), 1);
-        for (float on : {0.f, 100.f, kAlongRunway}) way.push_back(runway->node->ToWorld() * Vec4(0, 0, end.z + on, 1));
+        const float end = runway->Seen(way.back()).z;
+        for (float on : {0.f, 100.f, kAlongRunway}) way.push_back(runway->InScene({0, 0, end + on}));
     }
     m_way.Set(std::move(way), kRadius);
     FindBends();

@@ -60,7 +60,7 @@ void TaxiwayPathRibbon::HideBehindHim() {
 // Straight on to the middle of the runway, and a little way along it.
 void TaxiwayPathRibbon::LeadOntoRunway() {
     constexpr float along = 250;                       // metres
-    const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+    const auto runway = RunwayToTakeOff(Flight());
     if (way.points.size() < 2 || !runway) return;
 
     const Vec3 from = way.points[way.points.size() - 2], hold = way.points.back(), ahead = runway->node->Forward();

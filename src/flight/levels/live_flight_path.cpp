@@ -117,7 +117,7 @@ void Level_LiveBase::AdvanceTarget() {
             flightPathRibbonVisible = false;
             RefreshFlightPath();
             StartRunwayCheck(
-                game::TakeoffAndLandingCheck::State::LANDING, RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()));
+                game::TakeoffAndLandingCheck::State::LANDING, RunwayToLand(Flight()));
         } else if (flightPathRibbon->nextPoint > nextTargetIndex) advance(flightPathRibbon->nextPoint);
         else if (leaves && !flightPathRibbon->onPath) advance(nextTargetIndex + 1);
         else RemindOfGear();
@@ -303,7 +303,7 @@ void Level_LiveBase::ShowNewPath() {
 std::vector<Vec3> Level_LiveBase::PointsDown(const RW_ILS& ils) const {
     constexpr float aside = 1000, nearest = 9000, above = 300;           // metres
     const Node& plane = *ActiveAircraft->node;
-    const Vec3 at = glm::inverse(ils.node->ToWorld()) * Vec4(plane.Position(), 1);
+    const Vec3 at = ils.Seen(plane.Position());
     const bool isInLine = std::abs(at.x) < aside && at.z < -nearest && glm::dot(plane.Forward(), ils.node->Forward()) > 0.95f;
     const StraightIn way(ils, -at.z);
     if (!isInLine || std::abs(at.y - way.height) > above) return WayDownTo(ils, plane.Forward()).points;
@@ -343,7 +343,7 @@ WayDown Level_LiveBase::WayDownTo(const RW_ILS& runway, Vec3 forward) const {
 // From too high, or from the wrong side, it turns away from the runway first.
 bool Level_LiveBase::GoesRound() const {
     constexpr float detour = 1.7f;                     // times the straight way
-    const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    const auto runway = RunwayToLand(Flight());
     if (!runway) return false;
     const Node& at = *ActiveAircraft->node;
     return WayDownTo(*runway, at.Forward()).length > detour * glm::distance(runway->node->Position(), at.Position());

@@ -98,7 +98,7 @@ void Level_Live::HillsAreNear() {
 bool Level_Live::CanLandAfter(const SkillData& skill) const {
     constexpr float needs = 0.7f;                      // of the time that he has to get there
     const TowerWish* wish = WishOf(skill);
-    const auto runway = ComesToLand() ? RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()) : Ref<RW_ILS>();
+    const auto runway = ComesToLand() ? RunwayToLand(Flight()) : Ref<RW_ILS>();
     if (!wish || !runway) return true;
     const float flown = ActiveAircraft->Velocita * (needs * wish->time + wish->stays);
     const Vec3 nose = ActiveAircraft->node->Forward(), then = ActiveAircraft->node->Position() + Vec3(nose.x, 0, nose.z) * flown;
@@ -108,7 +108,7 @@ bool Level_Live::CanLandAfter(const SkillData& skill) const {
 // Near the runway there is no time for anything else.
 bool Level_Live::IsSafeIlsDistance() const {
     if (!RW_FlightActivityEnum::HasLanding(Activity().Type)) return true;
-    const auto ils = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    const auto ils = RunwayToLand(Flight());
     return !ils || glm::distance(ActiveAircraft->node->Position(), ils->node->Position()) > ilsSafeDistance;
 }
 void Level_Live::RemoveRemainingSteps() { script.Steps.resize(std::min(script.Steps.size(), size_t(script.CurrentStepIndex) + 1)); }
@@ -153,7 +153,7 @@ static std::shared_ptr<LevelStep> PastRunway(const std::string& runway) {
     return Make<LevelStep_Until>([runway] {
         constexpr float behind = 300, away = 3000;     // metres
         const auto ils = RunwayAt(Flight().arrivalAirport(), runway);
-        const Vec3 at = ils ? Vec3(glm::inverse(ils->node->ToWorld()) * Vec4(FlownAircraft()->node->Position(), 1)) : Vec3(0);
+        const Vec3 at = ils ? ils->Seen(FlownAircraft()->node->Position()) : Vec3(0);
         return !ils || at.z > behind || std::hypot(at.x, at.z) > away;
     });
 }

@@ -20,7 +20,7 @@ void TakeoffAndLandingCheck::OnUpdate() {
     if (Master::Replay || Master::GameState != eGameState::PLAYING || !Level::ActiveLevel) return;
     if (!ils) return StopCheck();                      // its airport has gone
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
-    const Vec3 at = glm::abs(Vec3(glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)));
+    const Vec3 at = glm::abs(ils->Seen(plane.node->Position()));
     if (at.x <= gameoverDistance.x && at.y <= gameoverDistance.y && at.z <= gameoverDistance.z) return;
     if (state == State::LANDING && plane.Flies() && Level::ActiveLevel->LeadsBack()) return;
     StopCheck();

@@ -120,9 +120,9 @@ private:
     // Past the runway from which he came, to where the way down begins.
     float HeadingBack() const {
         const Vec3 here = ActiveAircraft->node->Position();
-        const auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway());
+        const auto runway = RunwayToTakeOff(Flight());
         if (!runway) return ToEuler(ActiveAircraft->node->Rotation()).y;
-        const Vec3 way = ToScene(*runway, {5000, 0, 500}) - here;
+        const Vec3 way = runway->InScene({5000, 0, 500}) - here;
         return Degrees(std::atan2(way.x, way.z));
     }
     // In a wide turn behind the runway from which he came, and no steeper than three degrees.

@@ -49,7 +49,7 @@ private:
         constexpr float inLine = 3000, slope = 0.05f;  // metres before the threshold; of the way
         const Node& plane = *ActiveAircraft->node;
         std::vector<RW_FlightPoint> bend{PointHere()};
-        if (auto ils = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway())) {
+        if (auto ils = RunwayToLand(Flight())) {
             const float ground = ils->node->Position().y;
             RW_FlightPoint aside = PointHere();
             const Vec3 there = plane.Position() + plane.Forward() * 1200.f - plane.Right() * 80.f;

@@ -115,12 +115,12 @@ private:
         constexpr float ahead = 1400, nearest = 1600, lowest = 110;      // metres: from him, from the runway, above it
         const auto runway = m_level.LandingRunway();
         if (!runway) return;
-        const Vec3 at = glm::inverse(runway->node->ToWorld()) * Vec4(Plane().node->Position(), 1);
+        const Vec3 at = runway->Seen(Plane().node->Position());
         const float left = -at.z, part = (left - ahead) / std::max(left, 1.f);
         if (left < ahead + nearest) return;
 
         TargetGO = &Instantiate("Challenge/Gate");
-        TargetGO->SetPosition(Vec3(runway->node->ToWorld() * Vec4(at.x * part, std::max(at.y * part, lowest), at.z * part, 1)));
+        TargetGO->SetPosition(runway->InScene({at.x * part, std::max(at.y * part, lowest), at.z * part}));
         TargetGO->SetRotation(FromEuler({0, ToEuler(runway->node->Rotation()).y, 0}));
         m_level.SetReferencePoint(TargetGO);
         m_away = std::numeric_limits<float>::max();

@@ -22,7 +22,7 @@ float RW_ILS::Lowest(float out) const {
     constexpr float beside = 300;                      // metres that one may be off the way
     const float room = std::min(0.03f * out, 200.f);
     float highest = -1e9f;
-    for (float x : {-beside, 0.f, beside}) highest = std::max(highest, Ground::Known(node->ToWorld() * Vec4(x, 0, -out, 1)));
+    for (float x : {-beside, 0.f, beside}) highest = std::max(highest, Ground::Known(InScene({x, 0, -out})));
     return highest + room - node->Position().y;
 }
 float RW_ILS::GlideSlope(float from) const {
@@ -42,11 +42,16 @@ void RW_ILS::KeepFree(bool his) {
         if (end->runwayIndex == runwayIndex) end->IsRunwayBusy = his;
     }
 }
+
+Vec3 RW_ILS::Seen(Vec3 place) const { return glm::inverse(node->ToWorld()) * Vec4(place, 1); }
+Vec3 RW_ILS::InScene(Vec3 seen) const { return node->ToWorld() * Vec4(seen, 1); }
+
 float RW_ILS::Length() const {
     for (auto& end : OfAirport(AirportIdent()))
         if (end != this && end->runwayIndex == runwayIndex) return glm::distance(end->node->Position(), node->Position());
     return 0;
 }
+float RW_ILS::LengthFrom(Vec3 place) const { return Length() - Seen(place).z; }
 float RW_ILS::Width() const {
     constexpr float usual = 45;
     const auto zone = node->GetAbove<BoxCollider>();

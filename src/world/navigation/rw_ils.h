@@ -24,7 +24,10 @@ public:
     static constexpr float LittleObstacle = 30;        // so much more of it nobody minds
 
     void KeepFree(bool his = true);                    // from now on it is the player's, from both ends, until he has left it
+    Vec3 Seen(Vec3 place) const;                       // from its threshold: metres right of the runway's middle, above it, and along it
+    Vec3 InScene(Vec3 seen) const;                     // and back again
     float Length() const;                              // metres to the runway's other end; 0 without one
+    float LengthFrom(Vec3 place) const;                // what is left of them there
     float Width() const;                               // metres from edge line to edge line
 
     std::string AirportIdent() const { return ILS_ID.substr(0, ILS_ID.find('_')); }

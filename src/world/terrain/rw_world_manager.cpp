@@ -42,6 +42,8 @@ Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::stri
     if (airport->IsManaged) return RW_ILS::OfRunway(airport->Ident, runway);
     return IsLoaded(airport) ? airport->GetruntimeILS() : Ref<RW_ILS>();
 }
+Ref<RW_ILS> RunwayToTakeOff(const RW_Flight& flight) { return RunwayAt(flight.departureAirport(), flight.AssignedTakeoffRunway()); }
+Ref<RW_ILS> RunwayToLand(const RW_Flight& flight) { return RunwayAt(flight.arrivalAirport(), flight.AssignedLandingRunway()); }
 
 // ---- Loading ----------------------------------------------------------------------------------------------------------------------------
 void RW_WorldManager::LoadWorld(float Latitude, float Longitude) {

@@ -10,6 +10,7 @@ namespace game {
 class GroundManager;
 class IAirplaneLoader;
 class RW_Airport;
+class RW_Flight;
 class RW_ILS;
 class RW_TerrainManager;
 class RW_TerrainManagerHD;
@@ -117,6 +118,10 @@ private:
 // Does that airport stand in the scene? None does without a world.
 bool IsLoaded(const std::string& icao);
 bool IsLoaded(const std::shared_ptr<RW_Airport>& airport);
-Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);             // its end; none where it isn't
+
+// A runway's end in the scene; none while its airport isn't there. The last two are those that a flight was given.
+Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);
+Ref<RW_ILS> RunwayToTakeOff(const RW_Flight& flight);
+Ref<RW_ILS> RunwayToLand(const RW_Flight& flight);
 
 }  // namespace game

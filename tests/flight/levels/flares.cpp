@@ -43,8 +43,7 @@ struct Flares : WholeFlight {
     // Degrees that he leans over to the right, to stay above its middle in the wind.
     static float LeansOver(const Aircraft& plane) {
         constexpr float soon = 4, most = 8;            // seconds; degrees
-        const Mat4 toRunway = glm::inverse(FlightSupport::Runway()->node->ToWorld());
-        const Vec3 aside = toRunway * Vec4(plane.node->Position() + soon * plane.Velocity, 1);
+        const Vec3 aside = FlightSupport::Runway()->Seen(plane.node->Position() + soon * plane.Velocity);
         return glm::clamp(-aside.x / 2, -most, most);
     }
     Touch Land(const std::string& words, const Newcomer& who) { return Flare(ComeDownUntilTold(words), who); }

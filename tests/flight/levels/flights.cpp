@@ -241,7 +241,7 @@ TEST_F(WholeFlights, NobodyComesTowardsHimOnHisWayToTheRunway) {
         const auto& band = *level()->taxiwayPathRibbon;
         const auto& points = band.Way().points;
         if (band.IsActive || points.size() < 4) return;
-        const Node& runway = *RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())->node;
+        const Node& runway = *RunwayToTakeOff(Flight())->node;
         ledOn = std::abs(glm::dot(points.back() - runway.Position(), runway.Right())) < 1 &&
             glm::dot(points.back() - points[2], runway.Forward()) > 100;
     };

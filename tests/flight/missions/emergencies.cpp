@@ -100,7 +100,7 @@ TEST_F(Emergencies, RescuersWaitForWhoLandsWithoutAWheel) {
         for (Node* thing : end->node->Children()) {
             if (!thing->name.starts_with("Rescuer")) continue;
             ++waiting;
-            const Vec3 at = glm::inverse(end->node->ToWorld()) * Vec4(thing->Position(), 1);
+            const Vec3 at = end->Seen(thing->Position());
             EXPECT_GT(at.x, 60);
             EXPECT_GT(at.z, 0);
             EXPECT_NEAR(thing->Position().y, std::max(Ground::At(thing->Position()).value_or(0), 0.f), 0.1f) << "it floats, or is stuck";

@@ -30,7 +30,7 @@ struct InTheWay : LiveFlight {
     }
     // He has come to the runway, and is cleared.
     void LineUp(Aircraft& plane) {
-        const Node& runway = *RunwayAt(RW_Main::Flight->departureAirport(), RW_Main::Flight->AssignedTakeoffRunway())->node;
+        const Node& runway = *RunwayToTakeOff(*RW_Main::Flight)->node;
         const Vec3 at = Live()->GetLastTaxiWayPoint(), along = runway.Forward();
         Put(plane, at, runway.Position() + along * glm::dot(at - runway.Position(), along) - at);
         for (auto& engine : plane.goEngineManager->engines) engine->initFromState(Engine::EngineState::Started);
