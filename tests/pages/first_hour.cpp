@@ -236,6 +236,16 @@ TEST_F(FirstHour, CanBeLeftInTheAirAndSkipped) {
     EXPECT_TRUE(Until([] { return bool(Find("Start")); }));
 }
 
+TEST_F(FirstHour, ShowsTheWayToItsFlightsAgainToWhoGaveOneUp) {
+    Begin();
+    GoTo("18");
+    GoTo("flight");
+    m_flown = Level::ActiveLevel;
+    m_flown->GameOver(Localization::Get("mission_fail_giveup"));
+    GoTo("15");
+    EXPECT_TRUE(Find("See flights")) << "she waited in the dark for a key that wasn't there";
+}
+
 // The device dies in the middle of a call: at first none of them reaches the server, then its answer doesn't come back.
 struct BrokenHour : FirstHour {
     struct Line : LocalBackend {

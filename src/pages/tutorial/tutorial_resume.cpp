@@ -3,6 +3,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "career/player_data.h"
+#include "career/session_menu_value.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "pages/hub/world_map_content.h"
@@ -141,6 +142,7 @@ void TutorialContent::Resume() {
     for (auto& step : std::exchange(m_currentSteps, {})) if (step) step->node->Destroy();
     m_stepIdx = 0;
     m_lastStepIdx = -1;
+    SessionMenuValue::MenuExitAirportSelected.reset(); // the map would begin with its flights, and she shows him the way to them
     CheckStartingCheckpoint();
     StartFirstStep();
 }
