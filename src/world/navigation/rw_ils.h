@@ -26,7 +26,7 @@ public:
     void KeepFree(bool his = true);                    // from now on it is the player's, from both ends, until he has left it
     Vec3 Seen(Vec3 place) const;                       // from its threshold: metres right of the runway's middle, above it, and along it
     Vec3 InScene(Vec3 seen) const;                     // and back again
-    float Length() const;                              // metres to the runway's other end; 0 without one
+    float Length() const;                              // metres to the threshold at its other end, behind which there may be more of it
     float LengthFrom(Vec3 place) const;                // what is left of them there
     float Width() const;                               // metres from edge line to edge line
 
