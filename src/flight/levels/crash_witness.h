@@ -6,8 +6,8 @@ namespace game {
 class Aircraft;
 class RW_ILS;
 
-// How an airplane was just before it broke, and what that tells of why: wreckage only tumbles. Each reason is the key of a text.
-class LastMoment {
+// Tells why an airplane crashed, by how it was just before: wreckage only tumbles. Each reason is the key of a text.
+class CrashWitness {
 public:
     void Remember(const Aircraft& plane, bool comesToLand);              // each frame
     void WorldMoved(Vec3 delta);
