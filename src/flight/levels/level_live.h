@@ -53,7 +53,7 @@ private:
     void TowAway();                                    // once nobody sees it
     Task<> BlockRunway();
     Task<> ChangeRunway();
-    void HillsAreNear() override;
+    bool DropTowersEmergency() override;
     bool IsClearFor(const SkillData& skill) const;
     bool CanLandAfter(const SkillData& skill) const;
     void CabinFire();

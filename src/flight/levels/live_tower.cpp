@@ -87,11 +87,10 @@ bool Level_Live::IsClearFor(const SkillData& skill) const {
     return !wish || (MayFlyOn(*ActiveAircraft, 0, wish->climb) && CanLandAfter(skill));
 }
 
-// His take-off ends as usual, before he would have to turn towards them.
-void Level_Live::HillsAreNear() {
-    if (!m_mainSkill || m_mainSkill->ClassEnum() != SkillClass::Communications) return;
-    m_activeSkills.clear();
-    hasTargetOnTakeoff = true;
+bool Level_Live::DropTowersEmergency() {
+    const bool isPlanned = m_mainSkill && m_mainSkill->ClassEnum() == SkillClass::Communications;
+    if (isPlanned) m_activeSkills.clear();
+    return isPlanned;
 }
 
 // Between high mountains only one way leads to the runway: nobody takes him from it.
