@@ -386,27 +386,15 @@ void Level_LiveBase::Refuel() {
     if (leaves) m_reverseScript->waits = fuel.RefuelState() == FuelManager::RefuelStateEnum::InZoneRefueling;
 }
 
-// Without fuel it still glides. But where it stands the flight is over, unless he was to land there.
+// Where it stands without fuel the flight is over, unless he was to land there.
 void Level_LiveBase::CheckFuel() {
-    constexpr float reads = 6;                         // seconds
     const bool isLesson = Activity().isExam() && !IsPlainExam();         // that has its own words for it
     if (isLesson) return;
 
-    auto tell = [](const char* key) {
-        const MessageOptions options{.character = TextMessageEntity::Teacher(), .urgency = TextMessageEntity::MessageUrgency::Priority};
-        TextMessageEntity::CreateLocalized(key, options)->Show();
-    };
     const Aircraft& plane = *ActiveAircraft;
-    const bool isDry = plane.fuelManager->getTankRatio() <= 0;
-    const bool glides = isDry && plane.Flies();
-    if (glides && !m_glides) tell("com_no_fuel_glide");
-    m_glides = glides;
-
     const bool hasArrived = RW_FlightActivityEnum::HasLanding(Activity().Type) && plane.AtterratoIn == Flight().arrivalAirport()->Ident;
-    const bool isStranded = isDry && plane.Stands() && !hasArrived;
-    if (isStranded && m_strandedFor == 0) tell("com_no_fuel");
-    m_strandedFor = isStranded ? m_strandedFor + Time::dt : 0;
-    if (m_strandedFor > reads) GameOver(Localization::Get("mission_fail_no_fuel"));
+    m_outOfFuel.Watch(plane, hasArrived);
+    if (m_outOfFuel.IsStranded()) GameOver(Localization::Get("mission_fail_no_fuel"));
 }
 
 // Another height or heading than the way's: where that goes he hears afterwards, it would only cost him the tower's time.
