@@ -73,6 +73,20 @@ struct HubHours : WorldTest {
         ASSERT_TRUE(shown()) << icao;
     }
 
+    void Wait(int seconds) {
+        for (int i = 0; i < seconds * 10; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+    }
+    // The first airplane within ten minutes of which that is true; null: there is none.
+    Ref<RW_OtherAirplane> First(const std::function<bool(const RW_OtherAirplane&)>& isIt) {
+        for (int second = 0; second < 600; ++second) {
+            Wait(1);
+            for (auto& other : Level::ActiveLevel->OtherAirplanes) {
+                if (other && other->IsActive && isIt(*other)) return other;
+            }
+        }
+        return {};
+    }
+
     // For some minutes nobody can use that runway.
     struct Blocked { std::string runway; int from = 300, to = 600; };    // seconds
     void Pass(const std::string& icao, int seconds, const Blocked& blocked) {
@@ -97,7 +111,7 @@ struct HubHours : WorldTest {
             if (second == blocked.from && !blocked.runway.empty())
                 obstacle = level.AddSceneObjectOnRunwayAsync(blocked.runway, 600, 45, "A320");
             if (second == blocked.to && obstacle) (*obstacle->Result())->Get<RW_OtherAirplane>()->Remove();
-            for (int i = 0; i < 10; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+            Wait(1);
             watch.Look(1);
             std::map<uint32_t, One> now;
             std::vector<RW_OtherAirplane*> flying;
@@ -205,17 +219,10 @@ TEST_F(HubHours, WhoNeedsTheLongRunwayDrivesThere) {
 // Two come the same way at the same time.
 TEST_F(HubHours, WhoWouldMeetInTheAirFliesAboveTheOther) {
     Look("EGLL", "14:00 clear");
-    Ref<RW_OtherAirplane> first;
-    auto comes = [](auto& other) {
+    const auto first = First([](auto& one) {
         constexpr float far = 18'000;                  // metres: it isn't above its last leg yet
-        return other && other->IsActive && Flies(*other) && other->flight->arrivalAirport()->Ident == "EGLL" &&
-               glm::length(other->node->Position()) > far;
-    };
-    for (int second = 0; second < 600 && !first; ++second) {
-        for (int i = 0; i < 10; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
-        const auto& others = Level::ActiveLevel->OtherAirplanes;
-        if (const auto found = std::ranges::find_if(others, comes); found != others.end()) first = *found;
-    }
+        return Flies(one) && one.flight->arrivalAirport()->Ident == "EGLL" && glm::length(one.node->Position()) > far;
+    });
     ASSERT_TRUE(first);
 
     auto same = std::make_shared<RW_Flight>(*first->flight);
@@ -229,8 +236,42 @@ TEST_F(HubHours, WhoWouldMeetInTheAirFliesAboveTheOther) {
     twin->node->SetPosition(first->node->Position() + Vec3(0, 30, 0));
     twin->node->SetRotation(first->node->Rotation());
     twin->currentSpeed = first->currentSpeed;
-    for (int i = 0; i < 400; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+    Wait(40);
     EXPECT_GT(twin->node->Position().y - first->node->Position().y, 200);
+}
+
+// The player has flown that flight before, and was led another way: what is left of it comes to the runway from any side.
+TEST_F(HubHours, WhoHasNoWayDownToARunwayStaysInTheAir) {
+    Look("EGLL", "14:00 clear");
+    RW_FlightPoint west(RW_Main::Airport->TranslateBearing(Radians(270), 8000)), airport(*RW_Main::Airport);
+    west.Altitude = 1500;
+    airport.Altitude = RW_Main::Airport->Elevation;
+    airport.FlightTime = 1e6f;                         // by the clock it is on that leg
+
+    std::shared_ptr<RW_Flight> cutShort;
+    for (auto& way : {std::vector{west}, {west, airport}}) {
+        const auto one = First([](auto& other) {
+            const bool isNew = other.flight && other.flight->FlightPath.size() > 2;
+            return isNew && other.status() == RW_OtherAirplane::Status::TAKEOFF && !IsLow(other);
+        });
+        ASSERT_TRUE(one);
+        cutShort = one->flight;
+        cutShort->FlightPath = way;
+        cutShort->SetArrivalAirport(RW_Main::Airport);
+
+        for (int second = 0; second < 600 && one; ++second) {
+            Wait(1);
+            ASSERT_FALSE(one && IsLow(*one)) << "its way has " << way.size() << " points";
+        }
+        EXPECT_FALSE(one) << "nobody sees it any more";
+    }
+
+    cutShort->arrivalDate = RW_Main::TimeUtc.AddSeconds(3600);
+    cutShort->RefreshFlightStatus();
+    auto& again = Instantiate<RW_OtherAirplane>("rworld/Airplanes/A320/A320_Other");
+    ASSERT_TRUE(again.Initialize(cutShort, false));
+    Wait(2);
+    EXPECT_FALSE(again.IsActive);
 }
 
 // What one sees from the tower and from above, each five minutes: PICTURES names a folder, AIRPORT says which.
@@ -261,7 +302,7 @@ TEST_F(HubHours, DISABLED_FromTheTower) {
     auto look = eye.Get<Camera>();
     for (int i = 1; i <= pictures; ++i) {
         look->SetEnabled(false);                       // to draw each moment would take hours
-        for (int step = 0; step < 3000; ++step) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+        Wait(300);
         look->SetEnabled(true);
         for (auto& view : views) {
             eye.SetPosition(view.at);
@@ -288,7 +329,7 @@ TEST_F(HubHours, DISABLED_ADay) {
     std::printf("%d flights\n", int(RW_Main::Flights.size()));
     Level::ActiveLevel->node->Get<RW_FlightManagerInGame>()->Reset();
     for (int hour = 0; hour < hours; ++hour) {
-        for (int i = 0; i < 36'000; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+        Wait(3600);
         const auto& others = Level::ActiveLevel->OtherAirplanes;
         const auto seen = std::ranges::count_if(others, [](auto& other) { return other && other->IsActive; });
         const auto heap = mallinfo2();
