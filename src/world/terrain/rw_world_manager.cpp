@@ -37,6 +37,7 @@ bool IsLoaded(const std::string& icao) {
     return world && std::ranges::any_of(world->LoadedAirports, [&](auto& loaded) { return loaded->Ident == icao; });
 }
 bool IsLoaded(const std::shared_ptr<RW_Airport>& airport) { return airport && IsLoaded(airport->Ident); }
+Vec3 PlaceOf(const RW_FlightPoint& point) { return RW_WorldManager::instance->WorldPositionFromCoords(point, point.Altitude); }
 Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway) {
     if (!airport) return {};
     if (airport->IsManaged) return RW_ILS::OfRunway(airport->Ident, runway);

@@ -11,6 +11,7 @@ class GroundManager;
 class IAirplaneLoader;
 class RW_Airport;
 class RW_Flight;
+class RW_FlightPoint;
 class RW_ILS;
 class RW_TerrainManager;
 class RW_TerrainManagerHD;
@@ -118,6 +119,9 @@ private:
 // Does that airport stand in the scene? None does without a world.
 bool IsLoaded(const std::string& icao);
 bool IsLoaded(const std::shared_ptr<RW_Airport>& airport);
+
+// Where a flight passes that point, in the scene.
+Vec3 PlaceOf(const RW_FlightPoint& point);
 
 // A runway's end in the scene; none while its airport isn't there. The last two are those that a flight was given.
 Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);
