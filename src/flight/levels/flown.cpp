@@ -19,6 +19,12 @@ std::vector<Ref<RW_OtherAirplane>>& OtherAirplanes() {
     return nobody;
 }
 
+std::vector<Ref<FlyingAirplane>> OthersInAir() {
+    std::vector<Ref<FlyingAirplane>> others;
+    for (auto& other : OtherAirplanes()) if (other && other->IsActive && other->Flies()) others.push_back(other);
+    return others;
+}
+
 std::vector<Vec3> PlacesOfOthers() {
     std::vector<Vec3> places;
     for (auto& other : OtherAirplanes()) if (other) places.push_back(other->node->Position());
