@@ -11,6 +11,8 @@ namespace game {
 // The ways and runways of a real airport, without anything to see, and as many airplanes as one likes.
 struct LiveAirport {
     explicit LiveAirport(const std::string& ident) : plan(Plan(ident)) {
+        m_hub->Ident = ident;
+        m_hub->IsManaged = true;
         LoadTemplate("Terrain01", TaxiNetwork::Template(plan, 0));
         ways = &Instantiate<TaxiwayManager>("Terrain01");
         for (auto& runway : plan.runways) for (auto& end : runway.ways) {
@@ -45,6 +47,8 @@ struct LiveAirport {
         auto flight = std::make_shared<RW_Flight>("X" + std::to_string(++m_made), "A320");
         flight->status = state;
         flight->assignedLandingRunway = flight->assignedTakeoffRunway = runway;
+        flight->SetDepartureAirport(m_hub);
+        flight->SetArrivalAirport(m_hub);
         return flight;
     }
     AircraftAgent& Airplane() {
@@ -56,6 +60,7 @@ struct LiveAirport {
     Ref<TaxiwayManager> ways;
     float seconds = 0;                                 // the test's own clock
 private:
+    std::shared_ptr<RW_Airport> m_hub = std::make_shared<RW_Airport>();
     int m_made = 0;
 };
 
