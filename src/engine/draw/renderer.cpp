@@ -244,6 +244,7 @@ struct Renderer::Card {
     Shader& ShaderFor(const Material& material);
     RenderTexture& Layer(size_t depth, int width, int height);
     Material plain;
+    class Calls;
 };
 
 // Canvases come and go: the one that began with the same graphic is most likely the same.
@@ -306,90 +307,130 @@ void Renderer::Begin() {
     gl::Clear(&night, false);
 }
 
+// The calls that draw a canvas: one for all neighbours with the same picture and material. A group is drawn into a layer of its own, which
+// then fades as one picture.
+class Renderer::Card::Calls {
+public:
+    Calls(Card& card, RenderTexture* target, Counts& counts);
+    void Add(const Paint::Run& run, uint32_t first, const Material& material);
+    void BeginGroup(const Group& group);
+    void EndGroupsBefore(uint32_t batch);
+    void Finish();
+
+private:
+    void Draw();
+    void EndGroup();
+    unsigned Frame();                                 // the target, or the layer of the innermost group
+    void AimAtAll() { gl::Target(Frame(), 0, 0, width_, height_); }
+    void AimAtPartOf(const Group& group);
+
+    Card& card_;
+    Counts& counts_;
+    const int width_, height_;
+    const unsigned target_;
+    std::vector<const Group*> groups_;                // that are being drawn
+
+    // The next call.
+    const Material* material_ = &card_.plain;
+    Texture* picture_ = nullptr;
+    uint32_t first_ = 0, end_ = 0;                    // of the indices
+};
+
+Renderer::Card::Calls::Calls(Card& card, RenderTexture* target, Counts& counts)
+    : card_(card), counts_(counts), width_(target ? target->Width() : Screen::width), height_(target ? target->Height() : Screen::height),
+      target_(target ? target->Frame() : 0) {
+    AimAtAll();
+    gl::Set({.blend = gl::State::Premultiplied});
+    gl::Bind(1, card.glyphs.Coverage());
+    gl::Bind(2, card.glyphs.Colors());
+}
+
+void Renderer::Card::Calls::Add(const Paint::Run& run, uint32_t first, const Material& material) {
+    const bool hasOtherPicture = run.texture && picture_ && run.texture.get() != picture_;
+    if (&material != material_ || hasOtherPicture) Draw();
+    if (first_ == end_) first_ = first;
+    end_ = first + run.count;
+    material_ = &material;
+    if (run.texture) picture_ = run.texture.get();
+}
+
+void Renderer::Card::Calls::Draw() {
+    if (first_ == end_) return;
+    Shader& shader = card_.ShaderFor(*material_);
+    shader.Use(*material_);
+    shader.Program().Set("target", Vec2(width_, height_));
+    if (picture_) gl::Bind(3, picture_->Handle());
+    gl::DrawIndexed(first_, end_ - first_);
+    ++counts_.drawCalls;
+
+    first_ = end_;
+    picture_ = nullptr;
+}
+
+void Renderer::Card::Calls::BeginGroup(const Group& group) {
+    Draw();
+    groups_.push_back(&group);
+    const Color clear{0, 0, 0, 0};
+    AimAtPartOf(group);
+    gl::Clear(&clear, false);
+    AimAtAll();
+}
+
+void Renderer::Card::Calls::EndGroupsBefore(uint32_t batch) {
+    while (!groups_.empty() && groups_.back()->end == batch) EndGroup();
+}
+
+void Renderer::Card::Calls::EndGroup() {
+    Draw();
+    const Group& group = *groups_.back();
+    groups_.pop_back();
+    AimAtPartOf(group);
+    card_.fade.Use();
+    card_.fade.Set("picture", 3);
+    card_.fade.Set("alpha", group.alpha);
+    gl::Bind(3, card_.Layer(groups_.size(), width_, height_).Handle());
+    gl::Draw(0, 3);
+    gl::Bind(3, 0);                                   // the next group may be drawn into it
+    AimAtAll();
+    ++counts_.drawCalls;
+}
+
+void Renderer::Card::Calls::Finish() {
+    Draw();
+    while (!groups_.empty()) EndGroup();
+}
+
+unsigned Renderer::Card::Calls::Frame() {
+    return groups_.empty() ? target_ : card_.Layer(groups_.size() - 1, width_, height_).Frame();
+}
+
+void Renderer::Card::Calls::AimAtPartOf(const Group& group) {
+    const Vec2 low = glm::max(glm::floor(group.pixels.min), Vec2(0)), high = glm::min(glm::ceil(group.pixels.max), Vec2(width_, height_));
+    gl::Target(Frame(), int(low.x), int(low.y), std::max(0, int(high.x - low.x)), std::max(0, int(high.y - low.y)));
+}
+
 void Renderer::Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rect& pixels, std::shared_ptr<RenderTexture> target,
                       std::span<const Group> groups) {
     if (batches.empty() || canvasSize.x <= 0 || canvasSize.y <= 0) return;
-    Card& card = *card_;
-    Sheet& sheet = card.SheetFor(batches);
-    int age = card.glyphs.Age();
-    sheet.Update(batches, canvasSize, pixels, card.glyphs, counts);
-    // the glyphs started over meanwhile
-    if (age != card.glyphs.Age()) sheet.Update(batches, canvasSize, pixels, card.glyphs, counts);
-    card.glyphs.Upload();
+    Glyphs& glyphs = card_->glyphs;
+    Sheet& sheet = card_->SheetFor(batches);
+    const int age = glyphs.Age();
+    sheet.Update(batches, canvasSize, pixels, glyphs, counts);
+    const bool startedOver = age != glyphs.Age();
+    if (startedOver) sheet.Update(batches, canvasSize, pixels, glyphs, counts);
+    glyphs.Upload();
 
-    int width = target ? target->Width() : Screen::width, height = target ? target->Height() : Screen::height;
-    const unsigned ground = target ? target->Frame() : 0;
-    gl::Target(ground, 0, 0, width, height);
-    gl::Set({.blend = gl::State::Premultiplied});
+    Card::Calls calls(*card_, target.get(), counts);
     sheet.Bind();
-    gl::Bind(1, card.glyphs.Coverage());
-    gl::Bind(2, card.glyphs.Colors());
-
-    // Neighbours with the same picture and material are one call.
-    Texture* picture = nullptr;
-    const Material* material = &card.plain;
-    uint32_t first = 0, end = 0;
-    auto draw = [&] {
-        if (end == first) return;
-        Shader& shader = card.ShaderFor(*material);
-        shader.Use(*material);
-        shader.Program().Set("target", Vec2(width, height));
-        if (picture) gl::Bind(3, picture->Handle());
-        gl::DrawIndexed(first, end - first);
-        ++counts.drawCalls;
-    };
-
-    std::vector<const Group*> open;                   // the groups that are being drawn, each into a layer of its own
-    auto frame = [&](size_t depth) { return depth ? card.Layer(depth - 1, width, height).Frame() : ground; };
-    auto targetPart = [&](const Group& g, unsigned frame) {
-        const Vec2 low = glm::max(glm::floor(g.pixels.min), Vec2(0)), high = glm::min(glm::ceil(g.pixels.max), Vec2(width, height));
-        gl::Target(frame, int(low.x), int(low.y), std::max(0, int(high.x - low.x)), std::max(0, int(high.y - low.y)));
-    };
-    auto beginGroup = [&](const Group& g) {
-        open.push_back(&g);
-        const Color clear{0, 0, 0, 0};
-        targetPart(g, frame(open.size()));
-        gl::Clear(&clear, false);
-        gl::Target(frame(open.size()), 0, 0, width, height);
-    };
-    auto endGroup = [&] {
-        const Group& g = *open.back();
-        open.pop_back();
-        targetPart(g, frame(open.size()));
-        card.fade.Use();
-        card.fade.Set("picture", 3);
-        card.fade.Set("alpha", g.alpha);
-        gl::Bind(3, card.Layer(open.size(), width, height).Handle());
-        gl::Draw(0, 3);
-        gl::Bind(3, 0);                               // the next group may be drawn into it
-        gl::Target(frame(open.size()), 0, 0, width, height);
-        ++counts.drawCalls;
-    };
-    size_t next = 0;
+    auto group = groups.begin();
     for (uint32_t i = 0; i < batches.size(); ++i) {
-        const bool begins = next < groups.size() && groups[next].first == i, ends = !open.empty() && open.back()->end == i;
-        if (begins || ends) {
-            draw();
-            first = end = sheet.pieces[i].firstIndex;
-            picture = nullptr;
-            while (!open.empty() && open.back()->end == i) endGroup();
-            for (; next < groups.size() && groups[next].first == i; ++next) beginGroup(groups[next]);
-        }
-        for (const Paint::Run& run : batches[i].paint->runs) {
-            uint32_t start = sheet.pieces[i].firstIndex + run.first;
-            const Material* wanted = batches[i].material ? batches[i].material : &card.plain;
-            if (wanted != material || (run.texture && picture && run.texture.get() != picture)) {
-                draw();
-                first = start;
-                picture = nullptr;
-                material = wanted;
-            }
-            if (run.texture) picture = run.texture.get();
-            end = start + run.count;
-        }
+        calls.EndGroupsBefore(i);
+        for (; group != groups.end() && group->first == i; ++group) calls.BeginGroup(*group);
+
+        const Material& material = batches[i].material ? *batches[i].material : card_->plain;
+        for (const Paint::Run& run : batches[i].paint->runs) calls.Add(run, sheet.pieces[i].firstIndex + run.first, material);
     }
-    draw();
-    while (!open.empty()) endGroup();
+    calls.Finish();
     if (target) target->Resolve();
 }
 
