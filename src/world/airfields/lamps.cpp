@@ -4,86 +4,171 @@
 
 namespace game {
 
-std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
-    const Color warm("#FFD9A0"), white("#FFF3DC"), green("#35F08A"), red("#FF3524"), yellow("#FFB43A"), blue("#3F7CFF"), flash("#E8F2FF");
-    std::vector<AirfieldPiece> pieces;
+static const Color kWarmLamp("#FFD9A0"), kWhiteLamp("#FFF3DC"), kGreenLamp("#35F08A"), kRedLamp("#FF3524"), kYellowLamp("#FFB43A"),
+    kBlueLamp("#3F7CFF"), kFlashLamp("#E8F2FF");
+
+struct Lamp {
+    float size;                                        // of its glow, metres
+    Color tint;
+    float high = 0.25f;                                // metres above the ground
+    float flashes = 1;                                 // when, as a part of each round; 1: it is steady
+    float up = 0;                                      // degrees: white for who is higher, red for who is lower
+};
+
+// `way`: where it looks, for one that is seen from one side only.
+static void AddLamp(Model& model, Vec2 at, const Lamp& lamp, std::optional<Vec2> way = {}) {
+    const float aside = std::cos(Radians(lamp.up)), up = std::sin(Radians(lamp.up));
+    const Vec3 look = way ? Vec3(way->x * aside, up, way->y * aside) : Vec3(0, 1, 0);
+    model.Lamp(At(at, lamp.high), look * lamp.size, lamp.tint.WithAlpha(lamp.flashes));
+}
+
+static std::shared_ptr<Mesh> LampMesh(Model& lamps) {
     std::vector<std::string> used;
-    Model m;                                           // the piece in work
-    // `way`: where it looks, for one that is seen from one side only. `up` in degrees. `beat`: when it flashes; 1 for a steady one.
-    auto add = [&](Vec2 at, std::optional<Vec2> way, float size, Color tint, float high = 0.25f, float beat = 1, float up = 0) {
-        const Vec3 look = way ? Vec3(way->x * std::cos(Radians(up)), std::sin(Radians(up)), way->y * std::cos(Radians(up))) * size
-                              : Vec3(0, size, 0);
-        tint.a = beat;
-        m.Lamp(At(at, high), look, tint);
-    };
-    std::vector<std::pair<Vec2, Model>> ways;          // of the runways' lamps: parallel ones are one piece
-    for (auto& r : p.runways) {
-        const float half = r.width / 2;
-        for (auto& w : r.ways) {
-            auto same = std::ranges::find_if(ways, [&](auto& one) { return glm::dot(one.first, -w.way) > 0.999f; });
-            if (same == ways.end()) same = ways.insert(same, {-w.way, Model()});
-            std::swap(m, same->second);
-            const Vec2 t = w.from + w.way * w.displaced, n = Left(w.way);
-            const float rest = r.length - w.displaced;
-            for (int x = -int(half / 2.8f); x <= int(half / 2.8f); ++x) {                                // both ends of the runway
-                add(t + n * (float(x) * 2.8f) - w.way * 2.0f, -w.way, 1.2f, green);
-                if (x % 2) add(w.from + w.way * (r.length + 2) + n * (float(x) * 2.8f), -w.way, 1.1f, red);
-            }
-            const bool large = r.IsLarge();
-            for (int s = 30; large && s < int(rest); s += 30) {                                          // its middle, red towards the end
-                const float left = rest - float(s);
-                add(t + w.way * float(s), -w.way, 0.55f, left < 300 || (left < 900 && s / 30 % 2) ? red : white);
-            }
-            // where one touches down, and the way there
-            for (int s = 30; large && s <= 900; s += 30) {
-                const Vec2 on = t + w.way * float(s), before = t - w.way * float(s);
-                for (float x : {-1.0f, 1.0f}) {
-                    for (int k = 0; k < 3; ++k) add(on + n * (x * (9 + 1.5f * float(k))), -w.way, 0.5f, white);
-                    if (s <= 270) for (int k = 0; k < 3; ++k) add(before + n * (x * (9 + 1.5f * float(k))), -w.way, 1.1f, red);
-                    if (s % 150 == 0 && s < 900)
-                        for (int k = 0; k < 3 + s / 90; ++k) add(before + n * (x * (4.5f + 2.4f * float(k))), -w.way, 1.4f, white);
-                }
-                for (int k = -2; k <= 2; ++k) add(before + n * (float(k) * 1.1f), -w.way, 1.4f, white, float(s) * 0.004f);
-                if (s > 300) add(before, -w.way, 3.4f, flash, 0.25f, float(s % 900) / 1000 * 0.95f);
-            }
-            // The glide path.
-            for (int k = 0; large && k < 4; ++k)
-                add(t + w.way * 340.0f + n * (half + 15 + 9 * float(k)), -w.way, 2.1f, {}, 0.9f, 1, 3.5f - float(k) / 3);
-            std::swap(m, same->second);
+    return lamps.Make({"Light"}, used);
+}
+
+// ---- Runways ----------------------------------------------------------------------------------------------------------------------------
+// What whoever lands in one direction sees: all of it looks at him.
+struct LandingLamps {
+    Model& model;
+    const AirfieldPlan::Runway& runway;
+    const AirfieldPlan::Way& end;
+    const Vec2 ahead = end.way, left = Left(ahead), threshold = end.from + ahead * end.displaced;
+
+    void Add(Vec2 at, const Lamp& lamp) { AddLamp(model, at, lamp, -ahead); }
+    void Row(Vec2 from, Vec2 way, float first, float apart, int count, const Lamp& lamp) {
+        for (int k = 0; k < count; ++k) Add(from + way * (first + apart * float(k)), lamp);
+    }
+    void MarkEnds();
+    void MarkMiddle();
+    void LeadDown();
+    void TellGlidePath();
+};
+
+void LandingLamps::MarkEnds() {
+    constexpr float apart = 2.8f;
+    const int half = int(runway.width / 2 / apart);
+    const Vec2 farEnd = end.from + ahead * (runway.length + 2);
+    for (int x = -half; x <= half; ++x) {
+        const Vec2 aside = left * (float(x) * apart);
+        Add(threshold + aside - ahead * 2.0f, {1.2f, kGreenLamp});
+        if (x % 2) Add(farEnd + aside, {1.1f, kRedLamp});
+    }
+}
+
+// Red towards the end.
+void LandingLamps::MarkMiddle() {
+    const float length = runway.length - end.displaced;
+    for (int s = 30; s < int(length); s += 30) {
+        const float rest = length - float(s);
+        const bool isRed = rest < 300 || (rest < 900 && s / 30 % 2);
+        Add(threshold + ahead * float(s), {0.55f, isRed ? kRedLamp : kWhiteLamp});
+    }
+}
+
+// Where one touches down, and the way there.
+void LandingLamps::LeadDown() {
+    for (int s = 30; s <= 900; s += 30) {
+        const Vec2 on = threshold + ahead * float(s), before = threshold - ahead * float(s);
+        const bool isBar = s % 150 == 0 && s < 900;
+        for (Vec2 side : {-left, left}) {
+            Row(on, side, 9, 1.5f, 3, {0.5f, kWhiteLamp});
+            if (s <= 270) Row(before, side, 9, 1.5f, 3, {1.1f, kRedLamp});
+            if (isBar) Row(before, side, 4.5f, 2.4f, 3 + s / 90, {1.4f, kWhiteLamp});
+        }
+        for (int k = -2; k <= 2; ++k)
+            Add(before + left * (float(k) * 1.1f), {.size = 1.4f, .tint = kWhiteLamp, .high = float(s) * 0.004f});
+        if (s > 300) Add(before, {.size = 3.4f, .tint = kFlashLamp, .flashes = float(s % 900) / 1000 * 0.95f});
+    }
+}
+
+void LandingLamps::TellGlidePath() {
+    const Vec2 beside = threshold + ahead * 340.0f;
+    for (int k = 0; k < 4; ++k)
+        Add(beside + left * (runway.width / 2 + 15 + 9 * float(k)), {.size = 2.1f, .tint = {}, .high = 0.9f, .up = 3.5f - float(k) / 3});
+}
+
+// One piece for each direction, of parallel runways, too: who sees them from behind draws none of it.
+static std::vector<AirfieldPiece> RunwayLamps(const AirfieldPlan& plan) {
+    struct Direction { Vec2 faces; Model lamps; };
+    std::vector<Direction> directions;
+    for (auto& runway : plan.runways) {
+        for (auto& end : runway.ways) {
+            auto same = std::ranges::find_if(directions, [&](auto& one) { return glm::dot(one.faces, -end.way) > 0.999f; });
+            if (same == directions.end()) same = directions.insert(same, {-end.way, Model()});
+            LandingLamps lamps{same->lamps, runway, end};
+            lamps.MarkEnds();
+            if (!runway.IsLarge()) continue;
+            lamps.MarkMiddle();
+            lamps.LeadDown();
+            lamps.TellGlidePath();
         }
     }
-    for (auto& [faces, lamps] : ways) pieces.push_back({"Lights", "Light", lamps.Make({"Light"}, used), 0, faces});
-    for (auto& e : p.edges) {
+
+    std::vector<AirfieldPiece> pieces;
+    for (auto& [faces, lamps] : directions) pieces.push_back({"Lights", "Light", LampMesh(lamps), 0, faces});
+    return pieces;
+}
+
+// ---- Around them ------------------------------------------------------------------------------------------------------------------------
+static void AddTaxiwayLamps(Model& model, const AirfieldPlan& plan) {
+    constexpr float apart = 28;
+    for (auto& e : plan.edges) {
         if (e.kind == AirfieldPlan::StandKind) continue;
-        const Vec2 a = p.points[size_t(e.a)], b = p.points[size_t(e.b)], u = glm::normalize(b - a);
-        for (int k = 0; k <= int(glm::distance(a, b) / 28); ++k) {
-            const Vec2 at = a + u * (float(k) * 28 + 12);
-            if (p.OnRunway(at, 16) || glm::distance(at, b) < 20) continue;
-            add(at, {}, 0.60f, green);
-            if (e.kind != AirfieldPlan::LaneKind)
-                for (float x : {-1.0f, 1.0f}) add(at + Left(u) * (x * (AirfieldPlan::Taxi / 2 + 2)), {}, 0.75f, blue, 0.4f);
+        const Vec2 a = plan.points[size_t(e.a)], b = plan.points[size_t(e.b)], way = glm::normalize(b - a);
+        for (int k = 0; k <= int(glm::distance(a, b) / apart); ++k) {
+            const Vec2 at = a + way * (float(k) * apart + 12);
+            if (plan.OnRunway(at, 16) || glm::distance(at, b) < 20) continue;
+            AddLamp(model, at, {0.60f, kGreenLamp});
+            if (e.kind == AirfieldPlan::LaneKind) continue;
+            for (Vec2 side : {-Left(way), Left(way)})
+                AddLamp(model, at + side * (AirfieldPlan::Taxi / 2 + 2), {.size = 0.75f, .tint = kBlueLamp, .high = 0.4f});
         }
     }
-    for (auto& hold : p.holds) {
-        for (int x = -5; x <= 5; ++x) add(hold.at + Left(hold.way) * (float(x) * 2.2f), -hold.way, 0.5f, red);
-        for (float x : {-1.0f, 1.0f}) add(hold.at + Left(hold.way) * (x * 15), -hold.way, 0.9f, yellow, 0.8f, x > 0 ? 0.65f : 0.3f);
+}
+
+// A red line, and at its ends two yellow ones that flash in turn.
+static void AddHoldLamps(Model& model, const AirfieldPlan::Hold& hold) {
+    const Vec2 left = Left(hold.way);
+    for (int x = -5; x <= 5; ++x) AddLamp(model, hold.at + left * (float(x) * 2.2f), {0.5f, kRedLamp}, -hold.way);
+    for (float x : {-1.0f, 1.0f})
+        AddLamp(model, hold.at + left * (x * 15), {.size = 0.9f, .tint = kYellowLamp, .high = 0.8f, .flashes = x > 0 ? 0.65f : 0.3f},
+            -hold.way);
+}
+
+// On the tower and the masts, along the streets on the town's side and between the buildings behind them.
+static void AddTownLamps(Model& model, const AirfieldPlan& plan) {
+    const float top = plan.towerHeight + 9.4f - std::min(plan.style.tower.back().x, 0.0f);
+    AddLamp(model, plan.tower, {2.4f, kRedLamp, top});
+    for (Vec2 mast : plan.masts)
+        for (float k : {-1.2f, 0.0f, 1.2f}) AddLamp(model, mast + plan.along * k, {3.2f, plan.style.lamps, 27.4f});
+
+    for (int k = -int(plan.half / 20); k <= int(plan.half / 20); ++k) {
+        const Vec2 at = plan.front + plan.along * (float(k) * 30);
+        AddLamp(model, at - plan.out * 92.0f, {1.1f, kWarmLamp, 14});
+        AddLamp(model, at - plan.out * 200.0f, {1.1f, kWarmLamp, 9});
     }
-    for (auto& square : m.Squares("Light", 2500)) {
+    for (auto& yard : plan.yards) {
+        const float apart = yard.deep > 200 ? 65 : std::max(50.0f, yard.deep - 16);
+        for (float x = -yard.wide / 2 + 8; x < yard.wide / 2; x += 55)
+            for (float y = -yard.deep / 2 + 8; y < yard.deep / 2 + 1; y += apart)
+                AddLamp(model, yard.at + yard.way * x + Left(yard.way) * y, {1.1f, kWarmLamp, 9});
+    }
+}
+
+std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& plan) {
+    std::vector<AirfieldPiece> pieces = RunwayLamps(plan);
+
+    Model ways, town;
+    AddTaxiwayLamps(ways, plan);
+    for (auto& hold : plan.holds) AddHoldLamps(ways, hold);
+    for (auto& square : ways.Squares("Light", 2500)) {
         square->Mix(3);                                // far away they run into each other, so fewer will do
         pieces.push_back({"Lights", "Light", square, 3500});
     }
-    m = {};
-    add(p.tower, {}, 2.4f, red, p.towerHeight + 9.4f - std::min(p.style.tower.back().x, 0.0f));
-    for (Vec2 mast : p.masts) for (float k : {-1.2f, 0.0f, 1.2f}) add(mast + p.along * k, {}, 3.2f, p.style.lamps, 27.4f);
-    for (int k = -int(p.half / 20); k <= int(p.half / 20); ++k) {                                        // the streets on the town's side
-        add(p.front + p.along * (float(k) * 30) - p.out * 92.0f, {}, 1.1f, warm, 14);
-        add(p.front + p.along * (float(k) * 30) - p.out * 200.0f, {}, 1.1f, warm, 9);
-    }
-    for (auto& yard : p.yards)                         // and behind them
-        for (float x = -yard.wide / 2 + 8; x < yard.wide / 2; x += 55)
-            for (float y = -yard.deep / 2 + 8; y<yard.deep / 2 + 1; y += yard.deep> 200 ? 65.0f : std::max(50.0f, yard.deep - 16))
-                add(yard.at + yard.way * x + Left(yard.way) * y, {}, 1.1f, warm, 9);
-    pieces.push_back({"Lights", "Light", m.Make({"Light"}, used), 0, Vec2(0), true});
+
+    AddTownLamps(town, plan);
+    pieces.push_back({.name = "Lights", .material = "Light", .mesh = LampMesh(town), .onlyAtNight = true});
     return pieces;
 }
 

@@ -113,6 +113,7 @@ private:
     void PlaceTown();
     void FindLandBetween();
     void LayRoad();
+    struct Works;
     void PlaceWorks();
     void PlaceWindsocks();
     bool ThroughTerminal(Vec2 p, Vec2 q) const;

@@ -152,84 +152,115 @@ void AirfieldPlan::LayRoad() {
     if (end > begin + 40) yards.push_back({(start + front - out * end) / 2.0f, along, 15, end - begin, false});
 }
 
-// On the land between the runways: halls for freight, workshops, tanks and car parks, in rows along a road each.
+// Halls for freight, workshops, offices and tanks, in rows along a road each. x and y are metres from the middle of the terminal's front:
+// along it, and towards the airplanes.
+struct AirfieldPlan::Works {
+    static constexpr float RowsApart = 300, RowDeep = 170, Farthest = 3600;          // metres; a row with its road
+    enum Kind { Freight, Workshops, Offices, Tanks };
+    static constexpr float Wide[] = {210, 190, 130, 110};                // of the road, for each kind
+    struct Street { float begin, end, y; };
+
+    AirfieldPlan& plan;
+    Random chance{TextHash(plan.ident.data(), plan.ident.size()) + 1};   // its own: what stands at the gates stays as it is
+    size_t left = 2 * plan.stands.size();              // so many more
+    std::vector<Street> streets;
+
+    Vec2 Spot(float x, float y) const { return plan.front + plan.along * x + plan.out * y; }
+    bool IsNearWays(Vec2 p) const;
+    bool HasRoom(float x, float y, float wide) const;
+    void PlaceRow(float y);
+    void Place(Kind kind, float x, float y);
+    void Pave(const Street& street);
+};
+
+// Most places are told by a glance at their middle.
+bool AirfieldPlan::Works::IsNearWays(Vec2 p) const {
+    constexpr float least = 55;                        // of a plot, around its middle
+    auto isNear = [&](auto& e) { return FarFrom(p, plan.points[size_t(e.a)], plan.points[size_t(e.b)]) < 60 + least; };
+    return plan.OnRunway(p, 210 + least) || std::ranges::any_of(plan.edges, isNear);
+}
+
+bool AirfieldPlan::Works::HasRoom(float x, float y, float wide) const {
+    const bool atTerminal = std::abs(x) < plan.reach + wide / 2 + 60 && y > -plan.depth - RowDeep && y < Lane + RowDeep;
+    const bool onRoadToTheCity = std::abs(x) < wide / 2 + 15 && y < 0 && y > -1700;
+    const Vec2 p = Spot(x, y);
+    const auto isBeside = [&](auto& line) { return FarFrom(p, line.first, line.second) < 230; };
+    return !atTerminal && !onRoadToTheCity && std::ranges::any_of(plan.between, isBeside) && !IsNearWays(p) && plan.Dry(p) > 260 &&
+        plan.IsFree({B::Hangar, p, plan.along, wide, RowDeep, 25});
+}
+
+void AirfieldPlan::Works::PlaceRow(float y) {
+    constexpr float beyond = 14;                       // metres that a street is longer than what stands along it
+    std::optional<Street> street;
+    auto endStreet = [&] { if (street) streets.push_back(*std::exchange(street, {})); };
+    for (float x = -Farthest; x < Farthest && left;) {
+        const float dice = chance.Value();
+        const Kind kind = dice < 0.35f ? Freight : dice < 0.6f ? Workshops : dice < 0.85f ? Offices : Tanks;
+        const float wide = Wide[kind], middle = x + wide / 2;
+        if (!HasRoom(middle, y, wide)) {
+            endStreet();
+            x += 60;
+            continue;
+        }
+        const float end = x + wide;
+        if (!street) street = {x - beyond, end, y - RowDeep / 2 + 6};
+        street->end = end + beyond;
+        x = end + chance.Range(15.0f, 70.0f);
+        --left;
+        Place(kind, middle, y);
+    }
+    endStreet();
+}
+
+void AirfieldPlan::Works::Place(Kind kind, float x, float y) {
+    const float wide = Wide[kind];
+    auto put = [&](B::Kind building, float aside, float ahead, float w, float d, float high) {
+        plan.buildings.push_back({building, Spot(x + aside, y + ahead), plan.along, w, d, high});
+    };
+    auto pave = [&](float deep, float ahead, bool concrete) {
+        plan.yards.push_back({Spot(x, y + ahead), plan.along, wide, deep, concrete});
+    };
+    switch (kind) {
+    case Freight:
+        pave(135, 10, true);
+        put(B::Depot, -wide * 0.25f, -26, wide * 0.42f, 52, 13);
+        put(B::Depot, wide * 0.25f, -26, wide * 0.42f, 52, 11);
+        break;
+    case Workshops:
+        pave(135, 10, true);
+        for (float side : {-46.0f, 46.0f}) put(B::Hangar, side, -20, 84, 72, 25);
+        break;
+    case Offices:                                      // who works there comes by car
+        pave(120, 0, false);
+        put(B::Office, 0, -44, wide * 0.6f, 18, chance.Range(11.0f, 22.0f));
+        break;
+    case Tanks:
+        pave(100, 0, false);
+        for (float side : {-26.0f, 26.0f}) for (float ahead : {-24.0f, 24.0f}) put(B::Tank, side, ahead, 34, 34, 15);
+        break;
+    }
+}
+
+// Past its ends to the next row, too.
+void AirfieldPlan::Works::Pave(const Street& street) {
+    plan.yards.push_back({Spot((street.begin + street.end) / 2, street.y), plan.along, street.end - street.begin, 9, false});
+    plan.works.emplace_back(Spot(street.begin, street.y + RowDeep / 2), Spot(street.end, street.y + RowDeep / 2));
+    for (const Street& next : streets) {
+        if (std::abs(next.y - street.y - RowsApart) > 1) continue;
+        for (float x : {street.begin + 4.5f, street.end - 4.5f}) {
+            const B way{B::Road, Spot(x, street.y + RowsApart / 2), plan.along, 9, RowsApart, 0};
+            if (x > next.begin && x < next.end && plan.IsFree(way)) plan.yards.push_back({way.at, plan.along, 9, RowsApart, false});
+        }
+    }
+}
+
+// On the land between the runways, the rows nearest to the terminal first.
 void AirfieldPlan::PlaceWorks() {
-    constexpr float apart = 300, deep = 170, most = 3600;                // metres: between rows; of a row with its road; from the terminal
-    Random chance(TextHash(ident.data(), ident.size()) + 1);             // its own: what stands at the gates stays as it is
-    auto spot = [&](float x, float y) { return front + along * x + out * y; };
-    // Most places are told by a glance at their middle.
-    auto isNear = [&](Vec2 p) {
-        constexpr float least = 55;                    // of a plot, around its middle
-        return OnRunway(p, 210 + least) ||
-            std::ranges::any_of(edges, [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) < 60 + least; });
-    };
-    auto isOpen = [&](float x, float y, float wide) {
-        const bool atTerminal = std::abs(x) < reach + wide / 2 + 60 && y > -depth - deep && y < Lane + deep;
-        const bool onRoadToTheCity = std::abs(x) < wide / 2 + 15 && y < 0 && y > -1700;
-        const Vec2 p = spot(x, y);
-        const auto isBeside = [&](auto& line) { return FarFrom(p, line.first, line.second) < 230; };
-        return !atTerminal && !onRoadToTheCity && std::ranges::any_of(between, isBeside) && !isNear(p) && Dry(p) > 260 &&
-            IsFree({B::Hangar, p, along, wide, deep, 25});
-    };
     if (between.empty()) return;
-
-    struct Row { float begin, end, y; };               // their roads
-    std::vector<Row> rows;
-    size_t left = 2 * stands.size();
-    for (int row = 0; row < int(2 * most / apart); ++row) {              // the nearest first
-        const float y = (row % 2 ? 1.0f : -1.0f) * float((row + 1) / 2) * apart + 120;
-        float begin = 0, end = 0;                      // of the row's road
-        auto endRoad = [&] {
-            if (end > begin) rows.push_back({begin - 14, end + 14, y - deep / 2 + 6});
-            begin = end = 0;
-        };
-        for (float x = -most; x < most && left;) {
-            const float dice = chance.Value(), wide = dice < 0.35f ? 210 : dice < 0.6f ? 190 : dice < 0.85f ? 130 : 110;
-            const float middle = x + wide / 2;
-            if (!isOpen(middle, y, wide)) {
-                endRoad();
-                x += 60;
-                continue;
-            }
-            if (end == begin) begin = x;
-            end = x + wide;
-            x = end + chance.Range(15.0f, 70.0f);
-            --left;
-
-            auto put = [&](B::Kind kind, float aside, float ahead, float w, float d, float high) {
-                buildings.push_back({kind, spot(middle + aside, y + ahead), along, w, d, high});
-            };
-            auto pave = [&](float w, float d, float ahead, bool concrete) {
-                yards.push_back({spot(middle, y + ahead), along, w, d, concrete});
-            };
-            if (dice < 0.35f) {                        // freight
-                pave(wide, 135, 10, true);
-                put(B::Depot, -wide * 0.25f, -26, wide * 0.42f, 52, 13), put(B::Depot, wide * 0.25f, -26, wide * 0.42f, 52, 11);
-            } else if (dice < 0.6f) {                  // workshops
-                pave(wide, 135, 10, true);
-                for (float side : {-46.0f, 46.0f}) put(B::Hangar, side, -20, 84, 72, 25);
-            } else if (dice < 0.85f) {                 // who works there comes by car
-                pave(wide, 120, 0, false);
-                put(B::Office, 0, -44, wide * 0.6f, 18, chance.Range(11.0f, 22.0f));
-            } else {
-                pave(wide, 100, 0, false);
-                for (float side : {-26.0f, 26.0f}) for (float ahead : {-24.0f, 24.0f}) put(B::Tank, side, ahead, 34, 34, 15);
-            }
-        }
-        endRoad();
-    }
-
-    for (const Row& row : rows) {
-        yards.push_back({spot((row.begin + row.end) / 2, row.y), along, row.end - row.begin, 9, false});
-        works.emplace_back(spot(row.begin, row.y + deep / 2), spot(row.end, row.y + deep / 2));
-        for (const Row& next : rows) {                 // past the end of one row to the next
-            if (std::abs(next.y - row.y - apart) > 1) continue;
-            for (float x : {row.begin + 4.5f, row.end - 4.5f}) {
-                const B way{B::Road, spot(x, row.y + apart / 2), along, 9, apart, 0};
-                if (x > next.begin && x < next.end && IsFree(way)) yards.push_back({way.at, along, 9, apart, false});
-            }
-        }
-    }
+    Works rows{*this};
+    for (int row = 0; row < int(2 * Works::Farthest / Works::RowsApart); ++row)
+        rows.PlaceRow((row % 2 ? 1.0f : -1.0f) * float((row + 1) / 2) * Works::RowsApart + 120);
+    for (auto& street : rows.streets) rows.Pave(street);
 }
 
 // At the left of who lands, if there is room.
