@@ -52,9 +52,16 @@ private:
     void AskToRetry(const Request& request, const BackendError& error, std::function<void()> retry);
 
     // ---- From the login to the menu (start_up.cpp) ----
-    Task<> StartUp(int number);
+    Task<> StartUp(int number);                       // the way there, and who hears when it fails
+    Task<> GoToMenu(int number);
+    void StartSending();
+    void ReadTitleData();
+    void TellOfNewcomer();
     Task<> ReadPlayer(int number);
     Task<> ReadSegment(int number);
+    Task<> ReadPatches(int number);                   // of the title data, for this version
+    Task<> ReadChallenge(int number);
+    Task<> StartFeatures(int number);
     Task<> UpdateChallenge(std::shared_ptr<ChallengeInfoData> challenge);
     Task<bool> CheckVersion();                        // false: this version may not play any more
     Task<ServerFunctionResult> Ask(std::string function, Json parameters);           // queued; fails when the call is dropped, too

@@ -69,68 +69,11 @@ Task<> ServerPlayFabGame::StartUp(int number) {
     std::optional<BackendError> failure;
     const char* place = "Error init serverPlayFabGame: ";
     try {
-        if (!m_loginResult.titleData || !m_loginResult.userData || !m_loginResult.readOnlyData || !m_loginResult.currencies ||
-            !m_loginResult.LastLoginTime)
+        const LoginResult& login = m_loginResult;
+        if (!login.titleData || !login.userData || !login.readOnlyData || !login.currencies || !login.LastLoginTime)
             throw BackendError(BackendErrorCode::DataNotRetrieved, "Error Retrieving Data from PlayFab Server");
         place = "InitUserDataFailure: ";
-        StartClock(*m_loginResult.LastLoginTime);
-        GlobalTimer::Instance().InitServer();
-        if (!co_await CheckVersion()) co_return;
-        STILL(number);
-        Tell("CheckVersion", "End");
-
-        m_isOver = false;
-        m_loop.Stop();
-        m_loop = RoutineManager::StartRoutine(SendInTurn());
-        App::focusChanged.Add(this, &ServerPlayFabGame::OnFocusChanged);
-
-        Tell("InitDatasets", "Start");
-        LogInfo("[ServerPlayFabGame, InitDatasets] current login result playFab id: " + m_loginResult.PlayFabId);
-        m_datasets = std::make_shared<Datasets>();
-        m_datasets->Init(*m_loginResult.titleData, false);
-        const ConfigData& config = m_datasets->configData;
-        m_maxRetries = config.CloudScriptMaxRetryNumber;
-        m_retryInterval = float(config.CloudScriptRetryInterval) / 1000;
-        m_workInterval = float(config.CloudScriptWorkInterval) / 1000;
-        Throbber::Timeout = float(config.ThrobberTimeout);
-        if (!m_datasets->IsInitialized()) throw BackendError(BackendErrorCode::DataNotRetrieved, "the title data are not complete");
-        Tell("InitDatasets", "End");
-        BootTimer::Checkpoint("title_data");           // a phase of its own: it grows with the tables
-
-        if (m_loginResult.NewlyCreated && !Preferences::Has("TUT_endToken_sent")) {
-            SocialNetwork::Get().LogEvent("TUT_end");
-            Preferences::SetInt("TUT_endToken_sent", 1);
-        }
-        m_readOnlyData = *m_loginResult.readOnlyData;
-        co_await ReadPlayer(number);
-        STILL(number);
-        co_await ReadSegment(number);
-        STILL(number);
-        BootTimer::Checkpoint("login_payload");
-
-        const auto patches = co_await Ask("GetTitleDataPatches", Json(VersionRequest{AppUtils::VersionToNumber(App::Version())}));
-        STILL(number);
-        m_datasets->ApplyPatches(PlainText(patches.FunctionResult));
-        BootTimer::Checkpoint("patches");
-        if (m_playerState) m_playerState->ReinitializeTitleData(PlayerSource());
-
-        Tell("InitChallenge", "Start");
-        co_await UpdateChallenge(m_datasets->GetChallengeInfo(m_playerState ? m_playerState->ChallengeRank() : 1));
-        STILL(number);
-        BootTimer::Checkpoint("challenge");
-        Tell("InitChallenge", "End");
-
-        BootTimer::Checkpoint("pre_batch");
-        auto features = BaseGameInitializer::Make ? BaseGameInitializer::Make() : nullptr;
-        if (features) co_await features->InitGame();
-        STILL(number);
-        BootTimer::Checkpoint("init_batch");
-        m_isInitialized = true;
-        LogInfo("FinishInitialization");
-        UserAcquisitionEvents::ReportRetention(int64_t(m_loginResult.account.Created.Unix()), ServerTimeStamp());
-        Tell("Initialize", "End");
-        InitializationSuccess();
-        if (features) features->InitLazyData();
+        co_await GoToMenu(number);
     } catch (const BackendError& error) {
         failure = error;
     } catch (const Cancelled&) {
@@ -141,6 +84,87 @@ Task<> ServerPlayFabGame::StartUp(int number) {
     LogError(place + failure->Report());
     InitializationFailed(*failure);
 }
+
+Task<> ServerPlayFabGame::GoToMenu(int number) {
+    const Ref<ServerPlayFabGame> self(this);
+    StartClock(*m_loginResult.LastLoginTime);
+    GlobalTimer::Instance().InitServer();
+    if (!co_await CheckVersion()) co_return;
+    STILL(number);
+    Tell("CheckVersion", "End");
+
+    StartSending();
+    ReadTitleData();
+    TellOfNewcomer();
+    using Server = ServerPlayFabGame;
+    for (auto step : {&Server::ReadPlayer, &Server::ReadSegment, &Server::ReadPatches, &Server::ReadChallenge, &Server::StartFeatures}) {
+        co_await (this->*step)(number);
+        STILL(number);
+    }
+}
+
+void ServerPlayFabGame::StartSending() {
+    m_isOver = false;
+    m_loop.Stop();
+    m_loop = RoutineManager::StartRoutine(SendInTurn());
+    App::focusChanged.Add(this, &ServerPlayFabGame::OnFocusChanged);
+}
+
+void ServerPlayFabGame::ReadTitleData() {
+    Tell("InitDatasets", "Start");
+    LogInfo("[ServerPlayFabGame, InitDatasets] current login result playFab id: " + m_loginResult.PlayFabId);
+    m_datasets = std::make_shared<Datasets>();
+    m_datasets->Init(*m_loginResult.titleData, false);
+    const ConfigData& config = m_datasets->configData;
+    m_maxRetries = config.CloudScriptMaxRetryNumber;
+    m_retryInterval = float(config.CloudScriptRetryInterval) / 1000;
+    m_workInterval = float(config.CloudScriptWorkInterval) / 1000;
+    Throbber::Timeout = float(config.ThrobberTimeout);
+    if (!m_datasets->IsInitialized()) throw BackendError(BackendErrorCode::DataNotRetrieved, "the title data are not complete");
+    Tell("InitDatasets", "End");
+    BootTimer::Checkpoint("title_data");              // a phase of its own: it grows with the tables
+}
+
+void ServerPlayFabGame::TellOfNewcomer() {
+    if (!m_loginResult.NewlyCreated || Preferences::Has("TUT_endToken_sent")) return;
+    SocialNetwork::Get().LogEvent("TUT_end");
+    Preferences::SetInt("TUT_endToken_sent", 1);
+}
+
+Task<> ServerPlayFabGame::ReadPatches(int number) {
+    const Ref<ServerPlayFabGame> self(this);
+    BootTimer::Checkpoint("login_payload");
+    const auto patches = co_await Ask("GetTitleDataPatches", Json(VersionRequest{AppUtils::VersionToNumber(App::Version())}));
+    STILL(number);
+    m_datasets->ApplyPatches(PlainText(patches.FunctionResult));
+    BootTimer::Checkpoint("patches");
+    if (m_playerState) m_playerState->ReinitializeTitleData(PlayerSource());
+}
+
+Task<> ServerPlayFabGame::ReadChallenge(int number) {
+    const Ref<ServerPlayFabGame> self(this);
+    Tell("InitChallenge", "Start");
+    co_await UpdateChallenge(m_datasets->GetChallengeInfo(m_playerState ? m_playerState->ChallengeRank() : 1));
+    STILL(number);
+    BootTimer::Checkpoint("challenge");
+    Tell("InitChallenge", "End");
+}
+
+Task<> ServerPlayFabGame::StartFeatures(int number) {
+    const Ref<ServerPlayFabGame> self(this);
+    BootTimer::Checkpoint("pre_batch");
+    auto features = BaseGameInitializer::Make ? BaseGameInitializer::Make() : nullptr;
+    if (features) co_await features->InitGame();
+    STILL(number);
+    BootTimer::Checkpoint("init_batch");
+    m_isInitialized = true;
+    LogInfo("FinishInitialization");
+    UserAcquisitionEvents::ReportRetention(int64_t(m_loginResult.account.Created.Unix()), ServerTimeStamp());
+    Tell("Initialize", "End");
+    InitializationSuccess();
+    if (features) features->InitLazyData();
+}
+
 Task<ServerFunctionResult> ServerPlayFabGame::Ask(std::string function, Json parameters) {
     Source<ServerFunctionResult> answer;
     auto fail = [answer](const BackendError& error) { answer.Fail(std::make_exception_ptr(error)); };
@@ -217,6 +241,7 @@ void ServerPlayFabGame::UpdatePilotData(ServerAPI::Reply success, ServerAPI::Fai
 Task<> ServerPlayFabGame::ReadPlayer(int number) {
     const Ref<ServerPlayFabGame> self(this);
     Tell("InitUserReadOnlyData", "Start");
+    m_readOnlyData = *m_loginResult.readOnlyData;
     static constexpr const char* required[] = {"Patents", "FlightPlan", "Airline", "Slots", "AirRoutes", "Contracts", "ContractSituation",
                                                "AchievementStatus", "LastDailyCollect"};
     auto isComplete = [&] { return std::ranges::all_of(required, [&](auto* key) { return m_readOnlyData.contains(key); }); };
