@@ -52,11 +52,11 @@ private:
     void AskToRetry(const Request& request, const BackendError& error, std::function<void()> retry);
 
     // ---- From the login to the menu (start_up.cpp) ----
-    Task<> StartUp(int number);                       // the way there, and who hears when it fails
+    Task<> StartUp(int number);                       // GoToMenu, and tells when that fails
     Task<> GoToMenu(int number);
     void StartSending();
     void ReadTitleData();
-    void TellOfNewcomer();
+    void TellOfNewcomer();                            // the social network
     Task<> ReadPlayer(int number);
     Task<> ReadSegment(int number);
     Task<> ReadPatches(int number);                   // of the title data, for this version
