@@ -312,7 +312,14 @@ void Renderer::Begin() {
 class Renderer::Card::Calls {
 public:
     Calls(Card& card, RenderTexture* target, Counts& counts);
-    void Add(const Paint::Run& run, uint32_t first, const Material& material);
+    void Add(const Paint::Run& run, uint32_t first, const Material& material) {
+        const bool hasOtherPicture = run.texture && picture_ && run.texture.get() != picture_;
+        if (&material != material_ || hasOtherPicture) Draw();
+        const bool isNewCall = first_ == end_;
+        if (isNewCall) first_ = first, material_ = &material;
+        if (run.texture) picture_ = run.texture.get();
+        end_ = first + run.count;
+    }
     void BeginGroup(const Group& group);
     void EndGroupsBefore(uint32_t batch);
     void Finish();
@@ -331,7 +338,7 @@ private:
     std::vector<const Group*> groups_;                // that are being drawn
 
     // The next call.
-    const Material* material_ = &card_.plain;
+    const Material* material_ = nullptr;
     Texture* picture_ = nullptr;
     uint32_t first_ = 0, end_ = 0;                    // of the indices
 };
@@ -343,15 +350,6 @@ Renderer::Card::Calls::Calls(Card& card, RenderTexture* target, Counts& counts)
     gl::Set({.blend = gl::State::Premultiplied});
     gl::Bind(1, card.glyphs.Coverage());
     gl::Bind(2, card.glyphs.Colors());
-}
-
-void Renderer::Card::Calls::Add(const Paint::Run& run, uint32_t first, const Material& material) {
-    const bool hasOtherPicture = run.texture && picture_ && run.texture.get() != picture_;
-    if (&material != material_ || hasOtherPicture) Draw();
-    if (first_ == end_) first_ = first;
-    end_ = first + run.count;
-    material_ = &material;
-    if (run.texture) picture_ = run.texture.get();
 }
 
 void Renderer::Card::Calls::Draw() {
