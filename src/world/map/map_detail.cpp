@@ -38,7 +38,7 @@ Task<> MapDetail::LoadDetail() {
         const Quadro from = Wanted();
         co_await LoadTiles(from);
         if (!self) co_return;
-        if (from != Wanted()) continue;                // the view has moved on
+        if (!IsNear() || from != Wanted()) continue;   // the view has moved on: not all of it is painted
 
         std::vector<Tile> tiles;
         for (int row = 0; row < Across; ++row)

@@ -1,5 +1,7 @@
+#include "../../engine/background_work.h"
 #include "../../engine/world_test.h"
 #include "engine/ui_kit.h"
+#include "world/map/map_detail.h"
 #include "world/map/map_renderers.h"
 #include "world/map/pins.h"
 #include "world/rw_main.h"
@@ -80,6 +82,30 @@ TEST_F(WorldMap, LooksAcrossTheDateLine) {
     EXPECT_NEAR(map.CalculatePinPosition360(0, -175).x - map.CalculatePinPosition(0, -175).x, 768 / 24.f * move.scaleFactor * 32 / 21, 2);
     EXPECT_EQ(move.QuadroX, 63);
     EXPECT_EQ(move.QuadroY, 20);
+}
+
+struct MapFromNear : WorldTest {};
+TEST_F(MapFromNear, HasItsDetailAlsoForWhoWasAwayWhileThatWasPainted) {
+    Node& root = Instantiate("UI/HubMap");
+    const auto map = root.Get<MapManager>();
+    const auto land = root.Get<MapDetail>();
+    land->SetEnabled(true);                            // whatever this device can draw
+    auto look = [&](float half) {
+        map->ZoomImmediate({10, 50}, half);
+        map->mapMove->UpdateBounds();
+    };
+    auto wait = [&] {
+        for (int i = 0; i < 2000 && land->IsLoading(); ++i) detail::WaitForBackground(), world.Step(1 / 60.f);
+    };
+    world.Step(1 / 60.f);
+    look(MapDetail::Near / 2);
+    ASSERT_TRUE(land->IsLoading());
+    look(MapDetail::Near * 4);
+    wait();
+    EXPECT_FALSE(land->Shown());
+    look(MapDetail::Near / 2);
+    wait();
+    EXPECT_TRUE(land->Shown());
 }
 
 // ---- Fingers and pins -------------------------------------------------------------------------------------------------------------------
