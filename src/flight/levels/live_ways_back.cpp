@@ -96,12 +96,14 @@ void Level_Live::ShowPathBehindFallingAir(float passed) {
     if (InFallingAir(*ActiveAircraft)) m_calm = 0;
     if (m_calm >= through || InFallingAir(*ActiveAircraft) || (m_calm += passed) < through) return;
 
-    const bool climbs = !ComesToLand(), leadsOn = climbs || IsOnWayDown();
-    CoPilotSays(climbs ? "com_calm_on" : leadsOn || !GoesRound() ? "com_calm_again" : "com_calm_round");
+    const bool climbs = !ComesToLand(), leadsOn = climbs || IsOnWayDown(), goesRound = !leadsOn && GoesRound();
+    const auto support = node->GetBelow<FlightSupport>();
+    const bool isAlone = support && support->LeavesThrust(goesRound);
+    CoPilotSays(climbs ? "com_calm_on" : isAlone ? "com_calm_alone" : goesRound ? "com_calm_round" : "com_calm_again");
     if (leadsOn) {
         ShowFlightPath(true);
         if (climbs) ShowPathFromHere(nextTargetIndex); // the next place lies kilometres ahead: he would be off his way until then
-        if (auto support = node->GetBelow<FlightSupport>()) support->KeepTo(1.2f * ActiveAircraft->VRef);
+        if (support) support->KeepTo(1.2f * ActiveAircraft->VRef);
     } else {
         LetRainMoveOn();
         LeadDown(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
