@@ -107,6 +107,7 @@ void Level_Live::ShowPathBehindFallingAir(float passed) {
     } else {
         LetRainMoveOn();
         LeadDown(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+        if (goesRound && support) support->BeginAgain();                 // near the runway he has slowed down for it already
     }
 }
 
