@@ -20,6 +20,7 @@ TEST(Beginners, UnderstandWhatTheCoPilotAsksFor) {
         {"Careful, we are getting too slow. More thrust, nose down.", {ChangeThrust, Nose}},
         {"Guest 12, runway 26L is blocked. Do not land, go around.", {Climb}},
         {"Brake hard! 400 m of runway left.", {SetThrust, Brake}},
+        {"We are through! Thrust all the way back. The blue path leads to the runway.", {SetThrust, FollowPath}},
         {"Everybody is out, and nobody is hurt.", {}},
     };
     for (auto& [text, wanted] : words) {

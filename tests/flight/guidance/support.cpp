@@ -668,7 +668,7 @@ TEST_F(CoPilot, WarnsAtOnceOfFallingAirAboveTheRunway) {
     }
     EXPECT_TRUE(Says(falls, 2));
 }
-// As he was told to climb he would dive.
+// He still has all of it, as he was told, and would dive ever faster.
 TEST_F(CoPilot, SendsNobodyDownWithAllHisThrustBehindFallingAir) {
     RPlayerSettings::FlightSupport = false;
     Aircraft& plane = Start("EGLL LFPG A320 landing clear");
