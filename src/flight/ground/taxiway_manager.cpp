@@ -162,9 +162,9 @@ bool TaxiwayManager::SuitsAI(const TaxiwayPoint& gate, float span) const {
 // Whoever has the gate goes. False: nobody has it, or one that has time does so before the player's eyes.
 static bool Clear(const TaxiwayPointRef& gate, bool unseen) {
     bool gone = false;
-    for (auto& other : OtherAirplanes())
+    for (auto& other : std::vector(OtherAirplanes()))
         if (other && !other->Removed && other->Gate() == gate && !(unseen && other->node->Get<AircraftAgent>()->Seen()))
-            other->Remove(), other->node->Destroy(), gone = true;
+            other->Forget(), gone = true;
     return gone;
 }
 
