@@ -141,6 +141,7 @@ protected:
     bool ObeysTower() const;
     bool IsOnWayDown() const;                                            // from here he can still land, if a little higher than planned
     void LetRainMoveOn();                                                // the air falls no more
+    const char* WordsBehindFallingAir(bool goesRound) const;             // to who comes down
     static std::string AirlineName();
     virtual void UpdateSpeedReference();                                 // the speed that counts next, beside the present one
     void ShowSpeedReference(const char* label, float speed);             // "VR", m/s; an empty label hides it

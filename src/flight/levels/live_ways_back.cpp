@@ -88,6 +88,13 @@ void Level_LiveBase::LetRainMoveOn() {
     if (auto radar = ActiveAircraft->weatherManager) radar->initFromWheaterTemplate(0), radar->targetRisk = 0;
 }
 
+// He climbed there with all thrust, and may have to take it back himself.
+const char* Level_LiveBase::WordsBehindFallingAir(bool goesRound) const {
+    const auto support = node->GetBelow<FlightSupport>();
+    if (support && support->LeavesThrust(goesRound)) return "com_calm_alone";
+    return goesRound ? "com_calm_round" : "com_calm_again";
+}
+
 // The path was taken away for who should only climb. He sees it again each time when that is over, and leads round where he is too high by
 // now.
 void Level_Live::ShowPathBehindFallingAir(float passed) {
@@ -98,8 +105,7 @@ void Level_Live::ShowPathBehindFallingAir(float passed) {
 
     const bool climbs = !ComesToLand(), leadsOn = climbs || IsOnWayDown(), goesRound = !leadsOn && GoesRound();
     const auto support = node->GetBelow<FlightSupport>();
-    const bool isAlone = support && support->LeavesThrust(goesRound);
-    CoPilotSays(climbs ? "com_calm_on" : isAlone ? "com_calm_alone" : goesRound ? "com_calm_round" : "com_calm_again");
+    CoPilotSays(climbs ? "com_calm_on" : WordsBehindFallingAir(goesRound));
     if (leadsOn) {
         ShowFlightPath(true);
         if (climbs) ShowPathFromHere(nextTargetIndex); // the next place lies kilometres ahead: he would be off his way until then

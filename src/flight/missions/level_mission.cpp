@@ -8,7 +8,6 @@
 #include "career/player_profile.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/flown.h"
-#include "flight/guidance/flight_support.h"
 #include "flight/overlay/gui_message.h"
 #include "flight/overlay/manager.h"
 #include "flight/steps/flow_steps.h"
@@ -71,12 +70,9 @@ void Level_Mission::LeadOnBehindFallingAir() {
     m_calm += Time::dt;
     if (wasThrough || m_calm < through) return;
 
-    const bool leadsOn = IsOnWayDown(), goesRound = !leadsOn && GoesRound();
-    const auto support = node->GetBelow<FlightSupport>();
-    const bool isAlone = support && support->LeavesThrust(goesRound);
-    const char* words = isAlone ? "com_calm_alone" : goesRound ? "com_calm_round" : "com_calm_again";
-    const MessageOptions options{.character = TextMessageEntity::Character::License, .duration = isAlone ? 6.f : 4.f};
-    TextMessageEntity::CreateLocalized(words, options)->Show();
+    const bool leadsOn = IsOnWayDown();
+    const char* words = WordsBehindFallingAir(!leadsOn && GoesRound());
+    TextMessageEntity::CreateLocalized(words, {.character = TextMessageEntity::Character::License, .duration = 5})->Show();
     if (leadsOn) return;
     LetRainMoveOn();
     StopRunwayCheck();
