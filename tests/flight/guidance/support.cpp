@@ -689,6 +689,7 @@ TEST_F(CoPilot, SendsNobodyDownWithAllHisThrustBehindFallingAir) {
         plane.weatherManager->targetRisk = 0;
         EXPECT_TRUE(Says(words, 10)) << thrust;
     }
+    RPlayerSettings::FlightSupport = true;
 }
 // He would touch down as fast as he flew the bends.
 TEST_F(CoPilot, SlowsDownOnceMoreForWhoIsLedRoundBehindFallingAir) {
